@@ -1,0 +1,14 @@
+import type { ReactNode } from 'react';
+import { PageLayout } from '~/foundation/ui/layout/PageLayout';
+import styles from './AuthPageLayout.module.css';
+
+/** The frame of sign-in and sign-up: the header at once, the card in the middle a moment later. */
+export function AuthPageLayout({ page }: { page: ReactNode }) {
+  return (
+    <PageLayout>
+      <div className={styles.area}>
+        <div className={styles.card}>{page}</div>
+      </div>
+    </PageLayout>
+  );
+}

@@ -1,0 +1,22 @@
+import { PrimaryButton, type PrimaryButtonProps } from '~/foundation/ui/controls/PrimaryButton';
+import styles from './AuthSubmitButton.module.css';
+
+interface AuthSubmitButtonProps extends PrimaryButtonProps {
+  /** Given, the button acts by itself and doesn't submit its form. */
+  onClick?: () => void;
+}
+
+export function AuthSubmitButton({ onClick, ...props }: AuthSubmitButtonProps) {
+  return (
+    <PrimaryButton
+      type={onClick ? 'button' : 'submit'}
+      onClick={onClick}
+      classNames={{ root: styles.submit, label: styles.label }}
+      mih="var(--submitHeight)"
+      py={8}
+      fz="var(--submitText)"
+      fw={700}
+      {...props}
+    />
+  );
+}

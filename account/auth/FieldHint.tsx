@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
+import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
+import styles from './FieldHint.module.css';
+
+interface FieldHintProps {
+  /** What is wrong; it wins over the other two. */
+  message?: string;
+  isSuccess?: boolean;
+  text?: string;
+}
+
+export function FieldHint({ message, isSuccess, text }: FieldHintProps) {
+  const { t } = useLanguage();
+  if (message) return <HintLine tone="error" icon={<WarningDiamondIcon />} text={message} />;
+  if (isSuccess)
+    return <HintLine tone="success" icon={<CheckSquircleIcon />} text={t('validation_error:password_success')} />;
+  return <HintLine text={text} />;
+}
+
+function HintLine({ tone, icon, text }: { tone?: 'error' | 'success'; icon?: ReactNode; text?: string }) {
+  return (
+    <span
+      className={styles.hint}
+      data-tone={tone}
+      data-test-id={tone === 'error' ? 'input_form_error_message' : undefined}
+    >
+      {icon}
+      {text}
+    </span>
+  );
+}

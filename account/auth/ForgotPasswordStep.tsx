@@ -1,0 +1,52 @@
+import type { FormEventHandler } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { AuthField } from './AuthField';
+import { AuthStep } from './AuthStep';
+import { AuthSubmitButton } from './AuthSubmitButton';
+import { emailRules } from './authRules';
+import { EmailField } from './EmailField';
+import { FieldHint } from './FieldHint';
+import type { SignInValues } from './SignInForm';
+import { useFocusedField } from './useFocusedField';
+
+interface ForgotPasswordStepProps {
+  form: UseFormReturn<SignInValues>;
+  isSending: boolean;
+  onSubmit: FormEventHandler;
+  onBack: () => void;
+}
+
+export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: ForgotPasswordStepProps) {
+  const { t } = useLanguage();
+  const error = form.formState.errors.email;
+  const emailField = useFocusedField(form.register('email', emailRules));
+
+  return (
+    <AuthStep
+      title={t('sign_in:step2_title')}
+      description={t('sign_in:step2_description')}
+      onBack={onBack}
+      onSubmit={onSubmit}
+    >
+      <AuthField
+        label={t('common:email')}
+        isInvalid={!!error}
+        note={<FieldHint message={error?.message && t(error.message)} />}
+      >
+        {(control) => (
+          <EmailField
+            {...control}
+            {...emailField}
+            autoComplete="email"
+            placeholder={t('sign_up:auth_form_email_placeholder')}
+            data-test-id="sign_in_form_forgot_password_email_field"
+          />
+        )}
+      </AuthField>
+      <AuthSubmitButton isDisabled={!!error} loading={isSending} dataTestId="sign_in_form_forgot_password_button_ok">
+        {t('common:send')}
+      </AuthSubmitButton>
+    </AuthStep>
+  );
+}

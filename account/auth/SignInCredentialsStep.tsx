@@ -1,0 +1,109 @@
+import type { FormEventHandler } from 'react';
+import { type UseFormReturn, useWatch } from 'react-hook-form';
+import { Link } from 'react-router';
+import type { VkAuthData } from '~/foundation/api/types';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { AuthField } from './AuthField';
+import { AuthStep } from './AuthStep';
+import { AuthSubmitButton } from './AuthSubmitButton';
+import { buildAuthLink } from './authLinks';
+import { emailRules, passwordRules } from './authRules';
+import { EmailField } from './EmailField';
+import { FieldHint } from './FieldHint';
+import links from './links.module.css';
+import { OrDivider } from './OrDivider';
+import { PasswordField } from './PasswordField';
+import type { SignInValues } from './SignInForm';
+import { SocialSignIn } from './SocialSignIn';
+import { useFocusedField } from './useFocusedField';
+
+interface SignInCredentialsStepProps {
+  form: UseFormReturn<SignInValues>;
+  isSigningIn: boolean;
+  onSubmit: FormEventHandler;
+  onForgotPassword: () => void;
+  vkAuthData?: VkAuthData;
+}
+
+export function SignInCredentialsStep({
+  form,
+  isSigningIn,
+  onSubmit,
+  onForgotPassword,
+  vkAuthData,
+}: SignInCredentialsStepProps) {
+  const { t } = useLanguage();
+  const { utmQuery } = useUtmParams();
+  const email = useWatch({ control: form.control, name: 'email' });
+  const { errors } = form.formState;
+  const emailField = useFocusedField(form.register('email', emailRules));
+
+  return (
+    <AuthStep
+      title={t('sign_in:sign_in_title')}
+      description={t('sign_in:sign_in_description')}
+      isDescriptionWideOnly
+      onSubmit={onSubmit}
+    >
+      <AuthField
+        label={t('common:email')}
+        isInvalid={!!errors.email}
+        note={<FieldHint message={errors.email?.message && t(errors.email.message)} />}
+      >
+        {(control) => (
+          <EmailField
+            {...control}
+            {...emailField}
+            autoComplete="username"
+            placeholder={t('sign_up:auth_form_email_placeholder')}
+            data-test-id="sign_in_form_email"
+          />
+        )}
+      </AuthField>
+      <AuthField
+        label={t('field:password')}
+        isInvalid={!!errors.password}
+        note={
+          <FieldHint
+            message={errors.password?.message && t(errors.password.message)}
+            text={t('sign_up:auth_form_password_description')}
+          />
+        }
+      >
+        {(control) => (
+          <PasswordField
+            {...control}
+            {...form.register('password', passwordRules('validation_error:password_length_more'))}
+            autoComplete="current-password"
+            placeholder={t('sign_up:auth_form_password_placeholder')}
+            data-test-id="sign_in_form_password"
+          />
+        )}
+      </AuthField>
+      <button
+        type="button"
+        className={links.forgotPassword}
+        onClick={onForgotPassword}
+        data-test-id="sign_in_form_link_forgot_password"
+      >
+        {t('common:forgot_password')}
+      </button>
+      <AuthSubmitButton loading={isSigningIn} dataTestId="sign_in_form_submit">
+        {t('sign_in:submit')}
+      </AuthSubmitButton>
+      <OrDivider />
+      <SocialSignIn vkAuthData={vkAuthData} />
+      <p className={links.row}>
+        {t('sign_in:no_account')}
+        <Link
+          className={links.link}
+          to={buildAuthLink('/auth/sign-up', email, utmQuery)}
+          data-test-id="sign_in_form_link_sign_in"
+        >
+          {t('common:registration')}
+        </Link>
+      </p>
+    </AuthStep>
+  );
+}

@@ -1,0 +1,70 @@
+import type { FormEventHandler } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { AuthField } from './AuthField';
+import { AuthStep } from './AuthStep';
+import { AuthSubmitButton } from './AuthSubmitButton';
+import { FieldHint } from './FieldHint';
+import inputs from './inputs.module.css';
+import type { CodeValues } from './SignUpPageForm';
+import { useFocusedField } from './useFocusedField';
+import type { useRegistration } from './useRegistration';
+
+interface SignUpCodeStepProps {
+  form: UseFormReturn<CodeValues>;
+  email: string;
+  registration: ReturnType<typeof useRegistration>;
+  onSubmit: FormEventHandler;
+  onNewCode: () => void;
+  onBack?: () => void;
+}
+
+export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode, onBack }: SignUpCodeStepProps) {
+  const { t } = useLanguage();
+  const { isCodeLocked, isConfirmingCode, isRequestingCode, countdown } = registration;
+  const error = form.formState.errors.code;
+  const codeField = useFocusedField(form.register('code', { required: t('validation_error:required') }), isCodeLocked);
+
+  return (
+    <AuthStep
+      title={t('sign_up:auth_form_step2_title')}
+      description={
+        <>
+          {t('sign_up:auth_form_step2_description')} <b className={inputs.address}>{email}</b>
+          <br />
+          {t('sign_up:auth_form_step2_description_attention')}
+        </>
+      }
+      onBack={onBack}
+      isBackDisabled={isConfirmingCode || countdown.isWaiting}
+      onSubmit={onSubmit}
+    >
+      <AuthField label={t('sign_up:code')} isInvalid={!!error} note={<FieldHint message={error?.message} />}>
+        {(control) => (
+          <AppInput
+            {...control}
+            {...codeField}
+            className={inputs.code}
+            disabled={isCodeLocked}
+            autoComplete="one-time-code"
+            inputMode="numeric"
+            placeholder={t('validation_error:confirmation_code')}
+            data-test-id="sign_up_form_confirmation_code"
+          />
+        )}
+      </AuthField>
+      {isCodeLocked ? (
+        <AuthSubmitButton onClick={onNewCode} isDisabled={countdown.isWaiting} loading={isRequestingCode}>
+          {countdown.isWaiting
+            ? t('sign_up:get_new_code_left_sec', { seconds: countdown.secondsLeft })
+            : t('sign_up:get_new_code')}
+        </AuthSubmitButton>
+      ) : (
+        <AuthSubmitButton loading={isConfirmingCode} dataTestId="sign_up_form_submit_code">
+          {t('common:submit')}
+        </AuthSubmitButton>
+      )}
+    </AuthStep>
+  );
+}

@@ -1,0 +1,79 @@
+import { Checkbox } from '@mantine/core';
+import type { FormEventHandler } from 'react';
+import { type UseFormReturn, useWatch } from 'react-hook-form';
+import { Link } from 'react-router';
+import type { VkAuthData } from '~/foundation/api/types';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { AuthField } from './AuthField';
+import { AuthStep } from './AuthStep';
+import { AuthSubmitButton } from './AuthSubmitButton';
+import { buildAuthLink } from './authLinks';
+import { emailRules } from './authRules';
+import { EmailField } from './EmailField';
+import { FieldHint } from './FieldHint';
+import links from './links.module.css';
+import { OrDivider } from './OrDivider';
+import { PrivacyConsent } from './PrivacyConsent';
+import { SocialSignIn } from './SocialSignIn';
+import { useFocusedField } from './useFocusedField';
+import type { NewAccount } from './useRegistration';
+
+interface SignUpEmailStepProps {
+  form: UseFormReturn<NewAccount>;
+  onSubmit: FormEventHandler;
+  vkAuthData?: VkAuthData;
+}
+
+export function SignUpEmailStep({ form, onSubmit, vkAuthData }: SignUpEmailStepProps) {
+  const { t } = useLanguage();
+  const { utmQuery } = useUtmParams();
+  const email = useWatch({ control: form.control, name: 'email' });
+  const error = form.formState.errors.email;
+  const emailField = useFocusedField(form.register('email', emailRules));
+
+  return (
+    <AuthStep
+      title={t('common:registration')}
+      description={t('sign_up:auth_form_description')}
+      isDescriptionWideOnly
+      isLogoLink={false}
+      onSubmit={onSubmit}
+    >
+      <AuthField
+        label={t('common:email')}
+        isInvalid={!!error}
+        note={<FieldHint message={error?.message && t(error.message)} />}
+      >
+        {(control) => (
+          <EmailField
+            {...control}
+            {...emailField}
+            autoComplete="email"
+            placeholder={t('sign_up:auth_form_email_placeholder')}
+            data-test-id="sign_up_form_email"
+          />
+        )}
+      </AuthField>
+      <Checkbox
+        {...form.register('isAdvertisingAccepted')}
+        label={t('sign_up:advertising_checkbox')}
+        data-test-id="sign_up_form_is_advertising_accepted_checkbox"
+      />
+      <AuthSubmitButton dataTestId="sign_up_form_submit">{t('sign_up:submit')}</AuthSubmitButton>
+      <OrDivider />
+      <SocialSignIn vkAuthData={vkAuthData} />
+      <p className={links.row}>
+        {t('sign_up:you_have_account')}
+        <Link
+          className={links.link}
+          to={buildAuthLink('/auth/sign-in', email, utmQuery)}
+          data-test-id="sign_in_form_link_sign_in"
+        >
+          {t('sign_in:submit')}
+        </Link>
+      </p>
+      <PrivacyConsent />
+    </AuthStep>
+  );
+}

@@ -1,0 +1,68 @@
+import type { FormEventHandler } from 'react';
+import { type UseFormReturn, useWatch } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { AuthField } from './AuthField';
+import { AuthStep } from './AuthStep';
+import { AuthSubmitButton } from './AuthSubmitButton';
+import { passwordRules } from './authRules';
+import { EmailField } from './EmailField';
+import { FieldHint } from './FieldHint';
+import { PasswordField } from './PasswordField';
+import { PrivacyConsent } from './PrivacyConsent';
+import { useFocusedField } from './useFocusedField';
+import type { NewAccount } from './useRegistration';
+
+interface SignUpPasswordStepProps {
+  form: UseFormReturn<NewAccount>;
+  isRequestingCode: boolean;
+  onSubmit: FormEventHandler;
+  onBack?: () => void;
+}
+
+export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }: SignUpPasswordStepProps) {
+  const { t } = useLanguage();
+  const [email, password] = useWatch({ control: form.control, name: ['email', 'password'] });
+  const error = form.formState.errors.password;
+  const passwordField = useFocusedField(
+    form.register('password', passwordRules('validation_error:password_length_more_new')),
+  );
+
+  return (
+    <AuthStep
+      title={t('sign_up:enter_your_password')}
+      description={t('sign_up:auth_form_description')}
+      onBack={onBack}
+      onSubmit={onSubmit}
+    >
+      <AuthField label={t('common:email')} note={<FieldHint />}>
+        {/* Only shown here, for the eye and for password managers: the form already holds the address. */}
+        {(control) => <EmailField {...control} value={email} readOnly disabled autoComplete="username" />}
+      </AuthField>
+      <AuthField
+        label={t('field:password')}
+        isInvalid={!!error}
+        note={
+          <FieldHint
+            message={error?.message && t(error.message)}
+            isSuccess={password !== ''}
+            text={t('sign_up:auth_form_password_description')}
+          />
+        }
+      >
+        {(control) => (
+          <PasswordField
+            {...control}
+            {...passwordField}
+            autoComplete="new-password"
+            placeholder={t('sign_up:auth_form_password_placeholder')}
+            data-test-id="sign_up_form_password"
+          />
+        )}
+      </AuthField>
+      <AuthSubmitButton loading={isRequestingCode} dataTestId="sign_up_form_submit">
+        {t('sign_up:submit')}
+      </AuthSubmitButton>
+      <PrivacyConsent />
+    </AuthStep>
+  );
+}

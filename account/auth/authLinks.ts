@@ -1,0 +1,6 @@
+import { withUtmQuery } from '~/foundation/shell/utmParams';
+
+/** A link between sign-in and sign-up that takes the typed e-mail and the campaign along. */
+export function buildAuthLink(path: '/auth/sign-in' | '/auth/sign-up', email: string, utmQuery: string): string {
+  return withUtmQuery(email ? `${path}?email=${encodeURIComponent(email)}` : path, utmQuery);
+}

@@ -1,0 +1,40 @@
+import { useNavigate } from 'react-router';
+import { useGoogleNativeLogin } from '~/foundation/api/authApi';
+import { HttpError } from '~/foundation/http/httpError';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { useLanguage } from '~/foundation/shell/language';
+import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
+import { useToasts } from '~/foundation/ui/toasts';
+import { refusalText } from './refusalText';
+import { storeSessionToken } from './sessionToken';
+
+/** Google's sign-in sheet of the phone; the service turns its token into a session. */
+export function useNativeGoogleSignIn(): () => Promise<void> {
+  const { t } = useLanguage();
+  const navigate = useNavigate();
+  const { errorToast } = useToasts();
+  const login = useGoogleNativeLogin();
+
+  async function signIn() {
+    const { idToken } = await nativeBridge().googleSignIn.signIn();
+    if (!idToken) return;
+    const answer = await login.mutate(idToken);
+    if (answer instanceof HttpError) {
+      errorToast(refusalText(answer));
+      return;
+    }
+    await storeSessionToken(answer.token);
+    await trackSignUpCompleted('google', answer.user.id);
+    navigate('/chat');
+  }
+
+  return async () => {
+    try {
+      await signIn();
+    } catch (error) {
+      console.error('Google Native Login Error:', error);
+      const isCancelled = error instanceof Error && error.message.includes('User cancelled');
+      if (!isCancelled) errorToast(t('common:unknown_error_repeat'));
+    }
+  };
+}

@@ -1,0 +1,94 @@
+// Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useRegister, useRegisterVerify } from '~/foundation/api/authApi';
+import { useConnectUserByToken } from '~/foundation/api/userApi';
+import { appConfig } from '~/foundation/config/appConfig';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { sleep } from '~/foundation/format/sleep';
+import { errorTypeOf, HttpError } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { useToasts } from '~/foundation/ui/toasts';
+import { refusalText } from './refusalText';
+import { useResendCountdown } from './resendCountdown';
+import { storeSessionToken } from './sessionToken';
+
+/** The service needs a moment after a right code before the new account can be used. */
+const ACCOUNT_READY_MS = 1000;
+
+const WRONG_CODE = 'validation_error:incorrect_code';
+
+export interface NewAccount {
+  email: string;
+  password: string;
+  isAdvertisingAccepted: boolean;
+}
+
+/** `onRegister` runs each time a code has been sent. */
+export function useRegistration(onRegister?: () => void) {
+  const navigate = useNavigate();
+  const { errorToast } = useToasts();
+  const { utmSource, utmCampaign, connectBusiness } = useUtmParams();
+  const registration = useRegister();
+  const verification = useRegisterVerify();
+  const invitation = useConnectUserByToken();
+  const countdown = useResendCountdown();
+  const [isCodeLocked, setIsCodeLocked] = useState(false);
+  const [isFinishing, setIsFinishing] = useState(false);
+
+  async function requestCode(account: NewAccount): Promise<boolean> {
+    const answer = await registration.mutate({
+      ...account,
+      mainSiteUrl: appConfig.API_BASE_URL,
+      utmSource,
+      utmCampaign,
+      connectBusiness,
+    });
+    if (answer instanceof HttpError) {
+      errorToast(refusalText(answer));
+      return false;
+    }
+    setIsCodeLocked(false);
+    onRegister?.();
+    return true;
+  }
+
+  /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
+  async function confirmCode(email: string, code: string): Promise<string | undefined> {
+    const answer = await verification.mutate({ email, token: code, connectBusiness });
+    if (answer instanceof HttpError) {
+      errorToast(refusalText(answer));
+      if (errorTypeOf(answer) === 'TooManyAttemptsError') {
+        setIsCodeLocked(true);
+        countdown.start();
+        return refusalText(answer, WRONG_CODE);
+      }
+      return answer.statusCode < 500 ? translate(WRONG_CODE) : undefined;
+    }
+    // Set until the page changes: the code is spent, and a second press would only be refused.
+    setIsFinishing(true);
+    await sleep(ACCOUNT_READY_MS);
+    if (isNativePlatform()) await storeSessionToken(answer.jwtToken);
+    await trackSignUpCompleted('email');
+    navigate((await joinInvitingBusiness()) ? '/profile?tab=subscribe' : '/verify');
+  }
+
+  async function joinInvitingBusiness(): Promise<boolean> {
+    if (!connectBusiness) return false;
+    const answer = await invitation.mutate(connectBusiness);
+    if (!(answer instanceof HttpError)) return true;
+    errorToast(refusalText(answer));
+    return false;
+  }
+
+  return {
+    requestCode,
+    confirmCode,
+    isRequestingCode: registration.isLoading,
+    isConfirmingCode: verification.isLoading || isFinishing,
+    isCodeLocked,
+    countdown,
+  };
+}

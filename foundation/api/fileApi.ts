@@ -1,0 +1,78 @@
+// Uploads: documents to be read, pictures to be recognised or edited.
+import { appConfig } from '~/foundation/config/appConfig';
+import { getPlatformCode } from '~/foundation/config/platformInfo';
+import { httpClient } from '~/foundation/http/httpClient';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
+
+export const GptImageEditMode = {
+  GptImageEdit: 'edit_gpt',
+  GptImageEditHigh: 'edit_gpt_high',
+  GptImage1_5Edit: 'edit_gpt_1_5',
+  GptImage1_5EditHigh: 'edit_gpt_1_5_high',
+} as const;
+export const FluxEditMode = { FluxKontextMaxEdit: 'edit_flux_kontext_max' } as const;
+export const GoogleEditMode = {
+  GoogleNanoBananaEdit: 'edit_google_nano_banana',
+  GoogleNanoBananaProEdit: 'edit_google_nano_banana_pro',
+} as const;
+export const QwenEditMode = { QwenLoraEdit: 'edit_qwen_lora' } as const;
+
+type ValueOf<Record> = Record[keyof Record];
+export type ImageEditMode =
+  | ValueOf<typeof GptImageEditMode>
+  | ValueOf<typeof FluxEditMode>
+  | ValueOf<typeof GoogleEditMode>
+  | ValueOf<typeof QwenEditMode>;
+
+export interface ParsedDocument {
+  text: string;
+  fileId: string;
+}
+
+function parseFile({ file, lang }: { file: File; lang: string }) {
+  const form = new FormData();
+  form.append('file', file);
+  form.append('lang', lang);
+  form.append('from', String(getPlatformCode()));
+  return httpClient.postData<ParsedDocument>('/file/parse-file-formdata', form);
+}
+export const useParseFile = () => useApiRequest(parseFile);
+
+export interface RecognizeImageRequest {
+  /** "no_text" describes the picture in words; any other mode makes a new picture of it. */
+  mode: 'no_text' | ImageEditMode;
+  chatContextId: number | string;
+  lang: string;
+  file?: File | null;
+  files?: File[];
+  imageUrls?: string[];
+  version?: string;
+  caption?: string;
+}
+
+/** `text` from the mode "no_text", the other fields from an edit. */
+export interface RecognizedImage {
+  text?: string;
+  imageUrl?: string;
+  buttonMessageId?: string | number;
+  buttons?: string[];
+  imageGenerationType?: string;
+  description?: string;
+}
+
+function recognizeImage(request: RecognizeImageRequest) {
+  const { mode, chatContextId, lang, file, files = [], imageUrls = [], version, caption } = request;
+  const form = new FormData();
+  form.append('mode', mode);
+  form.append('chatContextId', String(chatContextId));
+  form.append('lang', lang);
+  form.append('from', String(getPlatformCode()));
+  form.append('isInternational', String(appConfig.IS_INTERNATIONAL));
+  if (file) form.append('image', file);
+  for (const image of files) form.append('images', image);
+  for (const address of imageUrls) form.append('imageUrls', address);
+  if (version) form.append('version', version);
+  if (caption) form.append('caption', caption);
+  return httpClient.postData<RecognizedImage>('/file/recognize', form);
+}
+export const useRecognizeImage = () => useApiRequest(recognizeImage);

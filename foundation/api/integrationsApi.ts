@@ -1,0 +1,49 @@
+// Outside storage, such as Google Drive, connected to the account.
+import { getPlatformCode } from '~/foundation/config/platformInfo';
+import { httpClient } from '~/foundation/http/httpClient';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
+
+export interface IntegrationConfig {
+  provider: string;
+  title?: string;
+  /** `key` is what a request for access sends, `scope` the provider's own name for it. */
+  scopes: { key: string; scope: string; title?: string; description?: string }[];
+}
+
+/** A provider with a status is connected. */
+export interface IntegrationStatus {
+  provider: string;
+  email?: string;
+  scopes: string[];
+}
+
+export interface IntegrationFile {
+  provider: string;
+  fileId: string;
+  fileName: string;
+  mimeType: string;
+}
+
+const getConfig = () => httpClient.getData<IntegrationConfig[]>('/integrations/config');
+export const useIntegrationsConfig = () => useApiRequest(getConfig);
+
+const getStatus = async () =>
+  (await httpClient.getData<{ providers: IntegrationStatus[] }>('/integrations/status')).providers;
+export const useIntegrationsStatus = () => useApiRequest(getStatus);
+
+/** The page to which the whole window goes to give access. */
+const getAuthUrl = ({ provider, scopeKeys }: { provider: string; scopeKeys: string[] }) =>
+  httpClient.postData<{ url: string }>(`/integrations/${provider}/auth-url`, { scopeKeys });
+export const useIntegrationAuthUrl = () => useApiRequest(getAuthUrl);
+
+const disconnect = (provider: string) => httpClient.deleteData(`/integrations/${provider}`);
+export const useDisconnectIntegration = () => useApiRequest(disconnect);
+
+const processFile = ({ provider, fileId, fileName, mimeType }: IntegrationFile) => {
+  const body = { provider, fileId, fileName, mimeType, from: getPlatformCode() };
+  return httpClient.postData<{ text: string; fileId: string }>('/integrations/files/process', body);
+};
+export const useProcessIntegrationFile = () => useApiRequest(processFile);
+
+const getDriveToken = () => httpClient.getData<{ accessToken: string }>('/integrations/google/token');
+export const useGoogleDriveToken = () => useApiRequest(getDriveToken);

@@ -1,0 +1,215 @@
+// The service's records, spelled as it sends them. Records of a single call stand beside that call.
+
+// Plans
+
+/** "zezir" is the plan that users know as Pro. */
+export type PlanKey = 'standard' | 'premium' | 'zezir' | 'business';
+export type PeriodKey = 'short' | 'medium' | 'long' | 'yearly';
+export type PurchaseType = 'NEW' | 'UPGRADE';
+
+/** A plan's monthly price in whole units of the market's currency. */
+export type WebPrices = Partial<Record<PlanKey, { price: number }>>;
+
+/** A row of the tariff list. Its fields are the service's own; the client only keeps them. */
+export type Tariff = Record<string, unknown>;
+
+/** A way to pay: "new_card", "new_sbp", or the service's name for a saved card or SBP account. */
+export interface PaymentCard {
+  text: string;
+  payload: string;
+}
+
+// The signed-in user
+
+export interface UserSubscription {
+  type: PlanKey;
+  /** Differs from `type` when the user chose a lower plan for the next period. */
+  nextSubscriptionType?: PlanKey;
+  subscriptionPeriodType: PeriodKey | 'trial';
+  leftAnswersCount?: number | null;
+  /** The start of the current period. */
+  createdAt: string;
+  /** The period's length; without it the plan has no end. */
+  daysActive?: number;
+  isActive: boolean;
+  autoRenewal?: boolean;
+  /** A member of another user's business plan. */
+  isDependentUser: boolean;
+  /** The account that owns the plan. */
+  userId?: number;
+}
+
+export interface OnboardingAnswers {
+  onboardingGoals?: string[] | null;
+  onboardingExperience?: string | null;
+  onboardingResponseLength?: string | null;
+  onboardingStyle?: string | null;
+  onboardingAboutUser?: string | null;
+  onboardingCustomInstructions?: string | null;
+}
+
+export interface VideoGenerationSettings {
+  videoAspectRatio?: '16:9' | '9:16' | '1:1' | null;
+  /** Durations are texts, in seconds. */
+  videoDuration?: '5' | '10' | null;
+  soraVideoDuration?: '4' | '8' | '12' | null;
+  /** Null leaves the camera to the model. */
+  videoCameraControl?: 'down_back' | 'forward_up' | 'left_turn_forward' | 'right_turn_forward' | null;
+  seedanceCameraFixed?: boolean | null;
+  isVideoAllowedToSendToBot?: boolean | null;
+}
+
+export type CodeBlockStyle = 'auto' | 'dark' | 'light';
+
+/** Any setting may be missing; each reader has its own default. */
+export interface UserSettings extends OnboardingAnswers, VideoGenerationSettings {
+  codeBlockStyle?: CodeBlockStyle | null;
+  maxContextLength?: number | null;
+  isStreamingActive?: boolean | null;
+  isPotentialQuestionsActive?: boolean | null;
+  isParsedLinks?: boolean | null;
+  isShowContextLengthInfo?: boolean | null;
+  isAllowedToShowCategory?: boolean | null;
+  isSortedModels?: boolean | null;
+
+  openaiTemperature?: number | null;
+  claudeTemperature?: number | null;
+  geminiTemperature?: number | null;
+  perplexityTemperature?: number | null;
+  grokTemperature?: number | null;
+  deepseekTemperature?: number | null;
+  qwenTemperature?: number | null;
+
+  imageAspectRatio?: '16:9' | '9:16' | '1:1' | 'auto' | null;
+  isPhotoAllowedToSendToBot?: boolean | null;
+}
+
+export interface UserRecord {
+  id: number;
+  uuid: string;
+  email?: string | null;
+  /** The name that the user chose on the site; `firstname` came with the account. */
+  firstnameWeb?: string | null;
+  firstname?: string | null;
+  avatar?: string | null;
+  telegramId?: string | number | null;
+  telegramUsername?: string | null;
+  vkId?: string | number | null;
+  createdAt: string;
+
+  /** Missing without a plan. */
+  subscription?: UserSubscription;
+  isManagedByBusiness: boolean;
+  /** Purchased requests that are left. */
+  extraRequestsCount: number;
+  /** Requests a month without a plan. */
+  freeRequestsLimit?: number;
+  assistantToken: number;
+  /** Assistant tokens for one unit of money. */
+  assistantTokenCoefficient?: number;
+  maxMessageContextLengthBySubscription?: number;
+
+  currentChatModelWeb: string;
+  currentChatImageModelWeb: string;
+  currentChatImageEditModel?: string | null;
+  currentChatVideoModelWeb?: string | null;
+  /** Pictures may appear in the public gallery. */
+  isAgreeShareImages?: boolean;
+  settings?: UserSettings;
+}
+
+export interface AnswersCount {
+  leftAnswersCount: number;
+  extraRequestsCount: number;
+  endDate: string;
+}
+
+// Sign-in
+
+export interface RegisterRequest {
+  email: string;
+  password: string;
+  isAdvertisingAccepted: boolean;
+  /** The API's base address. */
+  mainSiteUrl: string;
+  utmSource: string;
+  utmCampaign: string;
+  connectBusiness: string;
+}
+
+export interface RegisterVerifyRequest {
+  email: string;
+  /** The code from the e-mail. */
+  token: string;
+  connectBusiness?: string;
+  syncToken?: string;
+}
+
+/** Starts one VK sign-in; the service keeps the other half and expects fresh data for every visit. */
+export interface VkAuthData {
+  code_challenge: string;
+  state: string;
+  appId: string;
+}
+
+export interface GoogleAuthData {
+  clientId: string;
+}
+
+export interface OAuthRedirectResult {
+  redirectPath: string;
+}
+
+// Models
+
+/** One picture for each colour mode. */
+export interface ModelIcon {
+  light: string;
+  dark: string;
+}
+
+export interface ModelPrice {
+  /** The cost in words, in the requested language. */
+  count: string;
+  /** The cost in requests, by which lists are sorted. */
+  countNumber?: number;
+  /** The clip's length in words; a video model has a price for each length. */
+  duration?: string;
+}
+
+/** Assistant and realtime models come without the optional fields. */
+export interface ModelInfo {
+  model: string;
+  title: string;
+  developerCompany: string;
+  /** From 1 to 6. */
+  intelligence: number;
+  isNew?: boolean;
+  isInternetAccess?: boolean;
+  isBasic?: boolean;
+  price?: ModelPrice[];
+  description?: string;
+  plans?: Record<'free' | PlanKey, boolean>;
+  icon?: ModelIcon;
+}
+
+/** The short list of the day and the whole one that contains it. */
+export interface ModelList {
+  actual: ModelInfo[];
+  all: ModelInfo[];
+}
+
+export interface GroupedTextModel {
+  model: string;
+  title: string;
+  titleWithoutIcon: string;
+  description: string;
+  price: string;
+  icon: ModelIcon;
+  intelligence: number;
+  /** Choosing the model asks for confirmation first. */
+  isNeedExpensiveAttention: boolean;
+}
+
+/** By section name, in the order in which the sections are shown. */
+export type TextModelsGroup = Record<string, { icon: ModelIcon; models: GroupedTextModel[] }>;

@@ -1,0 +1,105 @@
+// The build's settings. A deployment sets them as VITE_… variables, listed in .env.example.
+const env = import.meta.env;
+
+const pageOrigin = typeof window === 'undefined' ? '' : window.location.origin;
+
+/** The service's site. Pages and service share one origin unless the setting says otherwise. */
+const SITE_URL = env.VITE_SITE_URL || pageOrigin;
+const INTERNATIONAL_SITE_URL = env.VITE_INTERNATIONAL_SITE_URL || 'https://tavrin.example';
+const TELEGRAM_BOT_USERNAME = env.VITE_TELEGRAM_BOT_USERNAME || 'tavrin_example_bot';
+
+export interface AppConfig {
+  readonly API_BASE_URL: string;
+  readonly SITE_URL: string;
+  readonly DEFAULT_LANGUAGE: string;
+  /** Chooses the market: euros and international cards when true, roubles and domestic services when false. */
+  readonly IS_INTERNATIONAL: boolean;
+  readonly APP_DISPLAY_NAME: string;
+
+  readonly PRIVACY_POLICY_URL: string;
+  readonly TERMS_OF_SERVICE_URL: string;
+  readonly SUPPORT_EMAIL: string;
+  readonly ASSISTANT_GUIDE_URL: string;
+  readonly EXTENSION_STORE_URL: string;
+  /** Where links to shared chats begin. Empty: the page's own origin. */
+  readonly SHARE_BASE_URL: string;
+
+  readonly TELEGRAM_BOT_USERNAME: string;
+  readonly TELEGRAM_BOT_URL: string;
+  /** The bot that vouches for Telegram sign-ins; empty: no such sign-in. */
+  readonly TELEGRAM_LOGIN_BOT: string;
+  readonly VK_COMMUNITY_URL: string;
+
+  /** The phone application reads its news from the domestic site in these languages, else from the international one. */
+  readonly CIS_LANGUAGES: readonly string[];
+  readonly NEWS_SITE_URL_DOMESTIC: string;
+  readonly NEWS_SITE_URL_INTERNATIONAL: string;
+
+  /** The one user who is offered the Google Drive integration. 0: nobody. */
+  readonly INTEGRATIONS_USER_ID: number;
+  /** Google sign-in and the Drive picker on the web. Each empty id or key below switches its feature off. */
+  readonly GOOGLE_CLIENT_ID: string;
+  readonly GOOGLE_IOS_CLIENT_ID: string;
+  readonly GOOGLE_APP_ID: string;
+  readonly GOOGLE_DEVELOPER_KEY: string;
+  readonly VK_APP_ID: string;
+
+  readonly ANALYTICS_KEY: string;
+  readonly ANALYTICS_HOST: string;
+  readonly METRIKA_COUNTER_ID: string;
+
+  /** Videos that show how to install the application on a phone; empty: no video. */
+  readonly INSTALL_VIDEO_IOS_RU: string;
+  readonly INSTALL_VIDEO_IOS_EN: string;
+  readonly INSTALL_VIDEO_ANDROID_RU: string;
+  readonly INSTALL_VIDEO_ANDROID_EN: string;
+
+  /** The three parts of the phone application's version label. */
+  readonly APP_VERSION_NAME: string;
+  readonly APP_BUILD_NUMBER: string;
+  readonly APP_ENVIRONMENT: string;
+}
+
+export const appConfig: AppConfig = {
+  API_BASE_URL: `${SITE_URL}/api`,
+  SITE_URL,
+  DEFAULT_LANGUAGE: 'ru',
+  IS_INTERNATIONAL: env.VITE_IS_INTERNATIONAL === 'true',
+  APP_DISPLAY_NAME: 'Tavrin Bot',
+
+  PRIVACY_POLICY_URL: `${SITE_URL}/docs/privacy.pdf`,
+  TERMS_OF_SERVICE_URL: `${INTERNATIONAL_SITE_URL}/docs/terms_en.pdf`,
+  SUPPORT_EMAIL: env.VITE_SUPPORT_EMAIL || 'support@tavrin.example',
+  ASSISTANT_GUIDE_URL: `${SITE_URL}/guides/telegram-assistant/`,
+  EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || 'https://extension.tavrin.example',
+  SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || '',
+
+  TELEGRAM_BOT_USERNAME,
+  TELEGRAM_BOT_URL: `https://t.me/${TELEGRAM_BOT_USERNAME}`,
+  TELEGRAM_LOGIN_BOT: env.VITE_TELEGRAM_BOT_USERNAME || '',
+  VK_COMMUNITY_URL: env.VITE_VK_COMMUNITY_URL || 'https://vk.me/tavrin_example',
+
+  CIS_LANGUAGES: ['ru', 'be', 'kk', 'tg', 'uk', 'uz', 'az', 'ky'],
+  NEWS_SITE_URL_DOMESTIC: env.VITE_DOMESTIC_SITE_URL || 'https://ru.tavrin.example',
+  NEWS_SITE_URL_INTERNATIONAL: INTERNATIONAL_SITE_URL,
+
+  INTEGRATIONS_USER_ID: Number(env.VITE_INTEGRATIONS_USER_ID || 0),
+  GOOGLE_CLIENT_ID: env.VITE_GOOGLE_CLIENT_ID || '',
+  GOOGLE_IOS_CLIENT_ID: env.VITE_GOOGLE_IOS_CLIENT_ID || '',
+  GOOGLE_APP_ID: env.VITE_GOOGLE_APP_ID || '',
+  GOOGLE_DEVELOPER_KEY: env.VITE_GOOGLE_DEVELOPER_KEY || '',
+  VK_APP_ID: env.VITE_VK_APP_ID || '',
+
+  ANALYTICS_KEY: env.VITE_ANALYTICS_KEY || '',
+  ANALYTICS_HOST: env.VITE_ANALYTICS_HOST || '',
+  METRIKA_COUNTER_ID: env.VITE_METRIKA_COUNTER_ID || '',
+
+  INSTALL_VIDEO_IOS_RU: env.VITE_INSTALL_VIDEO_IOS_RU || '',
+  INSTALL_VIDEO_IOS_EN: env.VITE_INSTALL_VIDEO_IOS_EN || '',
+  INSTALL_VIDEO_ANDROID_RU: env.VITE_INSTALL_VIDEO_ANDROID_RU || '',
+  INSTALL_VIDEO_ANDROID_EN: env.VITE_INSTALL_VIDEO_ANDROID_EN || '',
+
+  APP_VERSION_NAME: env.VITE_APP_VERSION_NAME || '1.1.0',
+  APP_BUILD_NUMBER: env.VITE_APP_BUILD_NUMBER || '172',
+  APP_ENVIRONMENT: env.VITE_APP_ENVIRONMENT || 'PRODUCTION',
+};

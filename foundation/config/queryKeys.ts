@@ -1,0 +1,20 @@
+// Keys of the address query, and the values that they take.
+export const CHAT_ID_PARAM = 'chat_id';
+export const FOLDER_ID_PARAM = 'folder_id';
+export const DEFAULT_FILTER_PARAM = 'default_filter';
+
+export const DEFAULT_PROFILE_TAB = '0';
+/** Tells how binding a Telegram account ended: "true" or "false". */
+export const SYNC_ACCOUNTS_PARAM = 'sync-accounts';
+
+export const TOKEN_PARAM = 'token';
+/** An invitation to a business account, carried through sign-up. */
+export const CONNECT_BUSINESS_PARAM = 'connectBusiness';
+/** Begins the "utm_source" of visits that come to bind accounts. */
+export const SYNC_UTM_PREFIX = 'sync_';
+
+export const MODE_PARAM = 'mode';
+export const MODEL_PARAM = 'model';
+export const DEMONSTRATION_MODE = 'demonstration';
+export const VIDEO_MODE = 'video';
+export const IMAGE_MODE = 'image';

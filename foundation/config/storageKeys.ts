@@ -1,0 +1,42 @@
+// Names under which the browser keeps the interface's state. Users have them stored: never rename a value.
+export const storageKeys = {
+  CONTENT_WIDTH: 'default_width',
+  IS_NEWS_SHOWN: 'hide_news', // despite its name, true while the news shows
+  SEEN_NEWS_COUNT: 'news_quantity',
+  APP_TYPE: 'appType',
+  LOGIN_FROM: 'loginFrom',
+  ANONYMOUS_ID: 'anonymous_id', // a cookie
+  OPEN_FOLDERS: 'is_open_folders',
+
+  CHAT_INPUT_DRAFT: 'chatInputDraft',
+  EDIT_CHAT_INPUT_DRAFT: 'edit_chat_input_draft',
+  PROMPT_CATEGORY: 'selected_category',
+  MODEL_TABS: 'selected_tab_models',
+
+  REALTIME_INSTRUCTIONS: 'realtime_instructions',
+  REALTIME_MODEL: 'realtime_model',
+  REALTIME_VOICE: 'realtime_voice',
+
+  IMAGE_QUANTITY: 'quantity_generate',
+  IS_PROMPT_IMPROVED: 'is_improved',
+  IS_MULTI_MODEL: 'is_multi_model',
+  IS_MULTI_MODEL_EDIT: 'is_multi_model_edit',
+  IMAGE_MODELS: 'models_list',
+  IMAGE_EDIT_MODELS: 'edit_models_list',
+  IS_EXAMPLE_IMAGE_SHOWN: 'show_example_image',
+  IS_EXAMPLE_VIDEO_SHOWN: 'show_example_video',
+
+  FREE_CHAT_MESSAGES: 'free-chat-messages',
+  FREE_IMAGE_GENERATIONS: 'free_image_generations',
+
+  // Notices that open by themselves, and whether they still may
+  IS_INSTALL_NOTICE_OFF: 'showInstruction', // despite its name, true once the user wants no more of it
+  IS_TELEGRAM_OFFER_SHOWN: 'is_show_offer_telegram_connect',
+  IS_ADD_USERS_NOTICE_SHOWN: 'is_show_add_users_notify',
+  IS_PRICE_LIST_OFFERED: 'is_show_price',
+  IS_ONBOARDING_OFFERED: 'is_show_onboarding',
+  FREE_LIMIT_NOTICE_PREFIX: 'user_limit_modal_shown_', // the user's id follows
+
+  /** The window event that carries a new value to every screen that listens. */
+  CHANGE_EVENT: 'local_storage_event',
+} as const;

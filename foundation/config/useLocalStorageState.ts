@@ -1,0 +1,75 @@
+// Screen state that the browser keeps, as JSON under a key of its own.
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { storageKeys } from './storageKeys';
+
+type Change<Value> = Value | undefined | ((current: Value | undefined) => Value | undefined);
+
+interface StorageChange {
+  key: string;
+  value: unknown;
+}
+
+/**
+ * The value is absent until the component has mounted, then the stored one, else the initial one.
+ * With `listen`, it follows `announceStorageChange`.
+ */
+export function useLocalStorageState<Value>(
+  key: string,
+  initial: Value,
+  listen = false,
+): [Value | undefined, (change: Change<Value>) => void] {
+  const [value, setValue] = useState<Value>();
+  const latest = useRef<Value>(undefined);
+
+  const set = useCallback(
+    (change: Change<Value>) => {
+      const next = change instanceof Function ? change(latest.current) : change;
+      latest.current = next;
+      setValue(() => next);
+      store(key, next);
+    },
+    [key],
+  );
+
+  // As text, so that an initial value written in place, such as [], isn't a new one on every render.
+  const initialJson = JSON.stringify(initial);
+  useEffect(() => set(() => read<Value>(key, initialJson)), [key, initialJson, set]);
+
+  useEffect(() => {
+    if (!listen) return;
+    const follow = (event: Event) => {
+      const change = (event as CustomEvent<StorageChange>).detail;
+      if (change.key === key) set(() => change.value as Value | undefined);
+    };
+    window.addEventListener(storageKeys.CHANGE_EVENT, follow);
+    return () => window.removeEventListener(storageKeys.CHANGE_EVENT, follow);
+  }, [key, listen, set]);
+
+  return [value, set];
+}
+
+/** Stores a value and hands it to every screen that listens for its key. */
+export function announceStorageChange(key: string, value: unknown): void {
+  store(key, value);
+  const detail: StorageChange = { key, value };
+  window.dispatchEvent(new CustomEvent(storageKeys.CHANGE_EVENT, { detail }));
+}
+
+function read<Value>(key: string, initialJson: string | undefined): Value | undefined {
+  try {
+    const stored = localStorage.getItem(key);
+    if (stored !== null) return JSON.parse(stored);
+  } catch (error) {
+    console.error('Error retrieving the state', error);
+  }
+  return initialJson === undefined ? undefined : JSON.parse(initialJson);
+}
+
+function store(key: string, value: unknown): void {
+  if (value === undefined) return;
+  try {
+    localStorage.setItem(key, JSON.stringify(value));
+  } catch {
+    // A full or closed storage only costs the memory of this choice.
+  }
+}

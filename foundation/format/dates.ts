@@ -1,0 +1,51 @@
+import type { Translate } from './translate';
+
+/** The service sends dates as text. One that can't be read is shown as nothing, never as "Invalid Date". */
+export type DateInput = Date | string | number;
+
+const DAY_MS = 86_400_000;
+const PERIOD_MONTHS: Record<string, number> = { yearly: 12, long: 6, medium: 3, short: 1 };
+
+export function getPeriodMonths(period: string): number {
+  return PERIOD_MONTHS[period] ?? 1;
+}
+
+export function addDaysIso(date: DateInput | null | undefined, days: number | null | undefined): string | null {
+  const result = date ? readDate(date) : null;
+  if (!result || !days) return null;
+  result.setDate(result.getDate() + days);
+  return Number.isNaN(result.getTime()) ? null : result.toISOString();
+}
+
+export function formatMoscowDate(date: DateInput): string {
+  return readDate(date)?.toLocaleDateString('ru-RU', { timeZone: 'Europe/Moscow' }) ?? '';
+}
+
+export function formatDateDmy(date: DateInput): string {
+  const day = readDate(date);
+  if (!day) return '';
+  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  return `${twoDigits(day.getDate())}.${twoDigits(day.getMonth() + 1)}.${String(day.getFullYear()).padStart(4, '0')}`;
+}
+
+/** "Today", "Yesterday", "3 days ago": counted in whole spans of 24 hours, not in calendar days. */
+export function formatRelativeDate(date: DateInput, t: Translate, locale: string): string {
+  const moment = readDate(date);
+  if (!moment) return '';
+  const days = Math.round((moment.getTime() - Date.now()) / DAY_MS);
+  if (days === 0) return t('chat:today');
+  if (days === -1) return t('chat:yesterday');
+  if (days === -2) return t('chat:day_before_yesterday');
+
+  const relative = new Intl.RelativeTimeFormat(locale, { numeric: 'auto' });
+  const distance = Math.abs(days);
+  if (distance < 7) return relative.format(days, 'day');
+  if (distance < 30) return relative.format(Math.round(days / 7), 'week');
+  if (distance < 365) return relative.format(Math.round(days / 30), 'month');
+  return relative.format(Math.round(days / 365), 'year');
+}
+
+function readDate(date: DateInput): Date | null {
+  const copy = new Date(date);
+  return Number.isNaN(copy.getTime()) ? null : copy;
+}

@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { addDaysIso, formatDateDmy, formatMoscowDate, formatRelativeDate } from './dates';
+import { formatCurrency, formatPlanPrice } from './money';
+import { randomUuid } from './randomUuid';
+import { shuffleArray } from './shuffle';
+import { escapeHtml, formatRequestsLeft, unescapeHtml } from './text';
+
+/** Number formats put no-break blanks of several kinds. */
+const plain = (text: string | undefined) => text?.replace(/\s/g, ' ');
+
+test.each([
+  [formatPlanPrice(1490.4, 'RUB'), '1 490 ₽'],
+  [formatPlanPrice(8, 'EUR'), '8 €'],
+  [formatPlanPrice(8.25, 'EUR'), '8,3 €'],
+  [formatPlanPrice(8.25, 'USD'), '8.25'],
+  [formatCurrency(1234.5, 'JPY', 'en-US'), '¥1,235'],
+  [formatCurrency(1234.5, 'USD', 'en-US'), '$1,234.50'],
+  [formatCurrency(1234, 'USD', 'en-US'), '$1,234'],
+  [formatCurrency(990, 'RUB'), '990 ₽'],
+  [formatCurrency(5, 'no code'), '5 no code'],
+  [formatRequestsLeft(1000, 50), '1 050'],
+  [formatRequestsLeft(100), '100'],
+  [formatRequestsLeft(undefined, 50), undefined],
+])('%j is %j', (formatted, expected) => {
+  expect(plain(formatted)).toBe(expected);
+});
+
+test('escaped text comes back unchanged', () => {
+  const text = `<a title="x" id='y'>&lt;</a>`;
+  expect(escapeHtml(text)).toBe('&lt;a title=&quot;x&quot; id=&#039;y&#039;&gt;&amp;lt;&lt;/a&gt;');
+  expect(unescapeHtml(escapeHtml(text))).toBe(text);
+});
+
+describe('dates', () => {
+  const now = new Date('2026-03-10T12:00:00Z');
+  beforeEach(() => {
+    vi.useFakeTimers({ now });
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+
+  test.each([
+    [-11, 'chat:today'],
+    [-13, 'chat:yesterday'],
+    [-48, 'chat:day_before_yesterday'],
+    [24, 'tomorrow'],
+    [-6 * 24, '6 days ago'],
+    [-7 * 24, 'last week'],
+    [-60 * 24, '2 months ago'],
+    [-800 * 24, '2 years ago'],
+  ])('%i hours from now read %j', (hours, expected) => {
+    expect(formatRelativeDate(now.getTime() + hours * 3_600_000, (key) => key, 'en')).toBe(expected);
+  });
+
+  test('Moscow is ahead of UTC', () => {
+    expect(formatMoscowDate('2026-03-09T22:30:00Z')).toBe('10.03.2026');
+    expect(formatDateDmy(new Date(2026, 0, 5))).toBe('05.01.2026');
+  });
+
+  test('a period ends its days after its start, and one without days never does', () => {
+    expect(addDaysIso('2026-01-30T10:00:00.000Z', 3)).toBe('2026-02-02T10:00:00.000Z');
+    for (const [date, days] of [
+      ['2026-01-30', 0],
+      [null, 3],
+      ['soon', 3],
+    ] as const) {
+      expect(addDaysIso(date, days)).toBeNull();
+    }
+  });
+
+  test('an unreadable date shows as nothing', () => {
+    expect([formatMoscowDate('soon'), formatDateDmy('soon'), formatRelativeDate('soon', String, 'en')]).toEqual([
+      '',
+      '',
+      '',
+    ]);
+  });
+});
+
+test('shuffling reaches every order and changes the list itself', () => {
+  const orders = new Set<string>();
+  for (let round = 0; round < 500; round++) {
+    const list = [1, 2, 3];
+    expect(shuffleArray(list)).toBe(list);
+    orders.add(list.join(''));
+  }
+  expect([...orders].sort()).toEqual(['123', '132', '213', '231', '312', '321']);
+});
+
+test('a page without TLS gets well-formed ids too', () => {
+  vi.stubGlobal('crypto', { getRandomValues: crypto.getRandomValues.bind(crypto) });
+  const [one, other] = [randomUuid(), randomUuid()];
+  expect(one).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/);
+  expect(one).not.toBe(other);
+});

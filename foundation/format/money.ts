@@ -1,0 +1,31 @@
+const CURRENCIES_WITHOUT_DECIMALS = new Set(['RUB', 'KZT', 'BYN', 'UZS', 'JPY', 'KRW']);
+
+/** The price of a plan, written the way its market writes prices. */
+export function formatPlanPrice(amount: number, currency: string): string {
+  if (currency === 'RUB') {
+    return amount.toLocaleString('ru-RU', { style: 'currency', currency, maximumFractionDigits: 0 });
+  }
+  if (currency === 'EUR') {
+    return amount.toLocaleString('de-DE', {
+      style: 'currency',
+      currency,
+      minimumFractionDigits: 0,
+      maximumFractionDigits: 1,
+    });
+  }
+  return String(amount);
+}
+
+export function formatCurrency(amount: number, currency: string, locale = 'ru-RU'): string {
+  try {
+    return amount.toLocaleString([locale, 'en-US'], {
+      style: 'currency',
+      currency,
+      currencyDisplay: 'narrowSymbol',
+      maximumFractionDigits: CURRENCIES_WITHOUT_DECIMALS.has(currency) ? 0 : 2,
+      trailingZeroDisplay: 'stripIfInteger',
+    });
+  } catch {
+    return `${amount.toLocaleString()} ${currency}`;
+  }
+}

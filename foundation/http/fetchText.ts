@@ -1,0 +1,7 @@
+// For texts that lie outside the service's API: catalogues, the news feed.
+
+export async function fetchText(address: string, init?: RequestInit): Promise<string> {
+  const response = await fetch(address, init);
+  if (!response.ok) throw new Error(`${address} answered with status ${response.status}`);
+  return response.text();
+}

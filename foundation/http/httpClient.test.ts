@@ -1,0 +1,134 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { deleteCookie, setCookie } from '~/foundation/config/cookieStore';
+import { type ByteReader, createApiClient, httpClient } from './httpClient';
+import { errorMessageOf, errorTypeOf, HttpError } from './httpError';
+
+const fetchFake = vi.fn<typeof fetch>();
+beforeEach(() => {
+  fetchFake.mockReset();
+  vi.stubGlobal('fetch', fetchFake);
+});
+afterEach(() => {
+  deleteCookie('lang');
+  localStorage.clear();
+});
+
+const answer = (status: number, type: string, body: BodyInit | null = '') =>
+  fetchFake.mockResolvedValue(new Response(body, { status, headers: { 'content-type': type } }));
+
+const sent = () => {
+  const [url, init] = fetchFake.mock.lastCall ?? [];
+  return { url, ...init, headers: Object.fromEntries(new Headers(init?.headers)) };
+};
+
+const client = createApiClient('https://service.example/api', {
+  credentials: 'same-origin',
+  getDynamicOptions: async () => ({ lang: 'de', headers: { 'X-Client-Source': 'mobile' } }),
+});
+
+describe('what is sent', () => {
+  const mobile = { 'x-client-source': 'mobile' };
+  const json = { 'content-type': 'application/json', 'accept-language': 'de', ...mobile };
+  const form = new FormData();
+
+  test.each([
+    ['GET', () => client.getData('/a?b=1'), undefined, json],
+    [
+      'GET in a language of its own',
+      () => client.getData('/a?b=1', { headers: { 'accept-language': 'en' } }),
+      undefined,
+      { ...json, 'accept-language': 'en' },
+    ],
+    ['POST of JSON', () => client.postData('/a?b=1', { limit: null, left: undefined }), '{"limit":null}', json],
+    ['POST of a form', () => client.postData('/a?b=1', form), form, mobile],
+    ['POST of nothing', () => client.postData('/a?b=1'), undefined, mobile],
+    ['DELETE', () => client.deleteData('/a?b=1', { userId: 1 }), '{"userId":1}', json],
+  ])('%s', async (name, call, body, headers) => {
+    answer(200, 'text/plain');
+    await call();
+    const request = sent();
+    expect(request).toMatchObject({ url: 'https://service.example/api/a?b=1', credentials: 'same-origin', headers });
+    expect(request.method).toBe(name.split(' ')[0]);
+    expect(Object.keys(request.headers)).toHaveLength(Object.keys(headers).length);
+    expect(request.body).toBe(body);
+  });
+
+  test('an abort signal passes through', async () => {
+    answer(200, 'text/plain');
+    const { signal } = new AbortController();
+    await client.postData('/a', {}, { signal });
+    expect(sent().signal).toBe(signal);
+  });
+
+  test('the language comes from the cookie, then the storage, then the default', async () => {
+    const languageSent = async () => {
+      fetchFake.mockResolvedValue(new Response('ok'));
+      await httpClient.getData('/user');
+      return sent().headers['accept-language'];
+    };
+    expect(await languageSent()).toBe('ru');
+    localStorage.setItem('lang', 'en');
+    expect(await languageSent()).toBe('en');
+    setCookie('lang', 'kk');
+    expect(await languageSent()).toBe('kk');
+  });
+});
+
+describe('what comes back', () => {
+  test('JSON and text', async () => {
+    answer(200, 'application/json; charset=utf-8', '{"id":7}');
+    expect(await client.getData('/')).toEqual({ id: 7 });
+    answer(200, 'text/html', 'https://pay.example');
+    expect(await client.postData('/')).toBe('https://pay.example');
+  });
+
+  test('audio as a blob', async () => {
+    answer(200, 'audio/mpeg', 'sound');
+    const audio = await client.postData<Blob>('/speech');
+    expect(audio.size).toBe(5);
+  });
+
+  test('an event stream as a reader that nobody has read from', async () => {
+    answer(200, 'text/event-stream', 'data');
+    const reader = await client.postData<ByteReader>('/message/stream');
+    expect(new TextDecoder().decode((await reader.read()).value)).toBe('data');
+  });
+
+  test('true for a deletion, whatever its body', async () => {
+    answer(204, 'application/json', null);
+    expect(await client.deleteData('/avatar')).toBe(true);
+  });
+});
+
+describe('failures', () => {
+  const refusal = { message: 'Too many attempts', type: 'TooManyAttemptsError' };
+
+  test.each([
+    ['a refused GET', () => client.getData('/'), 401, 'application/json', JSON.stringify(refusal), refusal],
+    ['a refused DELETE', () => client.deleteData('/'), 404, 'application/json', JSON.stringify(refusal), refusal],
+    ['a refused stream', () => client.postData('/'), 403, 'text/event-stream', 'No requests left', 'No requests left'],
+    ['an empty body that claims to be JSON', () => client.getData('/'), 200, 'application/json', '', expect.any(Error)],
+  ])('%s', async (_name, call, statusCode, type, body, payload) => {
+    answer(statusCode, type, body);
+    const failure = await call().catch((error) => error);
+    expect(failure).toBeInstanceOf(HttpError);
+    expect(failure).toMatchObject({ statusCode, payload });
+  });
+
+  test('a lost network', async () => {
+    fetchFake.mockRejectedValue(new TypeError('Failed to fetch'));
+    const failure = await client.getData('/').catch((error) => error);
+    expect(failure).toMatchObject({ statusCode: 500, payload: { message: 'Failed to fetch', type: 'TypeError' } });
+  });
+
+  test('an error gives its words only when the service sent some', () => {
+    expect([errorMessageOf(new HttpError(429, refusal)), errorTypeOf(new HttpError(429, refusal))]).toEqual([
+      'Too many attempts',
+      'TooManyAttemptsError',
+    ]);
+    for (const payload of ['<html>', null, { message: '' }, { message: 5 }]) {
+      expect(errorMessageOf(new HttpError(500, payload))).toBeUndefined();
+    }
+  });
+});

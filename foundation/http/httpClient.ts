@@ -1,0 +1,118 @@
+// The only road to the service: addresses, headers and session on the way out, decoded answers on the way back.
+import { appConfig } from '~/foundation/config/appConfig';
+import { getCookie, LANG_COOKIE } from '~/foundation/config/cookieStore';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { HttpError, toHttpError } from './httpError';
+
+/** What may change from one request to the next. */
+export interface DynamicOptions {
+  apiUrl?: string;
+  lang?: string;
+  headers?: Record<string, string>;
+}
+
+export interface ApiClientOptions {
+  credentials?: RequestCredentials;
+  getDynamicOptions?: () => Promise<DynamicOptions>;
+}
+
+/** An answer that arrives piece by piece; nothing of it has been read yet. */
+export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
+
+export interface ApiClient {
+  getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
+  /** Forms are sent as they are, anything else as JSON. Audio comes back as a `Blob`, an event stream as a `ByteReader`. */
+  postData<Answer>(path: string, body?: unknown, init?: RequestInit): Promise<Answer>;
+  deleteData(path: string, body?: unknown, init?: RequestInit): Promise<true>;
+}
+
+export function createApiClient(
+  baseUrl: string,
+  { credentials = 'include', getDynamicOptions = async () => ({}) }: ApiClientOptions = {},
+): ApiClient {
+  async function send(path: string, init: RequestInit, callerHeaders?: HeadersInit, isJson = true): Promise<Response> {
+    try {
+      const { apiUrl = baseUrl, lang = '', headers } = await getDynamicOptions();
+      const jsonHeaders = isJson ? { 'Content-Type': 'application/json', 'Accept-Language': lang } : undefined;
+      return await fetch(apiUrl + path, { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) });
+    } catch (failure) {
+      throw toHttpError(failure);
+    }
+  }
+
+  return {
+    async getData<Answer>(path: string, { headers, ...init }: RequestInit = {}) {
+      const response = await send(path, { method: 'GET', credentials, ...init }, headers);
+      const answer = await readText(response);
+      if (!response.ok) throw new HttpError(response.status, answer);
+      return answer as Answer;
+    },
+
+    async postData<Answer>(path: string, body?: unknown, { headers, ...init }: RequestInit = {}) {
+      const isJson = Boolean(body) && !(body instanceof FormData);
+      const sentBody = isJson ? JSON.stringify(body) : ((body || undefined) as FormData | undefined);
+      const response = await send(path, { ...init, method: 'POST', body: sentBody, credentials }, headers, isJson);
+      if (!response.ok) throw new HttpError(response.status, await readText(response));
+      return (await readAnswer(response)) as Answer;
+    },
+
+    async deleteData(path, body, { headers, ...init } = {}) {
+      const sentBody = body === undefined ? undefined : JSON.stringify(body);
+      const response = await send(path, { ...init, method: 'DELETE', body: sentBody, credentials }, headers);
+      if (!response.ok) throw new HttpError(response.status, await readText(response));
+      return true;
+    },
+  };
+}
+
+/** Later headers replace earlier ones of the same name. */
+function mergeHeaders(...layers: (HeadersInit | undefined)[]): Headers {
+  const merged = new Headers();
+  for (const layer of layers) {
+    new Headers(layer).forEach((value, name) => {
+      merged.set(name, value);
+    });
+  }
+  return merged;
+}
+
+const contentTypeOf = (response: Response): string => response.headers.get('content-type') ?? '';
+
+/** JSON or plain text. A body that breaks off or isn't what it claims to be is a failure, whatever the status. */
+async function readText(response: Response): Promise<unknown> {
+  try {
+    return await (contentTypeOf(response).includes('application/json') ? response.json() : response.text());
+  } catch (failure) {
+    throw new HttpError(response.status, failure);
+  }
+}
+
+async function readAnswer(response: Response): Promise<unknown> {
+  const contentType = contentTypeOf(response);
+  if (contentType.includes('application/json')) return readText(response);
+  if (contentType.includes('audio')) return readBlob(response);
+  if (contentType.includes('text/event-stream')) return response.body?.getReader();
+  return readText(response);
+}
+
+async function readBlob(response: Response): Promise<Blob> {
+  try {
+    return await response.blob();
+  } catch (failure) {
+    throw new HttpError(response.status, failure);
+  }
+}
+
+/** Read anew for every request, so that a change of language holds from the next one on. */
+async function pageOptions(): Promise<DynamicOptions> {
+  return {
+    lang: getCookie(LANG_COOKIE) || localStorage.getItem('lang') || appConfig.DEFAULT_LANGUAGE,
+    headers: isNativePlatform() ? { 'X-Client-Source': 'mobile' } : {},
+  };
+}
+
+/** The session is the cookie "token": the phone application's pages have another origin and must ask for it to be sent. */
+export const httpClient = createApiClient(appConfig.API_BASE_URL, {
+  credentials: isNativePlatform() ? 'include' : 'same-origin',
+  getDynamicOptions: pageOptions,
+});

@@ -1,0 +1,34 @@
+/** The one failure of a service call. */
+export class HttpError extends Error {
+  override readonly name = 'HttpError';
+
+  constructor(
+    /** The answer's status; 500 when there was no answer. */
+    readonly statusCode: number,
+    /** The answer's decoded body, as a rule `{ message, type }`. */
+    readonly payload: unknown,
+  ) {
+    super('HttpError');
+  }
+}
+
+/** A failure that no answer explains: a lost network, an aborted request, a fault in our own code. */
+export function toHttpError(failure: unknown): HttpError {
+  if (failure instanceof HttpError) return failure;
+  const type = textField(failure, 'name');
+  return new HttpError(500, { message: textField(failure, 'message') ?? 'Unknown Error', type });
+}
+
+/** The service's own words for the user, when it gave any. */
+export const errorMessageOf = (failure: unknown): string | undefined =>
+  failure instanceof HttpError ? textField(failure.payload, 'message') : undefined;
+
+/** The service's name for the kind of error, such as "TooManyAttemptsError". */
+export const errorTypeOf = (failure: unknown): string | undefined =>
+  failure instanceof HttpError ? textField(failure.payload, 'type') : undefined;
+
+function textField(record: unknown, name: string): string | undefined {
+  if (typeof record !== 'object' || record === null) return undefined;
+  const value = (record as Record<string, unknown>)[name];
+  return typeof value === 'string' && value !== '' ? value : undefined;
+}

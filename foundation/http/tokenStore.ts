@@ -1,0 +1,27 @@
+// The session token: a cookie for the service, and a copy that outlives the phone's clearing of cookies.
+import { deleteCookie, getCookie, setCookie } from '~/foundation/config/cookieStore';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+
+const TOKEN = 'token';
+
+export const tokenStore = {
+  async setToken(token: string): Promise<void> {
+    setCookie(TOKEN, token);
+    await nativeBridge().preferences.set(TOKEN, token);
+  },
+
+  async getToken(): Promise<string | null> {
+    const token = getCookie(TOKEN);
+    if (token) return token;
+
+    const kept = await nativeBridge().preferences.get(TOKEN);
+    if (!kept) return null;
+    setCookie(TOKEN, kept);
+    return kept;
+  },
+
+  async clearTokens(): Promise<void> {
+    deleteCookie(TOKEN);
+    await nativeBridge().preferences.remove(TOKEN);
+  },
+};

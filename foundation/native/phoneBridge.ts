@@ -1,0 +1,124 @@
+// The phone's plugins. Each is loaded when it is first used, so that a browser never downloads them.
+import type { FileFolder, NativeBridge } from './types';
+
+async function filesystem(folder: FileFolder) {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem');
+  // Wrapped in a record: a plugin answers to every name, "then" included, and would be taken for a promise.
+  return { Filesystem, directory: folder === 'cache' ? Directory.Cache : Directory.Data };
+}
+
+/** The archive plugin wants a plain path where the others want an address. */
+const pathOfFileAddress = (address: string) => decodeURIComponent(address.replace(/^file:\/\//, ''));
+
+export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
+  isNative: true,
+  platform,
+
+  preferences: {
+    async get(key) {
+      const { Preferences } = await import('@capacitor/preferences');
+      return (await Preferences.get({ key })).value;
+    },
+    async set(key, value) {
+      const { Preferences } = await import('@capacitor/preferences');
+      await Preferences.set({ key, value });
+    },
+    async remove(key) {
+      const { Preferences } = await import('@capacitor/preferences');
+      await Preferences.remove({ key });
+    },
+  },
+
+  app: {
+    async getInfo() {
+      const { App } = await import('@capacitor/app');
+      return App.getInfo();
+    },
+    async exit() {
+      const { App } = await import('@capacitor/app');
+      await App.exitApp();
+    },
+    onUrlOpen(listener) {
+      const subscription = import('@capacitor/app').then(({ App }) =>
+        App.addListener('appUrlOpen', ({ url }) => listener(url)),
+      );
+      return () => void subscription.then((handle) => handle.remove());
+    },
+  },
+
+  files: {
+    async write(folder, path, data) {
+      const { Filesystem, directory } = await filesystem(folder);
+      await Filesystem.writeFile({ directory, path, data });
+    },
+    async remove(folder, path) {
+      const { Filesystem, directory } = await filesystem(folder);
+      await Filesystem.deleteFile({ directory, path });
+    },
+    async removeFolder(folder, path) {
+      const { Filesystem, directory } = await filesystem(folder);
+      await Filesystem.rmdir({ directory, path, recursive: true });
+    },
+    async exists(folder, path) {
+      const { Filesystem, directory } = await filesystem(folder);
+      return Filesystem.stat({ directory, path }).then(
+        () => true,
+        () => false,
+      );
+    },
+    async addressOf(folder, path) {
+      const { Filesystem, directory } = await filesystem(folder);
+      return (await Filesystem.getUri({ directory, path })).uri;
+    },
+  },
+
+  http: {
+    async get(url, options) {
+      const { CapacitorHttp } = await import('@capacitor/core');
+      return CapacitorHttp.get({ url, ...options });
+    },
+  },
+
+  async unzip(archive, destination) {
+    const { CapacitorZip } = await import('@capgo/capacitor-zip');
+    await CapacitorZip.unzip({ source: pathOfFileAddress(archive), destination: pathOfFileAddress(destination) });
+  },
+
+  opener: {
+    async open(filePath, contentType) {
+      const { FileOpener } = await import('@capacitor-community/file-opener');
+      await FileOpener.open({ filePath, contentType });
+    },
+  },
+
+  statusBar: {
+    async setStyle(style) {
+      const { StatusBar, Style } = await import('@capacitor/status-bar');
+      await StatusBar.setStyle({ style: style === 'DARK' ? Style.Dark : Style.Light });
+    },
+    async setOverlaysWebView(overlay) {
+      const { StatusBar } = await import('@capacitor/status-bar');
+      await StatusBar.setOverlaysWebView({ overlay });
+    },
+    async setBackgroundColor(color) {
+      // An iPhone shows the page itself behind its bar.
+      if (platform === 'ios') return;
+      const { EdgeToEdge } = await import('@capawesome/capacitor-android-edge-to-edge-support');
+      await EdgeToEdge.setBackgroundColor({ color });
+    },
+  },
+
+  googleSignIn: {
+    async initialize({ web, ios }) {
+      const { SocialLogin } = await import('@capgo/capacitor-social-login');
+      await SocialLogin.initialize({
+        google: { webClientId: web, iOSClientId: ios, iOSServerClientId: web, mode: 'online' },
+      });
+    },
+    async signIn() {
+      const { SocialLogin } = await import('@capgo/capacitor-social-login');
+      const { result } = await SocialLogin.login({ provider: 'google', options: { scopes: ['email', 'profile'] } });
+      return { idToken: result.responseType === 'online' ? result.idToken : null };
+    },
+  },
+});

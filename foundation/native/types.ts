@@ -1,0 +1,54 @@
+export type NativePlatform = 'web' | 'android' | 'ios';
+
+/** Where a file lies: "cache" may be emptied by the phone at any time, "data" stays. */
+export type FileFolder = 'cache' | 'data';
+
+export type AppInfo = { name: string; id: string; version: string; build: string };
+
+export type NativeResponse = { status: number; headers: Record<string, string>; data: unknown };
+
+export interface NativeBridge {
+  readonly isNative: boolean;
+  readonly platform: NativePlatform;
+  preferences: {
+    get(key: string): Promise<string | null>;
+    set(key: string, value: string): Promise<void>;
+    remove(key: string): Promise<void>;
+  };
+  app: {
+    getInfo(): Promise<AppInfo>;
+    exit(): Promise<void>;
+    /** Reports every address that the phone hands to the application, until the returned function is called. */
+    onUrlOpen(listener: (url: string) => void): () => void;
+  };
+  files: {
+    /** Contents are base64 text, the form in which the bridge moves bytes. */
+    write(folder: FileFolder, path: string, base64: string): Promise<void>;
+    remove(folder: FileFolder, path: string): Promise<void>;
+    /** Removes a folder with all that lies in it. */
+    removeFolder(folder: FileFolder, path: string): Promise<void>;
+    exists(folder: FileFolder, path: string): Promise<boolean>;
+    addressOf(folder: FileFolder, path: string): Promise<string>;
+  };
+  http: {
+    /** A request of the phone itself, free of the web view's origin rules. A "blob" answers with base64 text. */
+    get(
+      url: string,
+      options?: { headers?: Record<string, string>; responseType?: 'text' | 'json' | 'blob' },
+    ): Promise<NativeResponse>;
+  };
+  /** Both places are file addresses, as `files.addressOf` gives them. */
+  unzip(archive: string, destination: string): Promise<void>;
+  opener: { open(fileAddress: string, mimeType: string): Promise<void> };
+  statusBar: {
+    /** "DARK" means light signs for a dark background. */
+    setStyle(style: 'DARK' | 'LIGHT'): Promise<void>;
+    setOverlaysWebView(overlays: boolean): Promise<void>;
+    setBackgroundColor(color: string): Promise<void>;
+  };
+  googleSignIn: {
+    initialize(clientIds: { web: string; ios: string }): Promise<void>;
+    /** Opens Google's own sheet. Rejects when the user closes it. */
+    signIn(): Promise<{ idToken: string | null }>;
+  };
+}

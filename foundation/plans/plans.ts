@@ -1,0 +1,71 @@
+// The plans by the service's keys, and what a user's plan allows. "zezir" is the plan that users know as Pro.
+import type { PlanKey, PurchaseType, UserRecord } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+
+/** "free" is never the type of a subscription: a user without a plan has none. */
+export const SubscriptionType = {
+  Free: 'free',
+  Standard: 'standard',
+  Premium: 'premium',
+  Zezir: 'zezir',
+  Business: 'business',
+} as const;
+export type SubscriptionType = (typeof SubscriptionType)[keyof typeof SubscriptionType];
+
+export type { PurchaseType };
+
+/** The part of a user record that the rules look at. */
+export type PlanHolder = Pick<UserRecord, 'subscription'> | null | undefined;
+
+const PLAN_NAMES = new Map<string, { name: string; icon: string }>([
+  [SubscriptionType.Standard, { name: 'Standard', icon: '⭐' }],
+  [SubscriptionType.Premium, { name: 'Premium', icon: '💎' }],
+  [SubscriptionType.Zezir, { name: 'Pro', icon: '🚀' }],
+  [SubscriptionType.Business, { name: 'Business', icon: '💼' }],
+]);
+
+export function getPlanDisplayName(plan: string | null | undefined, withIcon = false): string {
+  const names = PLAN_NAMES.get(plan ?? '');
+  if (!names) return '';
+  return withIcon ? `${names.name} ${names.icon}` : names.name;
+}
+
+export function formatPlanNames(plans: readonly string[], withIcon = false, separator = ', '): string {
+  return plans
+    .map((plan) => getPlanDisplayName(plan, withIcon))
+    .filter(Boolean)
+    .join(separator);
+}
+
+/** A gift is always a new purchase: pass `isForcedNew`. */
+export function getPurchaseType(user: PlanHolder, isForcedNew = false): PurchaseType {
+  const subscription = user?.subscription;
+  if (appConfig.IS_INTERNATIONAL || isForcedNew || !subscription) return 'NEW';
+  if (subscription.subscriptionPeriodType === 'trial') return 'NEW';
+  if (isBusinessPlan(user) || isProPlan(user)) return 'NEW';
+  return hasRequestsLeft(subscription.leftAnswersCount) ? 'UPGRADE' : 'NEW';
+}
+
+/** A count that the service leaves out says nothing; null and anything up to zero mean used up. */
+const hasRequestsLeft = (count: number | null | undefined): boolean =>
+  count === undefined || (count !== null && count > 0);
+
+/** Members of someone else's business plan are not offered a better one. */
+export const canBumpSubscription = (user: PlanHolder): boolean => !user?.subscription?.isDependentUser;
+
+export const isProPlan = (user: PlanHolder): boolean => user?.subscription?.type === SubscriptionType.Zezir;
+
+export const isBusinessPlan = (user: PlanHolder): boolean => user?.subscription?.type === SubscriptionType.Business;
+
+export const isBusinessOwner = (user: PlanHolder): boolean =>
+  isBusinessPlan(user) && !user?.subscription?.isDependentUser;
+
+/** Finds the plan that a product's name speaks of. The order decides for names that hold several plan words. */
+export function normalizePlanName(name: string): PlanKey {
+  const words = name.toLowerCase();
+  if (words.includes('premium')) return SubscriptionType.Premium;
+  if (words.includes('standard')) return SubscriptionType.Standard;
+  if (words.includes('zezir') || words.includes('pro')) return SubscriptionType.Zezir;
+  if (words.includes('business')) return SubscriptionType.Business;
+  return SubscriptionType.Standard;
+}

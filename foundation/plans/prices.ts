@@ -1,0 +1,65 @@
+import type { PeriodKey } from '~/foundation/api/types';
+import { getPeriodMonths } from '~/foundation/format/dates';
+import type { Translate } from '~/foundation/format/translate';
+
+export const SubscriptionPeriodType = {
+  SHORT: 'short',
+  MEDIUM: 'medium',
+  LONG: 'long',
+  YEARLY: 'yearly',
+} as const satisfies Record<string, PeriodKey>;
+export type SubscriptionPeriodType = PeriodKey;
+
+/** What a month costs when the whole period is paid at once. */
+export function getMonthlyPrices(monthlyPrice: number): Record<SubscriptionPeriodType, number> {
+  const discounted = (period: SubscriptionPeriodType, factor: number) => {
+    const months = getPeriodMonths(period);
+    return Math.round((monthlyPrice * months * factor) / months);
+  };
+  return {
+    yearly: discounted('yearly', 0.8),
+    long: discounted('long', 0.9),
+    medium: discounted('medium', 0.95),
+    short: monthlyPrice,
+  };
+}
+
+const SMALLEST_SHOWN_COST = 0.3;
+const LARGEST_REQUEST_COUNT = 100_000;
+
+/** "1 request = 0,99 ₽", or "100 requests for 3 ₽" where one costs next to nothing. The text carries tags. */
+export function formatCostPerRequest(
+  totalPrice: number,
+  requestCount: number,
+  currency: string,
+  locale: string,
+  t: Translate,
+): string {
+  if (requestCount === 0) return '';
+  const unitCost = totalPrice / requestCount;
+  if (unitCost >= SMALLEST_SHOWN_COST) {
+    const { value, sign } = formatAmount(unitCost, currency, locale);
+    return t('common:cost_per_request', { value, valuta: sign });
+  }
+
+  let count = 10;
+  while (unitCost * count < SMALLEST_SHOWN_COST && count < LARGEST_REQUEST_COUNT) count *= 10;
+  const { value, sign } = formatAmount(unitCost * count, currency, locale);
+  return t('common:requests_per_unit', { count: count.toLocaleString(locale), value, currencySymbol: sign });
+}
+
+/** The number and the currency's sign apart, since the texts put them in places of their own. */
+function formatAmount(amount: number, currency: string, locale: string): { value: string; sign: string } {
+  const parts = new Intl.NumberFormat(locale, {
+    style: 'currency',
+    currency,
+    minimumFractionDigits: 2,
+    maximumFractionDigits: 2,
+  }).formatToParts(amount);
+  const value = parts
+    .filter(({ type }) => type === 'integer' || type === 'decimal' || type === 'fraction')
+    .map((part) => part.value)
+    .join('');
+  const sign = parts.find(({ type }) => type === 'currency')?.value ?? currency;
+  return { value: currency === 'RUB' || currency === 'KZT' ? value.replace(/,00$/, '') : value, sign };
+}

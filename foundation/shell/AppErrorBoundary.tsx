@@ -1,0 +1,36 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { reportException } from './analytics';
+import { safeAddress } from './safeAddress';
+
+const ERROR_PAGE = '/500';
+const LEAVE_DELAY_MS = 300;
+
+/** Reports a crash, then leaves for the error page with a full page load: nothing of the crashed state goes along. */
+export function leaveAfterCrash(error: Error, componentStack?: string | null): void {
+  reportException(error, {
+    message: error.message,
+    stack: error.stack,
+    componentStack,
+    timestamp: new Date().toISOString(),
+    userAgent: navigator.userAgent,
+    url: safeAddress(),
+  });
+  if (window.location.pathname.includes(ERROR_PAGE)) return;
+  setTimeout(() => window.location.assign(ERROR_PAGE), LEAVE_DELAY_MS);
+}
+
+export class AppErrorBoundary extends Component<{ children: ReactNode }, { hasCrashed: boolean }> {
+  override state = { hasCrashed: false };
+
+  static getDerivedStateFromError() {
+    return { hasCrashed: true };
+  }
+
+  override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
+    leaveAfterCrash(error, componentStack);
+  }
+
+  override render() {
+    return this.state.hasCrashed ? null : this.props.children;
+  }
+}

@@ -1,0 +1,62 @@
+// Holds a page back until the service has said who is there, and sends everyone to the right entry.
+import { type ReactNode, useEffect, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import type { UserRecord } from '~/foundation/api/types';
+import { getUser } from '~/foundation/api/userApi';
+import { CHAT_ROUTE } from '~/foundation/config/appConstants';
+import { HttpError } from '~/foundation/http/httpError';
+import { tokenStore } from '~/foundation/http/tokenStore';
+import { FullWindowSpinner } from './FullWindowSpinner';
+import { userStore } from './user';
+
+const ERROR_ROUTES = ['/404', '/500', '/_error'];
+const VISITOR_ROUTES = ['/free-chat', '/share'];
+const AUTH_ROUTES = ['/auth/sign-in', '/auth/sign-up', '/verify'];
+
+const isOneOf = (routes: string[], path: string) => routes.some((route) => path.startsWith(route));
+
+export const needsNoSession = (path: string): boolean => isOneOf([...ERROR_ROUTES, ...VISITOR_ROUTES], path);
+
+/** Where a visitor of this path belongs, when it is elsewhere. */
+export function redirectFor(path: string, isSignedIn: boolean): string | undefined {
+  const isAuthRoute = isOneOf(AUTH_ROUTES, path);
+  if (isSignedIn) return path === '/' || isAuthRoute ? CHAT_ROUTE : undefined;
+  return isAuthRoute ? undefined : '/auth/sign-up';
+}
+
+type Answer = UserRecord | HttpError;
+
+const askWhoIsThere = (): Promise<Answer> => getUser().catch((failure: HttpError) => failure);
+
+function keepAnswer(answer: Answer): boolean {
+  const isSignedIn = !(answer instanceof HttpError);
+  userStore.setState({ user: isSignedIn ? answer : null });
+  // Only the service itself ends a session: a lost network or a service in trouble leaves the token for later.
+  if (!isSignedIn && answer.statusCode === 401) tokenStore.clearTokens();
+  return isSignedIn;
+}
+
+export function AuthGuard({ children }: { children: ReactNode }) {
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const [clearedPath, setClearedPath] = useState<string>();
+  const isOpenToAll = needsNoSession(pathname);
+
+  useEffect(() => {
+    if (isOpenToAll) return;
+    let isLatest = true;
+    askWhoIsThere().then((answer) => {
+      if (!isLatest) return;
+      const target = redirectFor(pathname, keepAnswer(answer));
+      if (target) navigate(target, { replace: true });
+      else setClearedPath(pathname);
+    });
+    return () => {
+      isLatest = false;
+      setClearedPath(undefined);
+    };
+  }, [pathname, isOpenToAll, navigate]);
+
+  if (isOpenToAll || clearedPath === pathname) return children;
+  return <FullWindowSpinner />;
+}

@@ -1,0 +1,9 @@
+// What a page shows before it can show itself. Pure markup and CSS: it is painted before any script runs.
+import styles from './FullWindowSpinner.module.css';
+
+export const FullWindowSpinner = () => (
+  <div className={styles.window}>
+    <title>Tavrin</title>
+    <span className={styles.spinner} role="status" aria-label="Tavrin" />
+  </div>
+);

@@ -1,0 +1,34 @@
+import { useMantineColorScheme } from '@mantine/core';
+import { useEffect } from 'react';
+import { useLocation } from 'react-router';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+
+/** The palette's brand-750 and brand-100: the phone draws its bar itself and knows no CSS variables. */
+const BAR_LOOKS = {
+  dark: { style: 'DARK', background: '#324f48' },
+  light: { style: 'LIGHT', background: '#dfeae7' },
+} as const;
+
+async function configureStatusBar({ style, background }: (typeof BAR_LOOKS)[keyof typeof BAR_LOOKS]): Promise<void> {
+  const { statusBar } = nativeBridge();
+  try {
+    await statusBar.setStyle(style);
+    await statusBar.setOverlaysWebView(true);
+    await statusBar.setBackgroundColor(background);
+  } catch (failure) {
+    console.error('Failed to configure status bar:', failure);
+  }
+}
+
+/** Keeps the phone's status bar in the colours of the page. */
+export function StatusBarConfigurator() {
+  const { colorScheme } = useMantineColorScheme();
+  const { pathname } = useLocation();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the phone may have reset its bar on the way to another page
+  useEffect(() => {
+    if (nativeBridge().isNative) configureStatusBar(BAR_LOOKS[colorScheme === 'dark' ? 'dark' : 'light']);
+  }, [colorScheme, pathname]);
+
+  return null;
+}

@@ -1,0 +1,57 @@
+// The address query as screen state. Every change of it goes through setQueryParams, so that two changes
+// made in one handler never undo each other.
+import { useCallback, useLayoutEffect } from 'react';
+import { type NavigateFunction, useLocation, useNavigate, useSearchParams } from 'react-router';
+
+/** A missing or empty value removes the key. */
+export type QueryChanges = Record<string, string | null | undefined>;
+
+let navigate: NavigateFunction | undefined;
+// The router shows a written query only some time after it was asked to.
+let writtenSearch: string | undefined;
+
+export function changeSearch(search: string, changes: QueryChanges): string {
+  const query = new URLSearchParams(search);
+  for (const [key, value] of Object.entries(changes)) {
+    if (value) query.set(key, value);
+    else query.delete(key);
+  }
+  const text = query.toString();
+  return text && `?${text}`;
+}
+
+export function setQueryParams(changes: QueryChanges, { asNewEntry = false } = {}): void {
+  const search = writtenSearch ?? window.location.search;
+  const changed = changeSearch(search, changes);
+  if (changed === changeSearch(search, {}) || !navigate) return;
+  writtenSearch = changed;
+  navigate({ search: changed, hash: window.location.hash }, { replace: !asNewEntry, preventScrollReset: true });
+}
+
+/** Lends the router to setQueryParams. Mounted once, at the root. */
+export function AddressWriter(): null {
+  const navigateNow = useNavigate();
+  const location = useLocation();
+
+  useLayoutEffect(() => {
+    navigate = navigateNow;
+  }, [navigateNow]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every new location settles what was written.
+  useLayoutEffect(() => {
+    writtenSearch = undefined;
+  }, [location]);
+
+  return null;
+}
+
+export function useQueryParamState(key: string, initial: string): [string, (value: string) => void] {
+  const [query] = useSearchParams();
+  const set = useCallback((value: string) => setQueryParams({ [key]: value }), [key]);
+  return [query.get(key) ?? initial, set];
+}
+
+const setAsNewEntry = (key: string, value: string | null) => setQueryParams({ [key]: value }, { asNewEntry: true });
+
+/** The setter adds a history entry: going back undoes the change. */
+export const useSetQueryParam = () => setAsNewEntry;

@@ -1,0 +1,129 @@
+// What users do, told to the product analytics and to the page's tag. A failure here never reaches a screen.
+import { useCallback, useEffect } from 'react';
+import type { UserRecord } from '~/foundation/api/types';
+import { deleteCookie } from '~/foundation/config/cookieStore';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { addDaysIso } from '~/foundation/format/dates';
+import { randomUuid } from '~/foundation/format/randomUuid';
+import { type AnalyticsProperties, analyticsClient, openAnalyticsClient } from './analyticsClient';
+import { safeAddress } from './safeAddress';
+import type { SelectedSubscription } from './selectedSubscription';
+import type { UtmParams } from './utmParams';
+
+export { ymHit, ymReachGoal } from './metrika';
+
+declare global {
+  interface Window {
+    gtag?: (command: 'event', action: string, fields: Record<string, unknown>) => void;
+  }
+}
+
+/** Starts the product analytics and the reports of uncaught errors. Returns the way to end the reports. */
+export function startAnalytics(): () => void {
+  if (!openAnalyticsClient()) return () => {};
+
+  const onError = ({ error, message, filename, lineno }: ErrorEvent) =>
+    reportException(error ?? new Error(message), {
+      message,
+      filename: safeAddress(filename),
+      lineno,
+      stack: error?.stack,
+    });
+  const onRejection = ({ reason }: PromiseRejectionEvent) =>
+    reportException(reason instanceof Error ? reason : new Error(String(reason)), { type: 'unhandledRejection' });
+
+  window.addEventListener('error', onError);
+  window.addEventListener('unhandledrejection', onRejection);
+  return () => {
+    window.removeEventListener('error', onError);
+    window.removeEventListener('unhandledrejection', onRejection);
+  };
+}
+
+export function reportException(error: unknown, properties?: AnalyticsProperties): void {
+  analyticsClient()?.captureException(error, properties);
+}
+
+export function trackGtagEvent(action: string, category: string, label: string, value: number): void {
+  window.gtag?.('event', action, { event_category: category, event_label: label, value });
+}
+
+export function identifyAnalyticsUser(userId: number): void {
+  identifyAnalytics(userId, { user_id_parity: userId % 2 === 0 ? 'even' : 'odd' });
+}
+
+function identifyAnalytics(
+  distinctId: number | string,
+  propertiesToSet?: AnalyticsProperties,
+  propertiesToSetOnce?: AnalyticsProperties,
+): void {
+  analyticsClient()?.identify(String(distinctId), propertiesToSet, propertiesToSetOnce);
+}
+
+function resetAnalytics(): void {
+  deleteCookie(storageKeys.ANONYMOUS_ID);
+  analyticsClient()?.reset();
+}
+
+export interface AnalyticsSubscribeData {
+  selectedSubscription?: SelectedSubscription;
+}
+
+interface AnalyticsSource {
+  user?: UserRecord | null;
+  utmQuery?: UtmParams;
+}
+
+/** While a user is given, the person of the analytics carries that user's plan. */
+export function useAnalytics({ user, utmQuery }: AnalyticsSource = {}) {
+  const userId = user?.id;
+  const person = user ? JSON.stringify(personProperties(user)) : '';
+  useEffect(() => {
+    if (userId !== undefined) identifyAnalytics(userId, JSON.parse(person));
+  }, [userId, person]);
+
+  const utmSource = utmQuery?.utmSource ?? null;
+  const utmCampaign = utmQuery?.utmCampaign ?? null;
+  const trackAnalytics = useCallback(
+    (
+      eventUserId: number | string | null | undefined,
+      event: string,
+      props?: AnalyticsProperties,
+      subscribeData?: AnalyticsSubscribeData,
+    ) => {
+      const { tariff, period } = subscribeData?.selectedSubscription ?? {};
+      analyticsClient()?.capture(event, {
+        insert_id: randomUuid(),
+        event_ts: new Date().toISOString(),
+        user_id: eventUserId ?? null,
+        utm_source: utmSource,
+        utm_campaign: utmCampaign,
+        platform: 'web',
+        environment: 'production',
+        from_price: Boolean(tariff || period),
+        ...props,
+      });
+    },
+    [utmSource, utmCampaign],
+  );
+
+  return { trackAnalytics, identifyAnalytics, resetAnalytics };
+}
+
+function personProperties({ id, subscription, telegramId, vkId }: UserRecord): AnalyticsProperties {
+  return {
+    user_id: id,
+    subscription_plan: subscription?.type ?? 'free',
+    subscription_period: subscription?.subscriptionPeriodType ?? null,
+    subscription_start_date: isoDate(subscription?.createdAt),
+    subscription_end_date: addDaysIso(subscription?.createdAt, subscription?.daysActive),
+    use_tg: Boolean(telegramId),
+    use_vk: Boolean(vkId),
+    use_web: true,
+  };
+}
+
+function isoDate(date: string | undefined): string | null {
+  const moment = new Date(date ?? Number.NaN);
+  return Number.isNaN(moment.getTime()) ? null : moment.toISOString();
+}

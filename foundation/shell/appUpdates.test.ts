@@ -1,0 +1,165 @@
+import { createHash } from 'node:crypto';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { httpClient } from '~/foundation/http/httpClient';
+import { createFakeBridge, type FakeBridge } from '~/foundation/native/fakeBridge';
+import { setNativeBridge } from '~/foundation/native/nativeBridge';
+import { appUpdates, CHECK_INTERVAL_MS, checkForUpdates, downloadUpdate, installUpdate } from './appUpdates';
+
+const NOW = Date.UTC(2026, 0, 15);
+const HOUR = CHECK_INTERVAL_MS / 6;
+const NO_UPDATE = { updateAvailable: false };
+
+const contents = Buffer.from('the new version').toString('base64');
+const sha256 = createHash('sha256').update('the new version').digest('hex').toUpperCase();
+
+const live = { url: 'https://updates.example/bundle.zip', sha256, latestBundleId: '1700' };
+const native = {
+  versionName: '1.5.0',
+  versionCode: 150,
+  mandatory: false,
+  minSdk: 24,
+  publishedAt: '2026-01-10T00:00:00Z',
+  apk: { url: 'https://updates.example/app.apk', sha256, sizeBytes: 15 },
+};
+
+let phone: FakeBridge;
+const getData = vi.spyOn(httpClient, 'getData');
+
+/** What the service answers to the two questions. */
+function offer({ live = null, native = null }: { live?: object | null; native?: object | null }) {
+  getData.mockImplementation(async (path) => {
+    const latest = path.startsWith('/updates/live/check') ? live : native;
+    return latest ? { updateAvailable: true, latest } : NO_UPDATE;
+  });
+}
+
+function usePhone(options?: Parameters<typeof createFakeBridge>[0]) {
+  phone = createFakeBridge(options);
+  phone.answers.set(live.url, { data: contents });
+  phone.answers.set(native.apk.url, { data: contents });
+  setNativeBridge(phone);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date'] });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.stubGlobal('fetch', async () => Response.json({ bundleId: '1600' }));
+  appUpdates.setState(appUpdates.getInitialState(), true);
+  getData.mockClear();
+  offer({});
+  usePhone();
+});
+
+it('asks nothing in a browser, even when forced', async () => {
+  usePhone({ platform: 'web' });
+  expect(await checkForUpdates(true)).toBe(false);
+  expect(getData).not.toHaveBeenCalled();
+});
+
+it.each([
+  { hours: 5, force: false, asks: false },
+  { hours: 5, force: true, asks: true },
+  { hours: 6, force: false, asks: true },
+])('$hours hours after the last check, forced: $force, asks: $asks', async ({ hours, force, asks }) => {
+  usePhone({ preferences: { last_update_check: String(NOW - hours * HOUR) } });
+  expect(await checkForUpdates(force)).toBe(false);
+  expect(getData.mock.calls.length > 0).toBe(asks);
+  expect(phone.storedPreferences.get('last_update_check')).toBe(String(asks ? NOW : NOW - hours * HOUR));
+});
+
+it('names the running bundle, the build, the application and the language', async () => {
+  await checkForUpdates();
+  expect(getData.mock.calls).toEqual([
+    ['/updates/live/check?bundleId=1600&vc=140'],
+    ['/updates/check?vc=140&appId=example.tavrin&locale=ru'],
+  ]);
+});
+
+it('never offers an Android package to an iPhone', async () => {
+  usePhone({ platform: 'ios' });
+  offer({ native });
+  expect(await checkForUpdates()).toBe(false);
+  expect(getData).toHaveBeenCalledOnce();
+});
+
+it('may check again at once after a failed check', async () => {
+  getData.mockRejectedValue(new Error('No connection'));
+  expect(await checkForUpdates()).toBe(false);
+  expect(appUpdates.getState()).toMatchObject({ status: 'error', error: 'No connection', isModalOpen: false });
+  expect(phone.storedPreferences.has('last_update_check')).toBe(false);
+});
+
+it('runs one check at a time', async () => {
+  offer({ live });
+  expect(await Promise.all([checkForUpdates(), checkForUpdates()])).toEqual([true, true]);
+  expect(getData).toHaveBeenCalledOnce();
+});
+
+it('unpacks a live update for the next start and then closes the application', async () => {
+  offer({ live, native });
+  await checkForUpdates();
+  expect(appUpdates.getState()).toMatchObject({ updateType: 'live', status: 'idle', isModalOpen: true });
+
+  await downloadUpdate();
+  expect(appUpdates.getState()).toMatchObject({ status: 'ready', progress: 100 });
+  expect(phone.calls).toEqual([['unzip', 'file:///cache/pending_live_update.zip', 'file:///data/bundle_1700']]);
+  expect(phone.storedPreferences.get('pending_bundle_id')).toBe('1700');
+  expect(phone.storedPreferences.get('live_update_native_version')).toBe('140');
+  expect(phone.storedFiles.size).toBe(0);
+
+  await installUpdate();
+  expect(phone.calls.at(-1)).toEqual(['app.exit']);
+});
+
+it.each([
+  ['a wrong digest', { ...live, sha256: '00' }, 'Bundle verification failed'],
+  ['an id that leaves its folder', { ...live, latestBundleId: '/../../shared_prefs' }, 'Bundle id is not valid'],
+  ['an open connection', { ...live, url: 'http://updates.example/bundle.zip' }, /https/],
+  ['a missing file', { ...live, url: 'https://updates.example/gone' }, 'Failed to download bundle: 404'],
+])('refuses a live update with %s', async (_, update, error) => {
+  offer({ live: update });
+  await checkForUpdates();
+  await downloadUpdate();
+  expect(appUpdates.getState().status).toBe('error');
+  expect(appUpdates.getState().error).toMatch(error);
+  expect(phone.calls).toEqual([]);
+  expect(phone.storedPreferences.has('pending_bundle_id')).toBe(false);
+});
+
+it('downloads a package once and opens it', async () => {
+  offer({ native });
+  await checkForUpdates();
+  await downloadUpdate();
+  expect(phone.storedFiles.get('cache/update.apk')).toBe(contents);
+
+  await checkForUpdates(true);
+  expect(appUpdates.getState().status).toBe('ready');
+
+  await installUpdate();
+  expect(phone.calls).toEqual([['opener.open', 'file:///cache/update.apk', 'application/vnd.android.package-archive']]);
+  expect(phone.storedPreferences.has('downloaded_apk_version')).toBe(false);
+});
+
+it('leaves no package with a wrong digest behind', async () => {
+  usePhone({ files: { 'cache/update.apk': 'older' } });
+  offer({ native: { ...native, apk: { ...native.apk, sha256: '00' } } });
+  await checkForUpdates();
+  await downloadUpdate();
+  expect(appUpdates.getState()).toMatchObject({ status: 'error', error: 'Verification failed: Hash mismatch' });
+  expect(phone.storedFiles.size).toBe(0);
+});
+
+it.each([
+  ['Missing permission to install', 'error_allow_unknown_sources', false],
+  ['Activity not found', 'error_install_failed', true],
+])('says why a package did not open: %s', async (message, error, keepsPackage) => {
+  offer({ native });
+  await checkForUpdates();
+  await downloadUpdate();
+  phone.opener.open = async () => {
+    throw new Error(message);
+  };
+  await installUpdate();
+  expect(appUpdates.getState()).toMatchObject({ status: 'ready', error });
+  expect(phone.storedPreferences.has('downloaded_apk_version')).toBe(keepsPackage);
+});

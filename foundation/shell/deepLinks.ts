@@ -1,0 +1,19 @@
+const APP_SCHEME = 'ru.tavrinbot.app://';
+const APP_PATH_PREFIX = '/app/';
+const SHARE_PATH_PREFIX = '/s/';
+
+/** A path that begins with two slashes would name another site. Browsers read "\" as "/" and skip blanks. */
+const toLocalPath = (path: string): string => path.replace(/^[/\\\s]*/, '/');
+
+/** The route for an address that the phone handed to the application; null when it leads nowhere. */
+export function routeForOpenedAddress(address: string): string | null {
+  if (address.startsWith(APP_SCHEME)) return toLocalPath(address.slice(APP_SCHEME.length));
+  if (!URL.canParse(address)) return null;
+
+  const { pathname, search } = new URL(address);
+  const sitePath = toLocalPath(pathname);
+  const path = sitePath.startsWith(APP_PATH_PREFIX) ? toLocalPath(sitePath.slice(APP_PATH_PREFIX.length)) : sitePath;
+
+  const shareToken = path.startsWith(SHARE_PATH_PREFIX) && path.split(SHARE_PATH_PREFIX).at(-1);
+  return shareToken ? `/share?token=${shareToken}` : path + search;
+}

@@ -1,0 +1,128 @@
+// The interface texts: one language a page load, looked up by "namespace:key".
+import { appConfig } from '~/foundation/config/appConfig';
+import { getCookie, LANG_COOKIE, setCookie } from '~/foundation/config/cookieStore';
+import type { Translate } from '~/foundation/format/translate';
+import { fetchText } from '~/foundation/http/fetchText';
+
+declare const __LOCALES_VERSION__: string;
+
+export type { Translate };
+export type TextCatalogue = Record<string, string>;
+export type TextValues = Record<string, string | number>;
+
+export const LOCALE_NAMESPACES = [
+  'admin',
+  'chat_models',
+  'chat',
+  'common',
+  'error_page',
+  'example_messages',
+  'extension',
+  'features_for_price',
+  'field',
+  'free_chat',
+  'generator',
+  'head',
+  'header',
+  'image',
+  'languages',
+  'page_not_found',
+  'plugin',
+  'price_models',
+  'profile',
+  'questions',
+  'realtime',
+  'response_volume',
+  'sign_in',
+  'sign_up',
+  'subscribe_possibility',
+  'translator',
+  'unsubscribe',
+  'validation_error',
+  'verify',
+] as const;
+
+const LANG_STORAGE_KEY = 'lang';
+const DEFAULT_NAMESPACE = 'common';
+
+let language: string = appConfig.DEFAULT_LANGUAGE;
+let texts: Partial<Record<string, TextCatalogue>> = {};
+
+export const currentLanguage = (): string => language;
+
+/** Puts a language and its catalogues in force. */
+export function activateTexts(code: string, catalogues: Partial<Record<string, TextCatalogue>>): void {
+  language = code;
+  texts = catalogues;
+}
+
+/** The text as its catalogue holds it, placeholders and all. A text that is missing shows as its bare key. */
+export function textOf(key: string): string {
+  const colon = key.indexOf(':');
+  const namespace = colon < 0 ? DEFAULT_NAMESPACE : key.slice(0, colon);
+  const name = key.slice(colon + 1);
+  return texts[namespace]?.[name] ?? name;
+}
+
+export const fillIn = (text: string, values: TextValues): string =>
+  text.replace(/\{\{\s*(\w+)\s*\}\}/g, (placeholder, name) => String(values[name] ?? placeholder));
+
+export const translate: Translate = (key, values = {}) => fillIn(textOf(key), values);
+
+/** All catalogues of a language, or a failure when any of them is missing: half a language is worse than another one. */
+export async function loadLocaleBundles(code: string): Promise<Record<string, TextCatalogue>> {
+  const folder = `/locales/${__LOCALES_VERSION__}/${encodeURIComponent(code)}`;
+  const catalogues = await Promise.all(
+    LOCALE_NAMESPACES.map(async (namespace): Promise<[string, TextCatalogue]> => {
+      return [namespace, JSON.parse(await fetchText(`${folder}/${namespace}.json`))];
+    }),
+  );
+  return Object.fromEntries(catalogues);
+}
+
+const chooseLanguage = (): string =>
+  getCookie(LANG_COOKIE) || navigator.language?.split('-')[0] || appConfig.DEFAULT_LANGUAGE;
+
+async function activateLanguage(code: string): Promise<void> {
+  activateTexts(code, await loadLocaleBundles(code));
+  rememberLanguage(code);
+  document.documentElement.lang = code;
+}
+
+// The service calls and the phone shell read the language here.
+const rememberLanguage = (code: string) => localStorage.setItem(LANG_STORAGE_KEY, code);
+
+/** Chooses and loads the language of this page load. Settles in every case, so that no page waits for ever. */
+export async function startLanguage(): Promise<void> {
+  const code = chooseLanguage();
+  try {
+    await activateLanguage(code);
+  } catch (error) {
+    console.error('Failed to load locale', error);
+    await activateLanguage(appConfig.DEFAULT_LANGUAGE).catch((failure) =>
+      console.error('Failed to load locale', failure),
+    );
+  }
+}
+
+/** A language is settled for the life of a page: choosing another one starts the page anew. */
+export function updateLanguage(code: string): void {
+  setCookie(LANG_COOKIE, code);
+  rememberLanguage(code);
+  window.location.reload();
+}
+
+export interface LanguageContextValue {
+  t: Translate;
+  updateLanguage: (code: string) => void;
+  currentLang: string;
+  /** For date and number formats: "ru-RU", "kk-KK". */
+  locale: string;
+}
+
+export const useLanguage = (): LanguageContextValue => ({
+  t: translate,
+  updateLanguage,
+  currentLang: language,
+  locale: `${language}-${language.toUpperCase()}`,
+});

@@ -1,0 +1,166 @@
+// What happens to the phone application itself (installed, updated, signed up), told to our own service.
+// In a browser none of this sends or asks anything.
+import { useEffect, useMemo, useRef } from 'react';
+import type { UserRecord } from '~/foundation/api/types';
+import { getUser } from '~/foundation/api/userApi';
+import { randomUuid } from '~/foundation/format/randomUuid';
+import { httpClient } from '~/foundation/http/httpClient';
+import { tokenStore } from '~/foundation/http/tokenStore';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+
+export type DownloadType = 'apk' | 'live';
+export type SignUpMethod = 'email' | 'vk' | 'google';
+type UserId = number | string | null | undefined;
+
+interface MobileAnalyticsEvent {
+  distinctId: string;
+  event: string;
+  properties: Record<string, unknown>;
+  signup_method?: SignUpMethod;
+}
+
+// Stored on the phones of all users: never rename a value.
+const DEVICE_ID = 'mobile_device_id';
+const FIRST_OPEN_TRACKED = 'mobile_first_open_tracked';
+const LAST_VERSION_CODE = 'mobile_last_version_code';
+const DOWNLOADS_TRACKED = { apk: 'mobile_apk_downloaded_tracked', live: 'mobile_live_downloaded_tracked' };
+
+let lastReport: Promise<void> = Promise.resolve();
+
+/** Reports run one after another, so that two screens never report the same thing twice. */
+function report(failureText: string, task: () => Promise<void>): Promise<void> {
+  if (!nativeBridge().isNative) return Promise.resolve();
+  lastReport = lastReport.then(task).catch((error) => console.error(`[MobileAnalytics] ${failureText}:`, error));
+  return lastReport;
+}
+
+export const trackFirstOpen = (userId?: UserId): Promise<void> =>
+  report('Error tracking first open', async () => {
+    const { preferences, app } = nativeBridge();
+    if ((await preferences.get(FIRST_OPEN_TRACKED)) === 'true') return;
+    const { build } = await app.getInfo();
+    await sendEvent(userId, 'Mobile App Installed', { version_code: Number(build) });
+    await preferences.set(FIRST_OPEN_TRACKED, 'true');
+  });
+
+export const trackAppDownload = (type: DownloadType, versionCode: number, userId?: UserId): Promise<void> =>
+  report('Error tracking app download', async () => {
+    const { preferences } = nativeBridge();
+    const tracked = readVersionCodes(await preferences.get(DOWNLOADS_TRACKED[type]));
+    if (tracked.includes(versionCode)) return;
+    await sendEvent(userId, 'Mobile App Downloaded', { download_type: type, version_code: versionCode });
+    await preferences.set(DOWNLOADS_TRACKED[type], JSON.stringify([...tracked, versionCode]));
+  });
+
+export const trackVersionUpdate = (fromVersion: number, toVersion: number, userId?: UserId): Promise<void> =>
+  report('Error tracking version update', () => sendVersionUpdate(fromVersion, toVersion, userId));
+
+/** Compares the running build with the one seen last. */
+export const checkVersion = (userId?: UserId): Promise<void> =>
+  report('Error checking version', async () => {
+    const { preferences, app } = nativeBridge();
+    const { build } = await app.getInfo();
+    const lastBuild = await preferences.get(LAST_VERSION_CODE);
+    const isNewer = Number(build) > Number(lastBuild);
+    if (lastBuild && !isNewer) return;
+    if (lastBuild) await sendVersionUpdate(Number(lastBuild), Number(build), userId);
+    await preferences.set(LAST_VERSION_CODE, build);
+  });
+
+/** Only a real user can have signed up: without a user's number nothing is sent. */
+export const trackSignUpCompleted = (method: SignUpMethod, userId?: UserId): Promise<void> =>
+  report('Error tracking sign up completed', async () => {
+    const distinctId = await findDistinctId(userId);
+    if (!/^\d+$/.test(distinctId)) return;
+    const { platform, app } = nativeBridge();
+    const properties = {
+      ...(await appProperties()),
+      distribution_channel: platform === 'ios' ? 'app-store' : 'apk',
+      version_code: Number((await app.getInfo()).build),
+    };
+    post('/mobile/analytics/signup', {
+      distinctId,
+      event: 'Sign Up Completed',
+      properties,
+      signup_method: method,
+    });
+  });
+
+const sendVersionUpdate = (fromVersion: number, toVersion: number, userId: UserId) =>
+  sendEvent(userId, 'Mobile App Updated', { from_version_code: fromVersion, to_version_code: toVersion });
+
+async function sendEvent(userId: UserId, event: string, properties: Record<string, unknown>): Promise<void> {
+  const distinctId = await findDistinctId(userId);
+  post('/mobile/analytics', { distinctId, event, properties: { ...(await appProperties()), ...properties } });
+}
+
+/** Not waited for, and a failure is nobody's concern. */
+function post(path: string, event: MobileAnalyticsEvent): void {
+  httpClient.postData(path, event).catch(() => {});
+}
+
+async function appProperties() {
+  const { platform, app } = nativeBridge();
+  const { id, version } = await app.getInfo();
+  return { app_id: id, app_version: version, platform };
+}
+
+/** The user's number where one can be found, else an id that this phone keeps. */
+async function findDistinctId(knownUserId: UserId): Promise<string> {
+  const userId = knownUserId ?? (await fetchUserId().catch(() => null)) ?? (await fetchUserIdOfSession());
+  return userId == null ? getDeviceId() : String(userId);
+}
+
+const fetchUserId = async (): Promise<UserId> => (await getUser())?.id;
+
+/** A stored session says that there is a user: then it is worth asking once more. */
+async function fetchUserIdOfSession(): Promise<UserId> {
+  if (!(await tokenStore.getToken())) return null;
+  try {
+    return await fetchUserId();
+  } catch (error) {
+    console.error('[MobileAnalytics] Failed to fetch user for distinctId:', error);
+    return null;
+  }
+}
+
+async function getDeviceId(): Promise<string> {
+  const { preferences } = nativeBridge();
+  const known = await preferences.get(DEVICE_ID);
+  if (known) return known;
+  const created = randomUuid();
+  await preferences.set(DEVICE_ID, created);
+  return created;
+}
+
+function readVersionCodes(stored: string | null): number[] {
+  try {
+    const codes = JSON.parse(stored ?? '[]');
+    return Array.isArray(codes) ? codes : [];
+  } catch {
+    return [];
+  }
+}
+
+/** The reports above in the name of the screen's user, as it is known when they run. */
+export function useMobileAnalytics(user?: UserRecord | null) {
+  const latestUserId = useRef<UserId>(undefined);
+  latestUserId.current = user?.id;
+
+  useEffect(() => {
+    checkVersion(latestUserId.current);
+  }, []);
+
+  return useMemo(
+    () => ({
+      trackFirstOpen: () => trackFirstOpen(latestUserId.current),
+      trackAppDownload: (type: DownloadType, versionCode: number) =>
+        trackAppDownload(type, versionCode, latestUserId.current),
+      trackVersionUpdate: (fromVersion: number, toVersion: number) =>
+        trackVersionUpdate(fromVersion, toVersion, latestUserId.current),
+      trackSignUpCompleted: (method: SignUpMethod, userId?: UserId) =>
+        trackSignUpCompleted(method, userId ?? latestUserId.current),
+    }),
+    [],
+  );
+}

@@ -1,0 +1,46 @@
+// Addresses that leave for analytics. Ours can carry secrets that sign somebody in or open a private chat.
+
+const SECRET_KEYS = new Set([
+  'token',
+  'connectbusiness',
+  'email',
+  'password',
+  'code',
+  'state',
+  'device_id',
+  'promocode',
+  'access_token',
+  'id_token',
+  'credential',
+  'hash', // Telegram's signature
+]);
+
+/** The address without its secrets and without its fragment; by default the page's own. */
+export function safeAddress(address: string = window.location.href): string {
+  const [beforeFragment = ''] = address.split('#', 1);
+  const queryStart = beforeFragment.indexOf('?');
+  const path = queryStart === -1 ? beforeFragment : beforeFragment.slice(0, queryStart);
+  const query = queryStart === -1 ? '' : beforeFragment.slice(queryStart + 1);
+
+  const harmless = query.split('&').filter((pair) => pair !== '' && !isSecret(pair));
+  // A link to a shared chat holds its token in the path.
+  return path.replace(/\/s\/.*$/, '/s/') + (harmless.length > 0 ? `?${harmless.join('&')}` : '');
+}
+
+function isSecret(pair: string): boolean {
+  const [key = ''] = new URLSearchParams(pair).keys();
+  return SECRET_KEYS.has(key.toLowerCase());
+}
+
+/** The same value with every address in it made safe, however deep it lies and also within longer texts. */
+export function withSafeAddresses<Value>(value: Value): Value;
+export function withSafeAddresses(value: unknown): unknown {
+  if (typeof value === 'string') {
+    return value.startsWith('/')
+      ? safeAddress(value)
+      : value.replace(/https?:\/\/[^\s"'<>()]+/gi, (address) => safeAddress(address));
+  }
+  if (Array.isArray(value)) return value.map((item) => withSafeAddresses(item));
+  if (value === null || typeof value !== 'object' || Object.getPrototypeOf(value) !== Object.prototype) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, withSafeAddresses(item)]));
+}

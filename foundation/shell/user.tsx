@@ -1,0 +1,114 @@
+// The signed-in user. The record lives outside the components; a page that needs one stands in a UserProvider,
+// and outside of it there is no user, signed in or not.
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { create } from 'zustand';
+import type { UserRecord, UserSettings } from '~/foundation/api/types';
+import { getUser, saveUser } from '~/foundation/api/userApi';
+import { HttpError } from '~/foundation/http/httpError';
+import { identifyAnalyticsUser } from './analytics';
+import { translate } from './language';
+
+interface UserState {
+  user: UserRecord | null;
+  /** Requests left of a user without a plan, as last reported. */
+  freeRequests: number;
+  updatesRunning: number;
+  /** Why the record could not be loaded last time. */
+  failure: HttpError | null;
+}
+
+export const userStore = create<UserState>(() => ({ user: null, freeRequests: 0, updatesRunning: 0, failure: null }));
+
+let lastLoad = 0;
+
+/** Loads the record again. Of loads that overlap the latest decides. */
+export async function refetchUser(): Promise<void> {
+  const load = ++lastLoad;
+  try {
+    const user = await getUser();
+    if (load === lastLoad) userStore.setState({ user, failure: null });
+  } catch (failure) {
+    if (load === lastLoad && failure instanceof HttpError) userStore.setState({ failure });
+  }
+}
+
+export type UserChanges = Partial<Omit<UserRecord, 'settings'>> & { settings?: Partial<UserSettings> };
+
+/** Saves a part of the record and shows the record that came of it. Resolves with the failure instead of throwing. */
+export async function updateUser(changes: UserChanges): Promise<unknown> {
+  const countRunning = (change: number) =>
+    userStore.setState(({ updatesRunning }) => ({ updatesRunning: updatesRunning + change }));
+  countRunning(1);
+  try {
+    const answer = await saveUser(changes);
+    await refetchUser();
+    return answer;
+  } catch (failure) {
+    return failure;
+  } finally {
+    countRunning(-1);
+  }
+}
+
+const updateFreeRequest = (freeRequests: number) => userStore.setState({ freeRequests });
+
+const InsideUserProvider = createContext(false);
+
+interface UserProviderProps {
+  initialUser?: UserRecord;
+  initialFreeRequests?: number;
+  children: ReactNode;
+}
+
+export function UserProvider({ initialUser, initialFreeRequests = 0, children }: UserProviderProps) {
+  // Before the first drawing: a page never shows the record that an earlier page left behind.
+  useState(() => {
+    lastLoad++;
+    userStore.setState((state) => ({
+      user: initialUser ?? state.user,
+      freeRequests: initialFreeRequests,
+      failure: null,
+    }));
+  });
+  const navigate = useNavigate();
+  const user = userStore((state) => state.user);
+  const refusal = userStore((state) => state.failure?.statusCode);
+  const userId = user?.id;
+
+  useEffect(() => {
+    if (!userStore.getState().user) refetchUser();
+  }, []);
+
+  useEffect(() => {
+    if (refusal === 401) navigate('/auth/sign-in', { replace: true });
+    if (refusal === 404) navigate('/auth/sign-up', { replace: true });
+  }, [refusal, navigate]);
+
+  useEffect(() => {
+    if (userId !== undefined) identifyAnalyticsUser(userId);
+  }, [userId]);
+
+  if (!user) return null;
+  return <InsideUserProvider value={true}>{children}</InsideUserProvider>;
+}
+
+export const displayNameOf = (user: UserRecord): string =>
+  user.firstnameWeb ?? user.firstname ?? user.email?.split('@')[0] ?? translate('common:you');
+
+export function useUserContext() {
+  const isInside = useContext(InsideUserProvider);
+  const user = userStore((state) => (isInside ? state.user : null)) ?? undefined;
+  const freeRequests = userStore((state) => state.freeRequests);
+  const isLoading = userStore((state) => state.updatesRunning > 0);
+  return {
+    user,
+    displayedUsername: user && displayNameOf(user),
+    codeBlockStyle: user?.settings?.codeBlockStyle || 'auto',
+    freeRequests,
+    isLoading,
+    updateUser,
+    refetchUser,
+    updateFreeRequest,
+  };
+}

@@ -1,0 +1,29 @@
+import { Fragment, type ReactNode } from 'react';
+import { type TextValues, textOf } from '~/foundation/shell/language';
+import { type MarkupNode, parseMarkup } from './markupParser';
+
+function draw(nodes: MarkupNode[]): ReactNode {
+  return nodes.map((node, place) => {
+    // biome-ignore lint/suspicious/noArrayIndexKey: a text's pieces never change places.
+    if (typeof node === 'string') return <Fragment key={place}>{node}</Fragment>;
+    const { tag: Tag, href, opensNewTab, style, children } = node;
+    // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+    if (Tag === 'br') return <br key={place} />;
+    const link = Tag === 'a' ? { href, ...(opensNewTab && { target: '_blank', rel: 'noopener noreferrer' }) } : {};
+    return (
+      // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+      <Tag key={place} style={style} {...link}>
+        {draw(children)}
+      </Tag>
+    );
+  });
+}
+
+interface MarkupProps {
+  /** The text's key. */
+  of: string;
+  values?: TextValues;
+}
+
+/** An interface text that carries tags. Everything else shows texts as plain texts. */
+export const Markup = ({ of, values }: MarkupProps): ReactNode => draw(parseMarkup(textOf(of), values));

@@ -1,0 +1,33 @@
+// Light or dark: kept in the kit's cookie for a year, so that a visit starts in the mode of the last one.
+import { type MantineColorSchemeManager, useMantineColorScheme } from '@mantine/core';
+import { getCookie, setCookie, THEME_COOKIE } from '~/foundation/config/cookieStore';
+import { COLOR_MODE_COOKIE, COLOR_MODE_DAYS } from './colorModeScript';
+
+export type ColorMode = 'light' | 'dark';
+
+const systemMode = (): ColorMode => (window.matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light');
+
+export const colorModeManager: MantineColorSchemeManager = {
+  get(fallback) {
+    if (typeof document === 'undefined') return fallback;
+    const stored = getCookie(COLOR_MODE_COOKIE);
+    return stored === 'light' || stored === 'dark' ? stored : systemMode();
+  },
+  set: (mode) => setCookie(COLOR_MODE_COOKIE, mode, COLOR_MODE_DAYS),
+  clear() {},
+  subscribe() {},
+  unsubscribe() {},
+};
+
+export function useColorMode(): { colorMode: ColorMode; toggleColorMode: () => void } {
+  const { colorScheme, setColorScheme } = useMantineColorScheme();
+  const colorMode = colorScheme === 'dark' ? 'dark' : 'light';
+
+  function toggleColorMode() {
+    const next = colorMode === 'dark' ? 'light' : 'dark';
+    setColorScheme(next);
+    setCookie(THEME_COOKIE, next);
+  }
+
+  return { colorMode, toggleColorMode };
+}

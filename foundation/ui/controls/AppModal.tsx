@@ -1,0 +1,138 @@
+import { Modal } from '@mantine/core';
+import { type CSSProperties, type ReactNode, type RefObject, useLayoutEffect } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { BackArrowIcon } from '../icons/BackArrowIcon';
+import { AppButton } from './AppButton';
+import styles from './AppModal.module.css';
+
+type Length = string | number;
+
+export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl';
+
+export interface AppModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  size?: DialogSize;
+  title?: ReactNode;
+  titleSize?: Length;
+  titleAlign?: CSSProperties['textAlign'];
+  body?: ReactNode;
+  /** More content for the footer, after its close button. */
+  footerText?: ReactNode;
+  /** Drawn beside the dialog, also while it is closed. */
+  children?: ReactNode;
+  /** Adds a close button to the footer. */
+  showCloseButton?: boolean;
+  /** Hides the cross in the corner. */
+  hideCloseButton?: boolean;
+  hideHeader?: boolean;
+  isHideFooter?: boolean;
+  /** Shows the back arrow. */
+  onBack?: () => void;
+  isCentered?: boolean;
+  isLoading?: boolean;
+  maxWidth?: Length;
+  backGround?: string;
+  shadow?: string;
+  borderRadius?: Length;
+  isAdaptiveStyle?: boolean;
+  headerPaddingBottom?: Length;
+  paddingTop?: Length;
+  paddingRight?: Length;
+  paddingLeft?: Length;
+  paddingBottom?: Length;
+  initialFocusRef?: RefObject<HTMLElement | null>;
+  returnFocusOnClose?: boolean;
+  closeOnOverlayClick?: boolean;
+  onCloseComplete?: () => void;
+}
+
+/** The base of every dialog. */
+export function AppModal({
+  isOpen,
+  onClose,
+  size = 'md',
+  title,
+  titleSize,
+  titleAlign,
+  body,
+  footerText,
+  children,
+  showCloseButton = false,
+  hideCloseButton = false,
+  hideHeader = false,
+  isHideFooter = false,
+  onBack,
+  isCentered = true,
+  isLoading = false,
+  maxWidth,
+  backGround,
+  shadow,
+  borderRadius = '12px',
+  isAdaptiveStyle = false,
+  headerPaddingBottom,
+  paddingTop,
+  paddingRight,
+  paddingLeft,
+  paddingBottom,
+  initialFocusRef,
+  returnFocusOnClose = true,
+  closeOnOverlayClick = true,
+  onCloseComplete,
+}: AppModalProps) {
+  const { t } = useLanguage();
+  const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
+
+  return (
+    <>
+      <Modal.Root
+        opened={isOpen}
+        onClose={onClose}
+        size={size}
+        centered={isCentered}
+        returnFocus={returnFocusOnClose}
+        closeOnClickOutside={closeOnOverlayClick}
+        onExitTransitionEnd={onCloseComplete}
+        classNames={styles}
+        styles={{
+          content: { maxWidth, background: backGround, boxShadow: shadow, borderRadius },
+          title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
+          body: { paddingTop, paddingRight, paddingLeft, paddingBottom },
+        }}
+      >
+        <Modal.Overlay color="#000" backgroundOpacity={0.16} blur={10} />
+        <Modal.Content
+          aria-label={hideHeader && typeof title === 'string' ? title : undefined}
+          data-adaptive={isAdaptiveStyle || undefined}
+        >
+          {onBack && (
+            <button type="button" className={styles.back} aria-label={t('common:back')} onClick={onBack}>
+              <BackArrowIcon size="24px" />
+            </button>
+          )}
+          {!hideCloseButton && <Modal.CloseButton iconSize={18} aria-label={t('common:close')} />}
+          {!hideHeader && <Modal.Title data-beside-back={Boolean(onBack) || undefined}>{title}</Modal.Title>}
+          <Modal.Body>{body}</Modal.Body>
+          {hasFooter && (
+            <div className={styles.footer}>
+              {showCloseButton && (
+                <AppButton variant="outline" loading={isLoading} isDisabled={isLoading} onClick={onClose}>
+                  {t('common:close')}
+                </AppButton>
+              )}
+              {footerText}
+            </div>
+          )}
+          <InitialFocus target={initialFocusRef} />
+        </Modal.Content>
+      </Modal.Root>
+      {children}
+    </>
+  );
+}
+
+/** Marks the element that the kit's focus trap looks for. Stands last, when all references before it are set. */
+function InitialFocus({ target }: { target?: RefObject<HTMLElement | null> }) {
+  useLayoutEffect(() => target?.current?.setAttribute('data-autofocus', 'true'), [target]);
+  return null;
+}

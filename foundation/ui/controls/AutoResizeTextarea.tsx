@@ -1,0 +1,8 @@
+import TextareaAutosize, { type TextareaAutosizeProps } from 'react-textarea-autosize';
+import styles from './AutoResizeTextarea.module.css';
+
+export type AutoResizeTextareaProps = TextareaAutosizeProps & { ref?: React.Ref<HTMLTextAreaElement> };
+
+export function AutoResizeTextarea({ className = '', ...others }: AutoResizeTextareaProps) {
+  return <TextareaAutosize minRows={1} maxRows={14} {...others} className={`${styles.area} ${className}`} />;
+}

@@ -1,0 +1,58 @@
+import type { ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from './AppButton';
+import { AppModal } from './AppModal';
+import styles from './ConfirmModal.module.css';
+
+interface ConfirmModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  onConfirm: () => void;
+  title?: ReactNode;
+  message?: ReactNode;
+  isLoading?: boolean;
+  /** The caller closes the dialog itself, once its work is done. */
+  isWaiting?: boolean;
+  onBack?: () => void;
+}
+
+export function ConfirmModal({
+  isOpen,
+  onClose,
+  onConfirm,
+  title,
+  message,
+  isLoading,
+  isWaiting,
+  onBack,
+}: ConfirmModalProps) {
+  const { t } = useLanguage();
+
+  function confirm() {
+    onConfirm();
+    if (!isWaiting) onClose();
+  }
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      onBack={onBack}
+      size="md"
+      title={title}
+      body={
+        <>
+          <p className={styles.message}>{message}</p>
+          <div className={styles.buttons}>
+            <AppButton bg="var(--red500)" color="var(--neutral-0)" miw={80} loading={isLoading} onClick={confirm}>
+              {t('common:yes')}
+            </AppButton>
+            <AppButton bg="var(--buttonPrimary)" color="var(--neutral-0)" miw={80} onClick={onClose}>
+              {t('common:no')}
+            </AppButton>
+          </div>
+        </>
+      }
+    />
+  );
+}

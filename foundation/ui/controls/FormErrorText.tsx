@@ -1,0 +1,16 @@
+import styles from './FormErrorText.module.css';
+
+interface FormErrorTextProps {
+  error?: { message?: string };
+  /** Lets the field name this line in `aria-describedby`. */
+  id?: string;
+}
+
+export function FormErrorText({ error, id }: FormErrorTextProps) {
+  if (!error) return null;
+  return (
+    <p id={id} className={styles.error} role="alert" data-test-id="input_form_error_message">
+      {error.message}
+    </p>
+  );
+}

@@ -1,0 +1,25 @@
+import { Button, type ButtonProps } from '@mantine/core';
+import type { ComponentProps } from 'react';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import styles from './PillToggleButton.module.css';
+import { useButtonColors } from './useButtonColors';
+
+interface PillToggleButtonProps extends ButtonProps, Omit<ComponentProps<'button'>, keyof ButtonProps> {
+  /** Any value marks the chip as the chosen one. */
+  variant?: string;
+}
+
+export function PillToggleButton({ variant, ...others }: PillToggleButtonProps) {
+  const { isLessThan1280 } = useScreenBreakpoint();
+  const vars = useButtonColors({ bg: variant ? 'var(--brandMainLight)' : 'transparent', color: 'var(--blackToWhite)' });
+  return (
+    <Button
+      size={isLessThan1280 ? 'sm' : 'xs'}
+      radius={10}
+      aria-pressed={Boolean(variant)}
+      {...others}
+      className={styles.chip}
+      vars={vars}
+    />
+  );
+}

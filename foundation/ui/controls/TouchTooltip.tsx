@@ -1,0 +1,43 @@
+import { Tooltip, type TooltipProps } from '@mantine/core';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import styles from './TouchTooltip.module.css';
+
+type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & { children: ReactNode };
+
+/** A tooltip that follows the pointer in a browser and opens by a tap in the phone app. */
+export function TouchTooltip({ children, ...others }: TouchTooltipProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const wrapper = useRef<HTMLSpanElement>(null);
+  const isNative = isNativePlatform();
+
+  useEffect(() => {
+    if (!isNative || !isOpen) return;
+    const closeOutside = (event: Event) => {
+      if (!wrapper.current?.contains(event.target as Node)) setIsOpen(false);
+    };
+    document.addEventListener('touchstart', closeOutside);
+    document.addEventListener('mousedown', closeOutside);
+    return () => {
+      document.removeEventListener('touchstart', closeOutside);
+      document.removeEventListener('mousedown', closeOutside);
+    };
+  }, [isNative, isOpen]);
+
+  const triggers = isNative
+    ? { onClick: () => setIsOpen((open) => !open) }
+    : {
+        onMouseEnter: () => setIsOpen(true),
+        onMouseLeave: () => setIsOpen(false),
+        onFocus: (event: React.FocusEvent) => setIsOpen(event.target.matches(':focus-visible')),
+        onBlur: () => setIsOpen(false),
+      };
+
+  return (
+    <Tooltip {...others} opened={isOpen}>
+      <span ref={wrapper} className={styles.wrapper} {...triggers}>
+        {children}
+      </span>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,113 @@
+// @vitest-environment jsdom
+import { MantineProvider } from '@mantine/core';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { AppModal } from './AppModal';
+import { ConfirmModal } from './ConfirmModal';
+import { PrimaryButton } from './PrimaryButton';
+import { TouchTooltip } from './TouchTooltip';
+
+const show = (children: ReactNode) => render(<MantineProvider env="test">{children}</MantineProvider>);
+
+beforeEach(() => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      unobserve() {}
+      disconnect() {}
+    },
+  );
+});
+
+afterEach(() => {
+  cleanup();
+  window.history.replaceState(null, '', '/');
+});
+
+describe('PrimaryButton', () => {
+  test.each([
+    ['/', {}, 'var(--buttonPrimary)', 'var(--neutral-0)'],
+    ['/?variant=new', {}, 'var(--amazon)', 'var(--white01)'],
+    ['/', { bg: 'red', color: 'blue' }, 'red', 'blue'],
+  ])('at %s with %o is %s with %s text', (address, look, background, text) => {
+    window.history.replaceState(null, '', address);
+    show(<PrimaryButton {...look}>Send</PrimaryButton>);
+    const { style } = screen.getByRole('button');
+    expect([style.getPropertyValue('--button-bg'), style.getPropertyValue('--button-color')]).toEqual([
+      background,
+      text,
+    ]);
+  });
+
+  test('leaves a variant its own colours', () => {
+    show(<PrimaryButton variant="outline">Send</PrimaryButton>);
+    expect(screen.getByRole('button').style.getPropertyValue('--button-bg')).toBe('transparent');
+  });
+});
+
+describe('dialogs', () => {
+  test.each([
+    [true, 0],
+    [false, 1],
+  ])('a confirmed dialog that is waiting (%s) closes %i times', (isWaiting, closed) => {
+    const onClose = vi.fn();
+    const onConfirm = vi.fn();
+    show(<ConfirmModal isOpen isWaiting={isWaiting} onClose={onClose} onConfirm={onConfirm} message="Sure?" />);
+    fireEvent.click(screen.getByText('yes'));
+    expect(onConfirm).toHaveBeenCalledOnce();
+    expect(onClose).toHaveBeenCalledTimes(closed);
+  });
+
+  test('one tap on the arrow goes back once', () => {
+    const onBack = vi.fn();
+    show(<AppModal isOpen onClose={() => {}} onBack={onBack} title="Step 2" />);
+    const arrow = screen.getByRole('button', { name: 'back' });
+    fireEvent.touchEnd(arrow);
+    fireEvent.click(arrow);
+    expect(onBack).toHaveBeenCalledOnce();
+  });
+
+  test('children stand beside a closed dialog', () => {
+    show(
+      <AppModal isOpen={false} onClose={() => {}} body="Inside">
+        Beside
+      </AppModal>,
+    );
+    expect(screen.getByText('Beside')).toBeTruthy();
+    expect(screen.queryByText('Inside')).toBeNull();
+  });
+
+  test('the named field gets the focus', async () => {
+    const field = { current: null as HTMLInputElement | null };
+    show(<AppModal isOpen onClose={() => {}} initialFocusRef={field} body={<input ref={field} />} />);
+    await vi.waitFor(() => expect(document.activeElement).toBe(field.current));
+  });
+});
+
+describe('TouchTooltip', () => {
+  const browser = nativeBridge();
+  afterEach(() => setNativeBridge(browser));
+
+  test('in a browser follows the pointer', () => {
+    show(<TouchTooltip label="Hint">Target</TouchTooltip>);
+    fireEvent.mouseEnter(screen.getByText('Target'));
+    expect(screen.getByText('Hint')).toBeTruthy();
+    fireEvent.mouseLeave(screen.getByText('Target'));
+    expect(screen.queryByText('Hint')).toBeNull();
+  });
+
+  test('in the phone app opens by a tap and closes by a tap elsewhere', () => {
+    setNativeBridge({ ...browser, isNative: true });
+    show(<TouchTooltip label="Hint">Target</TouchTooltip>);
+    fireEvent.mouseEnter(screen.getByText('Target'));
+    expect(screen.queryByText('Hint')).toBeNull();
+    fireEvent.click(screen.getByText('Target'));
+    expect(screen.getByText('Hint')).toBeTruthy();
+    fireEvent.touchStart(document.body);
+    expect(screen.queryByText('Hint')).toBeNull();
+  });
+});

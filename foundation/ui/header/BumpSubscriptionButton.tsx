@@ -1,0 +1,18 @@
+import { Button } from '@mantine/core';
+import { useLanguage } from '~/foundation/shell/language';
+import styles from './AppHeader.module.css';
+
+export function BumpSubscriptionButton({ isLoadingPrice, onClick }: { isLoadingPrice: boolean; onClick: () => void }) {
+  const { t } = useLanguage();
+  return (
+    <Button
+      className={`${styles.bump} pulse`}
+      size="sm"
+      data-test-id="bump_subscription"
+      disabled={isLoadingPrice}
+      onClick={onClick}
+    >
+      {t(isLoadingPrice ? 'common:loading' : 'common:bump_subscription')}
+    </Button>
+  );
+}

@@ -1,0 +1,30 @@
+import { Switch } from '@mantine/core';
+import { useLanguage } from '~/foundation/shell/language';
+import { useColorMode } from '~/foundation/ui/colorMode';
+import { MoonIcon } from '~/foundation/ui/icons/MoonIcon';
+import { SunIcon } from '~/foundation/ui/icons/SunIcon';
+import styles from './menu.module.css';
+
+/** The phone application's header has no theme toggle: it stands here. */
+export function DarkThemeRow() {
+  const { t } = useLanguage();
+  const { colorMode, toggleColorMode } = useColorMode();
+  const isDark = colorMode === 'dark';
+  const Icon = isDark ? MoonIcon : SunIcon;
+
+  return (
+    <button
+      type="button"
+      role="menuitemcheckbox"
+      tabIndex={-1}
+      aria-checked={isDark}
+      className={styles.item}
+      data-stays-open
+      onClick={toggleColorMode}
+    >
+      <Icon size="16px" />
+      {t('header:dark_theme')}
+      <Switch className={styles.switch} checked={isDark} readOnly inert size="xs" color="teal" />
+    </button>
+  );
+}

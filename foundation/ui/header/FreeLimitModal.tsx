@@ -1,0 +1,28 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+
+interface FreeLimitModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  freeRequestsLimit: number;
+}
+
+/** Tells a new user how many requests are free. */
+export default function FreeLimitModal({ isOpen, onClose, freeRequestsLimit }: FreeLimitModalProps) {
+  const { t } = useLanguage();
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="md"
+      title={t('common:modal_user_limit_title_all')}
+      titleSize={18}
+      titleAlign="center"
+      body={
+        <p style={{ margin: 0, textAlign: 'center' }}>
+          {t('common:modal_user_limit_body_all', { limit: freeRequestsLimit })}
+        </p>
+      }
+    />
+  );
+}

@@ -1,0 +1,143 @@
+// A menu below a control of the header: a mouse opens it by coming near, everyone else by a press or the keyboard.
+// The header stands on every page, also on the first one that a visitor sees, so this does without the kit's menu
+// and the positioning code behind it: below the header there is always room.
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  type PointerEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
+import styles from './HeaderMenu.module.css';
+import { nextItemIndex } from './menuKeys';
+
+/** A press right after the pointer arrived belongs to the opening, and doesn't close the menu again. */
+const PRESS_OF_OPENING_MS = 300;
+
+const ITEMS = '[role^="menuitem"]:not([inert] *)';
+
+interface HeaderMenuProps {
+  label: string;
+  trigger: ReactNode;
+  triggerClassName?: string;
+  listClassName?: string;
+  /** Which edge of the list stands under the trigger. */
+  align: 'center' | 'end';
+  onToggle?: (isOpen: boolean) => void;
+  children: ReactNode;
+}
+
+const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
+
+export function HeaderMenu(props: HeaderMenuProps) {
+  const { label, trigger, triggerClassName, listClassName = '', align, onToggle, children } = props;
+  const [isOpen, setIsOpen] = useState(false);
+  const openedByPointerAt = useRef(0);
+  const button = useRef<HTMLButtonElement>(null);
+  const list = useRef<HTMLDivElement>(null);
+
+  const change = (next: boolean) => {
+    if (next === isOpen) return;
+    setIsOpen(next);
+    onToggle?.(next);
+  };
+
+  const items = () => [...(list.current?.querySelectorAll<HTMLElement>(ITEMS) ?? [])];
+
+  const onPointerEnter = (event: PointerEvent) => {
+    if (!isMouse(event) || isOpen) return;
+    openedByPointerAt.current = Date.now();
+    change(true);
+  };
+
+  const onPress = () => {
+    if (isOpen && Date.now() - openedByPointerAt.current < PRESS_OF_OPENING_MS) return;
+    change(!isOpen);
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && isOpen) {
+      change(false);
+      button.current?.focus();
+      return;
+    }
+    if (!isOpen && event.key !== 'ArrowDown') return;
+    const all = items();
+    const next = nextItemIndex(event.key, all.indexOf(document.activeElement as HTMLElement), all.length);
+    if (next === undefined) return;
+    event.preventDefault();
+    if (isOpen) all[next]?.focus();
+    else change(true);
+  };
+
+  const onBlur = ({ currentTarget, relatedTarget }: FocusEvent) => {
+    if (relatedTarget && !currentTarget.contains(relatedTarget)) change(false);
+  };
+
+  const onListClick = ({ target }: MouseEvent) => {
+    const item = (target as Element).closest(ITEMS);
+    if (item && !item.hasAttribute('data-stays-open')) change(false);
+  };
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the trigger and the items say.
+    <div className={styles.anchor} onKeyDown={onKeyDown} onBlur={onBlur}>
+      <button
+        ref={button}
+        type="button"
+        className={triggerClassName}
+        aria-label={label}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onPointerEnter={onPointerEnter}
+        onClick={onPress}
+      >
+        {trigger}
+      </button>
+      {isOpen && (
+        <>
+          <PressOutside of={list} trigger={button} onPress={() => change(false)} />
+          {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the items themselves. */}
+          <div
+            ref={list}
+            role="menu"
+            tabIndex={-1}
+            aria-label={label}
+            className={`${styles.list} custom-scrollbar ${listClassName}`}
+            data-align={align}
+            onClick={onListClick}
+            onPointerLeave={(event) => isMouse(event) && change(false)}
+          >
+            {children}
+          </div>
+        </>
+      )}
+    </div>
+  );
+}
+
+interface PressOutsideProps {
+  of: RefObject<HTMLElement | null>;
+  trigger: RefObject<HTMLElement | null>;
+  onPress: () => void;
+}
+
+function PressOutside({ of, trigger, onPress }: PressOutsideProps): null {
+  const tell = useEffectEvent(onPress);
+
+  useEffect(() => {
+    const listen = ({ target }: Event) => {
+      const isInside = [of, trigger].some(({ current }) => current?.contains(target as Node));
+      if (!isInside) tell();
+    };
+    document.addEventListener('pointerdown', listen);
+    return () => document.removeEventListener('pointerdown', listen);
+  }, [of, trigger]);
+
+  return null;
+}

@@ -1,0 +1,57 @@
+import type { UserRecord } from '~/foundation/api/types';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
+import { GiftIcon } from '~/foundation/ui/icons/GiftIcon';
+import { Markup } from '~/foundation/ui/Markup';
+import styles from './ReferralBonusModal.module.css';
+
+interface ReferralBonusModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  user: UserRecord;
+  onActivateBonus: () => void;
+}
+
+/** Greets someone who came through a friend's link and has bonus requests to use. */
+export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBonus }: ReferralBonusModalProps) {
+  const { t } = useLanguage();
+
+  const activate = () => {
+    onClose();
+    onActivateBonus();
+  };
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="xl"
+      maxWidth={527}
+      isHideFooter
+      titleAlign="center"
+      headerPaddingBottom={12}
+      title={
+        <span className={styles.title}>
+          <GiftIcon size="32px" color="var(--blue500)" />
+          {t('common:referral_program_joined')}
+        </span>
+      }
+      body={
+        <>
+          <p className={styles.text}>
+            <Markup of="referral_bonus_available" values={{ value: user.extraRequestsCount }} />
+          </p>
+          <div className={styles.buttons}>
+            <button type="button" className={styles.close} onClick={onClose}>
+              {t('common:close')}
+            </button>
+            <PrimaryButton className={styles.activate} bg="var(--brand500)" onClick={activate}>
+              {t('common:activate_bonus')}
+            </PrimaryButton>
+          </div>
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,74 @@
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUserContext } from '~/foundation/shell/user';
+import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
+import { HeaderMenu } from './HeaderMenu';
+import styles from './menu.module.css';
+import { UserAvatar } from './UserAvatar';
+import { useInstallInstructions } from './useInstallInstructions';
+import { useRequestsLeft } from './useRequestsLeft';
+
+const loadList = () => import('./UserMenuList');
+const UserMenuList = lazy(loadList);
+const InstallInstructions = lazy(() => import('./InstallInstructions'));
+
+interface UserMenuProps {
+  displayedUsername?: string;
+  avatar?: string | null;
+  /** The price list is open: the install instructions wait for it. */
+  isOtherModalOpen: boolean;
+  isShowMinimal: boolean;
+}
+
+export function UserMenu({ displayedUsername = '', avatar, isOtherModalOpen, isShowMinimal }: UserMenuProps) {
+  const { user } = useUserContext();
+  const { isNewVariant } = useUrlVariant();
+  const requestsLeft = useRequestsLeft();
+  const instructions = useInstallInstructions(isOtherModalOpen);
+  const [isProfileExpanded, setIsProfileExpanded] = useState(false);
+  const isSignedIn = Boolean(user);
+
+  // Visitors seldom open this menu; for everyone else it is there at once.
+  useEffect(() => {
+    if (isSignedIn) loadList();
+  }, [isSignedIn]);
+
+  const onToggle = (isOpen: boolean) => {
+    requestsLeft.refresh();
+    if (!isOpen) setIsProfileExpanded(false);
+  };
+
+  return (
+    <>
+      <HeaderMenu
+        label="menu"
+        trigger={
+          user ? (
+            <UserAvatar name={displayedUsername} picture={avatar} />
+          ) : (
+            <MenuIcon size="24px" color={isNewVariant ? 'var(--white01)' : 'var(--neutralsLight)'} />
+          )
+        }
+        triggerClassName={styles.userTrigger}
+        listClassName={styles.userList}
+        align="end"
+        onToggle={onToggle}
+      >
+        <Suspense>
+          <UserMenuList
+            isShowMinimal={isShowMinimal}
+            requestsLeft={requestsLeft}
+            isProfileExpanded={isProfileExpanded}
+            onToggleProfile={() => setIsProfileExpanded(!isProfileExpanded)}
+            onOpenInstructions={instructions.open}
+          />
+        </Suspense>
+      </HeaderMenu>
+      {instructions.wasOpened && (
+        <Suspense>
+          <InstallInstructions {...instructions} />
+        </Suspense>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,8 @@
+import { appConfig } from '~/foundation/config/appConfig';
+import styles from './menu.module.css';
+
+export const VersionLabel = () => (
+  <p className={styles.version}>
+    v{appConfig.APP_VERSION_NAME} ({appConfig.APP_BUILD_NUMBER}) • {appConfig.APP_ENVIRONMENT}
+  </p>
+);

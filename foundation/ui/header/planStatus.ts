@@ -1,0 +1,36 @@
+// What the user menu says about the end of a plan, or of the free requests' period.
+import type { Translate } from '~/foundation/format/translate';
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+
+/** Hours and minutes that are left, at most 23:59. */
+export function formatTimeLeft(endDate: Date, now: Date, locale: string): string {
+  const left = endDate.getTime() - now.getTime();
+  if (left <= 0) return '0:00';
+  const hours = Math.min(Math.floor(left / HOUR_MS), 23);
+  const minutes = left >= 24 * HOUR_MS ? 59 : Math.floor((left % HOUR_MS) / MINUTE_MS);
+  const twoDigits = new Intl.NumberFormat(locale, { minimumIntegerDigits: 2 });
+  return `${new Intl.NumberFormat(locale).format(hours)}:${twoDigits.format(minutes)}`;
+}
+
+function formatMoment(date: Date, locale: string): string {
+  const day = date.toLocaleDateString(locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
+  const time = date.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' });
+  return `${day}, ${time}`;
+}
+
+interface PlanStatus {
+  hasSubscription: boolean;
+  endDate: string;
+  t: Translate;
+  locale: string;
+  now?: Date;
+}
+
+export function planStatusLabel({ hasSubscription, endDate, t, locale, now = new Date() }: PlanStatus): string {
+  const end = new Date(endDate);
+  if (Number.isNaN(end.getTime())) return '';
+  if (hasSubscription) return t('header:subscription_date', { date: formatMoment(end, locale) });
+  return t('common:will_update', { time: formatTimeLeft(end, now, locale) });
+}

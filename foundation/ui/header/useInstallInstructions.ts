@@ -1,0 +1,67 @@
+// The dialog that shows how to put the application on a phone's home screen. It opens from the menu, and once by
+// itself, when nothing has disturbed the user for a while.
+import { useEffect, useState } from 'react';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { useAppType } from '~/foundation/shell/appType';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUserContext } from '~/foundation/shell/user';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+
+export const INSTRUCTIONS_DELAY_MS = 22_000;
+
+export function useInstallInstructions(isOtherModalOpen: boolean) {
+  const { user } = useUserContext();
+  const { appType } = useAppType();
+  const { isIframe } = useUrlVariant();
+  const { isLessThan1280 } = useScreenBreakpoint();
+  // True: never by itself again.
+  const [isSwitchedOff, setIsSwitchedOff] = useLocalStorageState(storageKeys.IS_INSTALL_NOTICE_OFF, false);
+  const [hasOpenedItself, setHasOpenedItself] = useState(false);
+  const [isOpen, setIsOpen] = useState(false);
+  const [wasOpened, setWasOpened] = useState(false);
+  if (isOpen && !wasOpened) setWasOpened(true);
+  const [isCheckboxShown, setIsCheckboxShown] = useState(false);
+
+  const isTelegram = appType === 'webapp' && !isIframe;
+  useEffect(() => {
+    if (isTelegram) setIsSwitchedOff(true);
+  }, [isTelegram, setIsSwitchedOff]);
+
+  const isDue =
+    Boolean(user) &&
+    isSwitchedOff === false &&
+    !hasOpenedItself &&
+    appType === 'web' &&
+    isLessThan1280 &&
+    !isOtherModalOpen &&
+    !isIframe &&
+    !isNativePlatform();
+
+  useEffect(() => {
+    if (!isDue) return;
+    const timer = setTimeout(() => {
+      setHasOpenedItself(true);
+      setIsCheckboxShown(true);
+      setIsOpen(true);
+    }, INSTRUCTIONS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [isDue]);
+
+  return {
+    isOpen,
+    /** From its first use on the dialog stays mounted, so that it can fade out. */
+    wasOpened,
+    isCheckboxShown,
+    isSwitchedOff: isSwitchedOff ?? false,
+    onToggleSwitchedOff: () => setIsSwitchedOff(!isSwitchedOff),
+    close: () => setIsOpen(false),
+    open: () => {
+      setIsCheckboxShown(false);
+      setIsOpen(true);
+    },
+  };
+}
+
+export type InstallInstructionsState = ReturnType<typeof useInstallInstructions>;

@@ -1,0 +1,28 @@
+// The requests that the user menu counts, asked for again each time it opens or closes.
+import { useState } from 'react';
+import type { AnswersCount } from '~/foundation/api/types';
+import { useAnswersCount } from '~/foundation/api/userApi';
+import { HttpError } from '~/foundation/http/httpError';
+import { useUserContext } from '~/foundation/shell/user';
+
+export function useRequestsLeft() {
+  const { user, freeRequests, updateFreeRequest } = useUserContext();
+  const { mutate, isLoading } = useAnswersCount();
+  const [count, setCount] = useState<AnswersCount>({
+    leftAnswersCount: user?.subscription ? 0 : freeRequests,
+    extraRequestsCount: 0,
+    endDate: '',
+  });
+
+  const refresh = async () => {
+    if (!user) return;
+    const answer = await mutate();
+    if (answer instanceof HttpError) return;
+    setCount(answer);
+    updateFreeRequest(answer.leftAnswersCount);
+  };
+
+  return { ...count, isLoading, refresh };
+}
+
+export type RequestsLeft = ReturnType<typeof useRequestsLeft>;

@@ -1,0 +1,25 @@
+import { UnstyledButton } from '@mantine/core';
+import { useLanguage } from '~/foundation/shell/language';
+import { useColorMode } from '~/foundation/ui/colorMode';
+import { MoonIcon } from '~/foundation/ui/icons/MoonIcon';
+import { SunIcon } from '~/foundation/ui/icons/SunIcon';
+import styles from './headerControl.module.css';
+
+/** Switches between light and dark. The icon is drawn in `color`, or in its own colour. */
+export function ThemeToggle({ color }: { color?: string }) {
+  const { colorMode, toggleColorMode } = useColorMode();
+  const { t } = useLanguage();
+  const isDark = colorMode === 'dark';
+  const Icon = isDark ? SunIcon : MoonIcon;
+
+  return (
+    <UnstyledButton
+      className={styles.control}
+      data-test-id="theme_toggle"
+      aria-label={t(isDark ? 'header:switch_to_light_mode' : 'header:switch_to_dark_mode')}
+      onClick={toggleColorMode}
+    >
+      <Icon size="24px" color={color} />
+    </UnstyledButton>
+  );
+}

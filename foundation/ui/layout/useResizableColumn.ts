@@ -1,0 +1,108 @@
+// The width of the content column, and its edges that can be dragged. While a drag runs, only the CSS variable
+// `--layoutWidth` follows it frame by frame; React learns the width when it has the time.
+import {
+  type PointerEvent as ReactPointerEvent,
+  startTransition,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { MIN_SIDEBAR_WIDTH } from '~/foundation/config/appConstants';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import {
+  DEFAULT_COLUMN_WIDTH,
+  dragWidth,
+  MAX_COLUMN_WIDTH,
+  MIN_COLUMN_WIDTH,
+  narrowForPanel,
+  readStoredWidth,
+} from './columnWidth';
+
+export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDTH) {
+  const frameRef = useRef<HTMLDivElement>(null);
+  const stopDragRef = useRef<(() => void) | null>(null);
+  const [globalChatWidth, setGlobalChatWidth] = useState(DEFAULT_COLUMN_WIDTH);
+  const [isResizing, setIsResizing] = useState(false);
+  const { sidebarRef, sidebarElement } = useAttachedPanel();
+
+  const paintWidth = useCallback((width: number) => {
+    frameRef.current?.style.setProperty('--layoutWidth', `${width}px`);
+  }, []);
+
+  useLayoutEffect(() => {
+    if (stopDragRef.current) return;
+    const storedWidth = readStoredWidth(localStorage.getItem(storageKeys.CONTENT_WIDTH), { min, max });
+    const measurePanel = (columnWidth: number) => {
+      paintWidth(columnWidth);
+      return sidebarElement?.offsetWidth ?? MIN_SIDEBAR_WIDTH;
+    };
+    const width = storedWidth ?? narrowForPanel(DEFAULT_COLUMN_WIDTH, measurePanel, MIN_SIDEBAR_WIDTH, min);
+    paintWidth(width);
+    setGlobalChatWidth(width);
+  }, [sidebarElement, min, max, paintWidth]);
+
+  useEffect(() => () => stopDragRef.current?.(), []);
+
+  const startResizing = (event: ReactPointerEvent<HTMLElement>, fromLeftEdge: boolean) => {
+    // A finger at the edge of the page means to scroll.
+    if (event.button !== 0 || event.pointerType === 'touch') return;
+    event.preventDefault();
+    // Keeps the moves coming over embedded pages and outside the window.
+    event.currentTarget.setPointerCapture(event.pointerId);
+
+    const drag = { startWidth: globalChatWidth, startX: event.clientX, fromLeftEdge };
+    let x = event.clientX;
+    let frame = 0;
+
+    const follow = () => {
+      frame = 0;
+      const width = dragWidth(drag, x, { min, max });
+      paintWidth(width);
+      startTransition(() => setGlobalChatWidth(width));
+    };
+    const onMove = (move: PointerEvent) => {
+      x = move.clientX;
+      frame ||= requestAnimationFrame(follow);
+    };
+    const stop = () => {
+      cancelAnimationFrame(frame);
+      document.removeEventListener('pointermove', onMove);
+      document.removeEventListener('pointerup', onRelease);
+      document.removeEventListener('pointercancel', onRelease);
+      stopDragRef.current = null;
+    };
+    const onRelease = (release: PointerEvent) => {
+      stop();
+      // A cancelled pointer has no position of its own.
+      const width = dragWidth(drag, release.type === 'pointerup' ? release.clientX : x, { min, max });
+      paintWidth(width);
+      setGlobalChatWidth(width);
+      setIsResizing(false);
+      localStorage.setItem(storageKeys.CONTENT_WIDTH, String(width));
+    };
+
+    stopDragRef.current?.();
+    stopDragRef.current = stop;
+    document.addEventListener('pointermove', onMove);
+    document.addEventListener('pointerup', onRelease);
+    document.addEventListener('pointercancel', onRelease);
+    setIsResizing(true);
+  };
+
+  return { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef };
+}
+
+/** Panels on both sides of the column share one reference: the last one to appear counts, until it goes. */
+function useAttachedPanel() {
+  const [panels, setPanels] = useState<HTMLElement[]>([]);
+
+  const sidebarRef = useCallback((panel: HTMLElement | null) => {
+    if (!panel) return;
+    setPanels((attached) => [...attached, panel]);
+    return () => setPanels((attached) => attached.filter((other) => other !== panel));
+  }, []);
+
+  return { sidebarRef, sidebarElement: panels.at(-1) ?? null };
+}

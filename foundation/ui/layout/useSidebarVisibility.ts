@@ -1,0 +1,22 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { MIN_SIDEBAR_WIDTH } from '~/foundation/config/appConstants';
+import { useLayout } from './layoutContext';
+
+/** Whether the panel beside the column is wide enough to be shown. `onResize` is told of every change of its size. */
+export function useSidebarVisibility(onResize?: () => void): { isShowSidebar: boolean } {
+  const { sidebarElement } = useLayout();
+  const [isShowSidebar, setIsShowSidebar] = useState(false);
+  const reportResize = useEffectEvent(() => onResize?.());
+
+  useEffect(() => {
+    if (!sidebarElement) return;
+    const observer = new ResizeObserver(() => {
+      setIsShowSidebar(sidebarElement.offsetWidth >= MIN_SIDEBAR_WIDTH);
+      reportResize();
+    });
+    observer.observe(sidebarElement);
+    return () => observer.disconnect();
+  }, [sidebarElement]);
+
+  return { isShowSidebar };
+}

@@ -1,0 +1,55 @@
+// Reads the few tags that interface texts may carry. Values are put in only after the tags were read,
+// so whatever a value holds stays text.
+import { safeHref } from '~/foundation/format/safeHref';
+import { fillIn, type TextValues } from '~/foundation/shell/language';
+
+export type MarkupTag = 'b' | 'strong' | 's' | 'a' | 'br';
+
+export type MarkupNode =
+  | string
+  | { tag: MarkupTag; href?: string; opensNewTab?: boolean; style: Record<string, string>; children: MarkupNode[] };
+
+type MarkupElement = Exclude<MarkupNode, string>;
+
+const TAG = /<(\/?)(b|strong|s|a|br)\b([^>]*)>/g;
+const STYLES = new Set(['color', 'background-color', 'font-weight', 'padding', 'text-decoration']);
+
+const attribute = (attributes: string, name: string): string =>
+  new RegExp(`\\b${name}='([^']*)'`).exec(attributes)?.[1] ?? '';
+
+function readStyle(text: string, values: TextValues): Record<string, string> {
+  const rules = text.split(';').map((rule) => rule.split(':').map((part) => part.trim()));
+  const known = rules.filter(([name = '']) => STYLES.has(name));
+  const inScript = (name = '') => name.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase());
+  return Object.fromEntries(known.map(([name, value = '']) => [inScript(name), fillIn(value, values)]));
+}
+
+function readElement(tag: MarkupTag, attributes: string, values: TextValues): MarkupElement {
+  const element: MarkupElement = { tag, style: readStyle(attribute(attributes, 'style'), values), children: [] };
+  if (tag !== 'a') return element;
+  const address = fillIn(attribute(attributes, 'href'), values);
+  element.href = address.startsWith('mailto:') ? `mailto:${encodeURI(address.slice(7))}` : safeHref(address);
+  element.opensNewTab = attribute(attributes, 'target') === '_blank';
+  return element;
+}
+
+export function parseMarkup(text: string, values: TextValues = {}): MarkupNode[] {
+  const root: MarkupNode[] = [];
+  const open: MarkupElement[] = [];
+  const add = (node: MarkupNode) => (open.at(-1)?.children ?? root).push(node);
+  let read = 0;
+
+  for (const { 0: whole, 1: slash, 2: tag, 3: attributes = '', index } of text.matchAll(TAG)) {
+    if (index > read) add(fillIn(text.slice(read, index), values));
+    read = index + whole.length;
+    if (slash) {
+      if (open.at(-1)?.tag === tag) open.pop();
+      continue;
+    }
+    const element = readElement(tag as MarkupTag, attributes, values);
+    add(element);
+    if (tag !== 'br') open.push(element);
+  }
+  if (read < text.length) add(fillIn(text.slice(read), values));
+  return root;
+}

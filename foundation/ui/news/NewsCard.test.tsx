@@ -1,0 +1,25 @@
+// @vitest-environment jsdom
+import { cleanup, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { NewsCard } from './NewsCard';
+
+afterEach(cleanup);
+
+test('a link from the feed can run no script, and a date without sense is not shown', () => {
+  const { container } = render(
+    <NewsCard
+      title="News"
+      link="javascript:alert(1)"
+      imageLink="javascript:alert(1)"
+      content=""
+      pubDate={new Date('?')}
+    />,
+  );
+  expect(container.innerHTML).not.toMatch(/javascript:|NaN|Invalid/);
+});
+
+test('a card leads to its article', () => {
+  render(<NewsCard title="News" link="https://news.example/1" content="" pubDate={new Date(2025, 11, 5)} />);
+  expect(screen.getByRole('link').getAttribute('href')).toBe('https://news.example/1');
+  screen.getByText('05.12.2025');
+});

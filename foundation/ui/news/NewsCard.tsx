@@ -1,0 +1,39 @@
+import { formatDateDmy } from '~/foundation/format/dates';
+import { safeHref } from '~/foundation/format/safeHref';
+import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { AppLogo } from '~/foundation/ui/icons/AppLogo';
+import styles from './NewsCard.module.css';
+
+interface NewsCardProps {
+  title: string;
+  link: string;
+  imageLink?: string;
+  content: string;
+  /** A date that can't be read is left out. */
+  pubDate: Date;
+}
+
+export function NewsCard({ title, link, imageLink, content, pubDate }: NewsCardProps) {
+  const date = formatDateDmy(pubDate);
+  const picture = safeHref(imageLink);
+  return (
+    <a
+      className={styles.card}
+      href={safeHref(link)}
+      target="_blank"
+      rel="noopener"
+      onClick={() => trackGtagEvent('click', 'chat_blog', title, 1)}
+    >
+      {picture ? (
+        <img className={styles.picture} src={picture} alt="" loading="lazy" decoding="async" />
+      ) : (
+        <div className={styles.picture}>
+          <AppLogo size={40} />
+        </div>
+      )}
+      <h1 className={styles.title}>{title}</h1>
+      <p className={styles.content}>{content}</p>
+      {date && <time className={styles.date}>{date}</time>}
+    </a>
+  );
+}

@@ -1,0 +1,34 @@
+import { Drawer, FocusTrap } from '@mantine/core';
+import type { ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import styles from './NewsDrawer.module.css';
+import { useSwipeRight } from './useSwipeRight';
+
+interface NewsDrawerProps {
+  isOpen: boolean;
+  onClose: () => void;
+  background: string;
+  children: ReactNode;
+}
+
+export function NewsDrawer({ isOpen, onClose, background, children }: NewsDrawerProps) {
+  const { t } = useLanguage();
+  const swipe = useSwipeRight(onClose);
+
+  return (
+    <Drawer
+      opened={isOpen}
+      onClose={onClose}
+      position="right"
+      size="clamp(300px, 88vw, 350px)"
+      title={t('chat:news')}
+      closeButtonProps={{ 'aria-label': t('common:close') }}
+      classNames={{ content: styles.content, header: styles.header, title: styles.title, body: styles.body }}
+      styles={{ content: { background }, header: { background } }}
+      {...swipe}
+    >
+      <FocusTrap.InitialFocus />
+      {children}
+    </Drawer>
+  );
+}

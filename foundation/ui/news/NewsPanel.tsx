@@ -1,0 +1,93 @@
+// The news beside the content column where there is room for them, otherwise in a drawer.
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { useLayout } from '~/foundation/ui/layout/layoutContext';
+import sidePanel from '~/foundation/ui/layout/sidePanel.module.css';
+import { useLoadMore } from '~/foundation/ui/screen';
+import { NewsList } from './NewsList';
+import styles from './NewsPanel.module.css';
+import { NewsToggle } from './NewsToggle';
+import type { NewsItem } from './newsFeed';
+
+const NewsDrawer = lazy(() => import('./NewsDrawer').then(({ NewsDrawer }) => ({ default: NewsDrawer })));
+
+const PAGE_OF_NEWS = 6;
+
+interface NewsPanelProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** The panel beside the column is wide enough for the list. */
+  isShowNewsForSmallScreen: boolean;
+  possibilityOfHideNews: boolean;
+  newsItem: NewsItem[];
+  setNewsQuantity: (quantity: number) => void;
+  isLoading: boolean;
+  isSidebarVisible?: boolean;
+  bgColor?: string;
+}
+
+export function NewsPanel({
+  isOpen,
+  onClose,
+  isShowNewsForSmallScreen,
+  possibilityOfHideNews,
+  newsItem,
+  setNewsQuantity,
+  isLoading,
+  isSidebarVisible = false,
+  bgColor = 'var(--bgDefault)',
+}: NewsPanelProps) {
+  const { sidebarRef } = useLayout();
+  const [isWanted = true, setIsWanted] = useLocalStorageState<boolean>(storageKeys.IS_NEWS_SHOWN, true);
+  const { visibleContentCount, handleLoadMore } = useLoadMore(PAGE_OF_NEWS, PAGE_OF_NEWS);
+  const hasRoom = isSidebarVisible && isShowNewsForSmallScreen;
+  const isInline = hasRoom && isWanted;
+  const isDrawerOpen = isOpen && !isInline;
+  const newsCount = newsItem.length;
+
+  // Loaded with its first use, then kept, so that it can slide out.
+  const [wasDrawerOpen, setWasDrawerOpen] = useState(false);
+  if (isDrawerOpen && !wasDrawerOpen) setWasDrawerOpen(true);
+
+  useEffect(() => {
+    // A feed that failed to load must not make old news new again.
+    if ((isOpen || isInline) && newsCount > 0) setNewsQuantity(newsCount);
+  }, [isOpen, isInline, newsCount, setNewsQuantity]);
+
+  // What was asked for is on screen already; a drawer must not jump out once the window gets narrower.
+  useEffect(() => {
+    if (isInline && isOpen) onClose();
+  }, [isInline, isOpen, onClose]);
+
+  const list = (
+    <NewsList
+      items={newsItem.slice(0, visibleContentCount)}
+      isLoading={isLoading}
+      hasMore={newsCount > visibleContentCount}
+      onShowMore={handleLoadMore}
+    />
+  );
+
+  return (
+    <>
+      {isSidebarVisible && (
+        <aside ref={sidebarRef} className={sidePanel.right}>
+          {isInline && (
+            <div className={styles.list} style={{ background: bgColor }}>
+              {list}
+            </div>
+          )}
+        </aside>
+      )}
+      {hasRoom && <NewsToggle isShown={isWanted} canHide={possibilityOfHideNews} onChange={setIsWanted} />}
+      {wasDrawerOpen && (
+        <Suspense>
+          <NewsDrawer isOpen={isDrawerOpen} onClose={onClose} background={bgColor}>
+            {list}
+          </NewsDrawer>
+        </Suspense>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,43 @@
+import { UnstyledButton } from '@mantine/core';
+import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { useLanguage } from '~/foundation/shell/language';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
+import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
+import styles from './NewsToggle.module.css';
+
+interface NewsToggleProps {
+  isShown: boolean;
+  /** Only subscribers may hide the news. */
+  canHide: boolean;
+  onChange: (isShown: boolean) => void;
+}
+
+export function NewsToggle({ isShown, canHide, onChange }: NewsToggleProps) {
+  const { t } = useLanguage();
+
+  function toggle() {
+    if (!isShown) {
+      onChange(true);
+    } else if (canHide) {
+      onChange(false);
+      trackGtagEvent('click', 'chat_blog', 'hide_news', 1);
+    } else {
+      trackGtagEvent('click', 'chat_blog', 'hide_news_from_free_chat', 1);
+    }
+  }
+
+  const hidingLabel = canHide ? 'chat:hide_latest_news' : 'chat:hiding_news_is_available';
+  const label = t(isShown ? hidingLabel : 'chat:show_latest_news');
+  const Icon = isShown ? ChevronRightLineIcon : ChevronLeftIcon;
+
+  return (
+    <div className={styles.place}>
+      <TouchTooltip label={label} position="left">
+        <UnstyledButton className={styles.toggle} aria-label={label} onClick={toggle}>
+          <Icon size="24px" />
+        </UnstyledButton>
+      </TouchTooltip>
+    </div>
+  );
+}

@@ -1,0 +1,69 @@
+// The news of a page: loaded once the page has come to rest, with the count of those that the user has seen.
+import { useDisclosure } from '@mantine/hooks';
+import { useEffect, useMemo, useState } from 'react';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { useLanguage } from '~/foundation/shell/language';
+import { loadNews, type NewsItem } from './newsFeed';
+
+export interface NewsFeed {
+  newsItem: NewsItem[];
+  isLoadingNews: boolean;
+  /** There are more items than the user has seen. */
+  isNotificationNews: boolean;
+  setNewsQuantity: (quantity: number) => void;
+  openNews: { isOpen: boolean; onOpen: () => void; onClose: () => void; onToggle: () => void };
+}
+
+const NOTHING: NewsItem[] = [];
+const LONGEST_WAIT_MS = 2000;
+
+export function useNewsFeed(): NewsFeed {
+  const { currentLang } = useLanguage();
+  const [newsItem, setNewsItem] = useState(NOTHING);
+  const [isLoadingNews, setIsLoadingNews] = useState(true);
+  const [seenCount = 0, setNewsQuantity] = useLocalStorageState<number>(storageKeys.SEEN_NEWS_COUNT, 0);
+  const [isOpen, { open, close, toggle }] = useDisclosure();
+
+  useEffect(() => {
+    let isCurrent = true;
+    const show = (items: NewsItem[]) => {
+      if (!isCurrent) return;
+      setNewsItem(items);
+      setIsLoadingNews(false);
+    };
+
+    setIsLoadingNews(true);
+    const cancelWait = whenIdle(() => {
+      loadNews(currentLang).then(show, (error) => {
+        console.error('Error fetching news:', error);
+        show(NOTHING);
+      });
+    });
+    return () => {
+      isCurrent = false;
+      cancelWait();
+    };
+  }, [currentLang]);
+
+  const openNews = useMemo(
+    () => ({ isOpen, onOpen: open, onClose: close, onToggle: toggle }),
+    [isOpen, open, close, toggle],
+  );
+  const isNotificationNews = newsItem.length > seenCount;
+  return useMemo(
+    () => ({ newsItem, isLoadingNews, isNotificationNews, setNewsQuantity, openNews }),
+    [newsItem, isLoadingNews, isNotificationNews, setNewsQuantity, openNews],
+  );
+}
+
+/** News must not compete with the page for the network or the processor. Returns the way to call it off. */
+function whenIdle(task: () => void): () => void {
+  // Safari has no idle callbacks.
+  if (!('requestIdleCallback' in window)) {
+    const timer = setTimeout(task, 500);
+    return () => clearTimeout(timer);
+  }
+  const request = requestIdleCallback(task, { timeout: LONGEST_WAIT_MS });
+  return () => cancelIdleCallback(request);
+}

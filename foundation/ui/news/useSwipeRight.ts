@@ -1,0 +1,24 @@
+import { type PointerEvent, useRef } from 'react';
+
+const SWIPE_DISTANCE = 60;
+
+/** Handlers for an element that a finger can push away to the right. */
+export function useSwipeRight(onSwipe: () => void) {
+  const start = useRef<{ x: number; y: number } | null>(null);
+
+  return {
+    onPointerDown(event: PointerEvent) {
+      start.current = event.pointerType === 'touch' && event.isPrimary ? { x: event.clientX, y: event.clientY } : null;
+    },
+    onPointerUp(event: PointerEvent) {
+      if (!start.current || !event.isPrimary) return;
+      const right = event.clientX - start.current.x;
+      const down = Math.abs(event.clientY - start.current.y);
+      start.current = null;
+      if (right >= SWIPE_DISTANCE && right > 2 * down) onSwipe();
+    },
+    onPointerCancel() {
+      start.current = null;
+    },
+  };
+}

@@ -1,0 +1,68 @@
+// What the screen and the device ask of a component: narrow or wide, phone or desktop, focus, long lists.
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+
+/** The names are historical: the switch lies at 48em, 768 px. */
+export interface ScreenBreakpoint {
+  isLessThan1280: boolean;
+  isGreaterThan1280: boolean;
+}
+
+const WIDE: ScreenBreakpoint = { isLessThan1280: false, isGreaterThan1280: true };
+const NARROW: ScreenBreakpoint = { isLessThan1280: true, isGreaterThan1280: false };
+const WIDE_QUERY = '(min-width: 48em)';
+
+function watchWidth(onChange: () => void) {
+  const query = window.matchMedia(WIDE_QUERY);
+  query.addEventListener('change', onChange);
+  return () => query.removeEventListener('change', onChange);
+}
+
+const measureWidth = () => (window.matchMedia(WIDE_QUERY).matches ? WIDE : NARROW);
+
+/** Wide until the screen can be measured. */
+export const useScreenBreakpoint = (): ScreenBreakpoint => useSyncExternalStore(watchWidth, measureWidth, () => WIDE);
+
+/** The user agent of a phone or tablet; false until mounted. */
+export function useIsMobile(): { isMobile: boolean } {
+  const { isLessThan1280 } = useScreenBreakpoint();
+  const [isMobile, setIsMobile] = useState(false);
+
+  // Device emulation in a browser's tools changes the width and the user agent together.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the width is the signal to look again
+  useEffect(() => setIsMobile(isMobileUserAgent()), [isLessThan1280]);
+
+  return { isMobile };
+}
+
+/** A Mac, iPhone or iPad; false until mounted. */
+export function useIsMac(): boolean {
+  const [isMac, setIsMac] = useState(false);
+  useEffect(() => setIsMac(navigator.userAgent.includes('Mac')), []);
+  return isMac;
+}
+
+/**
+ * Focuses the element after mounting and whenever `trigger` changes. Not on phones, where the keyboard would jump up,
+ * and not inside a frame, which would take the focus from the page around it.
+ */
+export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigger: unknown) {
+  const elementRef = useRef<T>(null);
+  const { isIframe } = useUrlVariant();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the trigger is the caller's reason to focus again
+  useEffect(() => {
+    if (isIframe || isMobileUserAgent()) return;
+    elementRef.current?.focus();
+  }, [trigger, isIframe]);
+
+  return elementRef;
+}
+
+/** How many entries of a long list to show; the caller cuts the list. */
+export function useLoadMore(initial: number, step: number) {
+  const [visibleContentCount, setVisibleContentCount] = useState(initial);
+  const handleLoadMore = useCallback(() => setVisibleContentCount((count) => count + step), [step]);
+  return { visibleContentCount, handleLoadMore };
+}

@@ -1,0 +1,18 @@
+import { lazy, type ReactNode, Suspense } from 'react';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+
+const PhoneUpdates = lazy(() => import('./PhoneUpdates').then((module) => ({ default: module.PhoneUpdates })));
+
+/** Stands around every page. In a browser it adds nothing, not even a download. */
+export function MobileShell({ children }: { children: ReactNode }) {
+  return (
+    <>
+      {nativeBridge().isNative && (
+        <Suspense fallback={null}>
+          <PhoneUpdates />
+        </Suspense>
+      )}
+      {children}
+    </>
+  );
+}

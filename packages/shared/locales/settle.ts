@@ -1,0 +1,60 @@
+/**
+ * Merges texts whose wording is settled over the catalogues beside this file,
+ * so that a settled text can never drift:
+ *
+ *   npx tsx packages/shared/locales/settle.ts SETTLED_FOLDER [language …]
+ *
+ * SETTLED_FOLDER holds `<language>/<namespace>.json`; without languages, every
+ * language found there is merged. Files come out with their keys sorted.
+ */
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+type Catalogue = Record<string, string>;
+
+const catalogues = fileURLToPath(new URL('.', import.meta.url));
+
+function foldersIn(path: string): string[] {
+  return readdirSync(path, { withFileTypes: true })
+    .filter((entry) => entry.isDirectory())
+    .map((entry) => entry.name);
+}
+
+function filesIn(path: string): string[] {
+  return existsSync(path) ? readdirSync(path).filter((name) => name.endsWith('.json')) : [];
+}
+
+function read(path: string): Catalogue {
+  return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : {};
+}
+
+function sorted(texts: Catalogue): Catalogue {
+  return Object.fromEntries(Object.entries(texts).sort(([a], [b]) => (a < b ? -1 : 1)));
+}
+
+function settle(settledFolder: string, language: string): void {
+  const from = join(settledFolder, language);
+  const to = join(catalogues, language);
+  mkdirSync(to, { recursive: true });
+
+  for (const file of new Set([...filesIn(from), ...filesIn(to)])) {
+    const texts = sorted({ ...read(join(to, file)), ...read(join(from, file)) });
+    writeFileSync(join(to, file), `${JSON.stringify(texts, null, 2)}\n`);
+  }
+}
+
+const [settledFolder, ...chosen] = process.argv.slice(2);
+if (!settledFolder) {
+  console.error('usage: settle.ts SETTLED_FOLDER [language …]');
+  process.exit(2);
+}
+
+const known = foldersIn(settledFolder);
+const unknown = chosen.filter((language) => !known.includes(language));
+if (unknown.length > 0) {
+  console.error(`no settled texts for: ${unknown.join(', ')}`);
+  process.exit(2);
+}
+
+for (const language of chosen.length > 0 ? chosen : known) settle(settledFolder, language);

@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { useSearchParams } from 'react-router';
+import { SYNC_ACCOUNTS_PARAM } from '~/foundation/config/queryKeys';
+import { useLanguage } from '~/foundation/shell/language';
+import { PageLayout } from '~/foundation/ui/layout/PageLayout';
+import { PageHead } from '~/foundation/ui/PageHead';
+import { toasts } from '~/foundation/ui/toasts';
+import styles from './statusPage.module.css';
+
+export default function NotFoundPage() {
+  const { t } = useLanguage();
+  const [query] = useSearchParams();
+  const hasFailedBinding = query.get(SYNC_ACCOUNTS_PARAM) === 'false';
+
+  // The service sends people here when their Telegram account could not be linked.
+  useEffect(() => {
+    if (hasFailedBinding) toasts.errorToast(t('profile:account_binding_error'));
+  }, [hasFailedBinding, t]);
+
+  return (
+    <PageLayout>
+      <PageHead title={t('page_not_found:404_title')} description={t('page_not_found:404_description')} />
+      <main className={styles.page}>
+        <h1>{t('page_not_found:error_page_not_found')}</h1>
+      </main>
+    </PageLayout>
+  );
+}

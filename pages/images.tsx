@@ -1,0 +1,5 @@
+import { WelcomePage } from './WelcomePage';
+
+export default function ImagesPage() {
+  return <WelcomePage page="images" />;
+}

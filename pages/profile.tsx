@@ -1,0 +1,5 @@
+import { WelcomePage } from './WelcomePage';
+
+export default function ProfilePage() {
+  return <WelcomePage page="profile" />;
+}

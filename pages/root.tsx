@@ -1,0 +1,106 @@
+// The document around every page, and what starts with it.
+import '@fontsource-variable/inter/index.css';
+import '@fontsource-variable/urbanist/index.css';
+import { type ReactNode, useEffect, useState } from 'react';
+import { Links, Outlet, Scripts, ScrollRestoration, useRouteError } from 'react-router';
+import { fetchPrices } from '~/foundation/plans/priceStore';
+import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
+import { AuthGuard } from '~/foundation/shell/AuthGuard';
+import { AddressWriter } from '~/foundation/shell/address';
+import { startAnalytics } from '~/foundation/shell/analytics';
+import { startAppType, useTelegramFrame } from '~/foundation/shell/appType';
+import { DeepLinkListener } from '~/foundation/shell/DeepLinkListener';
+import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
+import { startLanguage } from '~/foundation/shell/language';
+import { startPhoneSignIn } from '~/foundation/shell/phoneSignIn';
+import { StatusBarConfigurator } from '~/foundation/shell/StatusBarConfigurator';
+import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
+import { YandexMetrikaTracker } from '~/foundation/shell/YandexMetrikaTracker';
+import { AppThemeProvider } from '~/foundation/ui/AppThemeProvider';
+import { useColorMode } from '~/foundation/ui/colorMode';
+import { colorModeScript } from '~/foundation/ui/colorModeScript';
+import { useIsMac } from '~/foundation/ui/screen';
+import { MobileShell } from '~/foundation/ui/updates/MobileShell';
+
+const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
+
+// The texts are on their way before the page comes alive.
+const languageReady = typeof window === 'undefined' ? undefined : startLanguage();
+
+export function Layout({ children }: { children: ReactNode }) {
+  return (
+    <html lang="ru" suppressHydrationWarning>
+      <head>
+        <meta charSet="utf-8" />
+        <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, viewport-fit=cover" />
+        <meta name="theme-color" content="#fff" />
+        <meta name="keywords" content={KEYWORDS} />
+        <link rel="manifest" href="/manifest.json" />
+        <link rel="manifest" href="/site.webmanifest" />
+        <link rel="icon" href="/favicon.ico" />
+        <link rel="icon" type="image/png" sizes="32x32" href="/favicon-32x32.png" />
+        <link rel="icon" type="image/png" sizes="16x16" href="/favicon-16x16.png" />
+        <link rel="apple-touch-icon" href="/icon.png" />
+        <link rel="apple-touch-icon" sizes="180x180" href="/apple-touch-icon.png" />
+        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant; it sets the colours before the first paint. */}
+        <script dangerouslySetInnerHTML={{ __html: colorModeScript }} />
+        <Links />
+      </head>
+      <body>
+        {children}
+        <ScrollRestoration />
+        <Scripts />
+      </body>
+    </html>
+  );
+}
+
+/** Everything that listens for the whole life of the page, whichever screen is shown. */
+const Listeners = () => (
+  <>
+    <AddressWriter />
+    <DeepLinkListener />
+    <StatusBarConfigurator />
+    <SelectedSubscriptionReader />
+    <TelegramFrame />
+  </>
+);
+
+function TelegramFrame(): null {
+  useTelegramFrame(useColorMode().colorMode, useIsMac());
+  return null;
+}
+
+export default function AppRoot() {
+  const [isReady, setIsReady] = useState(false);
+
+  useEffect(() => {
+    languageReady?.then(() => setIsReady(true));
+    startAppType();
+    startPhoneSignIn();
+    fetchPrices();
+    return startAnalytics();
+  }, []);
+
+  if (!isReady) return <FullWindowSpinner />;
+  return (
+    <AppErrorBoundary>
+      <AppThemeProvider>
+        <Listeners />
+        <YandexMetrikaTracker />
+        <AuthGuard>
+          <MobileShell>
+            <Outlet />
+          </MobileShell>
+        </AuthGuard>
+      </AppThemeProvider>
+    </AppErrorBoundary>
+  );
+}
+
+/** For what fails outside the tree above, such as a page whose code can't be fetched. */
+export function ErrorBoundary() {
+  const failure = useRouteError();
+  useEffect(() => leaveAfterCrash(failure instanceof Error ? failure : new Error(String(failure))), [failure]);
+  return null;
+}

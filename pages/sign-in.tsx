@@ -1,0 +1,3 @@
+import { SignInPage } from '~/account/auth/SignInPage';
+
+export default SignInPage;

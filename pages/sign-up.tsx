@@ -1,0 +1,3 @@
+import { SignUpPage } from '~/account/auth/SignUpPage';
+
+export default SignUpPage;

@@ -1,0 +1,3 @@
+import { VerifyPage } from '~/account/auth/VerifyPage';
+
+export default VerifyPage;

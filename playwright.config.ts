@@ -1,0 +1,19 @@
+import { defineConfig } from '@playwright/test';
+import { findBrowser } from './tests/browser';
+
+export default defineConfig({
+  testDir: 'tests',
+  fullyParallel: true,
+  workers: 4,
+  forbidOnly: Boolean(process.env.CI),
+  timeout: 60_000,
+  expect: { timeout: 15_000 },
+  reporter: 'list',
+  use: {
+    launchOptions: { executablePath: findBrowser() },
+    locale: 'en-US',
+    viewport: { width: 1440, height: 900 },
+    testIdAttribute: 'data-test-id',
+    trace: 'retain-on-failure',
+  },
+});

@@ -1,0 +1,74 @@
+// The stand-in service: it keeps accounts in memory and answers as the real one does.
+import { Hono } from 'hono';
+import { accountRoutes } from './accounts';
+import { businessRoutes } from './business';
+import { controlInterface } from './control';
+import { createDemoAccount } from './demo';
+import { answerFailure, ServiceFailure } from './failure';
+import { fileRoutes } from './files';
+import { iconRoutes } from './icons';
+import { integrationRoutes } from './integrations';
+import { modelRoutes } from './models';
+import { feedRoutes, newsRoutes } from './news';
+import { onboardingRoutes } from './onboarding';
+import { paymentRoutes } from './payments';
+import { pictureRoutes } from './pictures';
+import { requestRoutes } from './requests';
+import { socialSignInRoutes } from './socialSignIn';
+import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } from './state';
+import { updateRoutes } from './updates';
+import { userRoutes } from './user';
+
+const DEFAULTS: ServiceOptions = {
+  confirmationCode: '123456',
+  demoPassword: 'tavrin-demo',
+  control: false,
+  deliverLetter: (text) => console.log(`✉ ${text}`),
+};
+
+/** One entry for each area; a new area adds its own. */
+function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
+  return [
+    accountRoutes(state),
+    socialSignInRoutes(state),
+    userRoutes(state),
+    businessRoutes(state),
+    requestRoutes(state),
+    onboardingRoutes(state),
+    integrationRoutes(state),
+    paymentRoutes(state),
+    fileRoutes(state),
+    pictureRoutes(state),
+    modelRoutes(),
+    iconRoutes(),
+    newsRoutes(),
+    updateRoutes(),
+  ];
+}
+
+export function createService(options: Partial<ServiceOptions> = {}): Hono<ServiceEnv> {
+  const state = createState({ ...DEFAULTS, ...options });
+  const isReady = createDemoAccount(state);
+  const app = new Hono<ServiceEnv>();
+
+  app.use(async (_, next) => {
+    await isReady;
+    await next();
+  });
+
+  if (state.options.control) {
+    const control = controlInterface(state);
+    app.route('/control', control.routes);
+    app.use(control.steer);
+  }
+  for (const area of areasOf(state)) app.route('/api', area);
+  app.route('/', feedRoutes());
+
+  app.notFound((c) => answerFailure(c, new ServiceFailure(404, 'not_found')));
+  app.onError((error, c) => {
+    if (error instanceof ServiceFailure) return answerFailure(c, error);
+    console.error(error);
+    return answerFailure(c, new ServiceFailure(500, 'internal'));
+  });
+  return app;
+}

@@ -1,0 +1,101 @@
+// Serves the built client: its files, its pre-rendered pages, and one page for every other route.
+import { createHash } from 'node:crypto';
+import { readdirSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { extname, join, relative, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, gzip, constants as zlib } from 'node:zlib';
+import { type Context, Hono } from 'hono';
+
+const FALLBACK_PAGES = ['/__spa-fallback.html', '/index.html'];
+/** Their names change with their content. */
+const LASTING = /^\/(assets|locales)\//;
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.map': 'application/json',
+  '.webmanifest': 'application/manifest+json',
+  '.txt': 'text/plain; charset=utf-8',
+  '.xml': 'application/xml',
+  '.data': 'text/x-script',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+  '.woff2': 'font/woff2',
+  '.mp4': 'video/mp4',
+  '.pdf': 'application/pdf',
+};
+
+const COMPRESSIBLE = /^text\/|json|xml|svg/;
+
+type Encoding = 'br' | 'gzip' | 'identity';
+
+const ENCODERS: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
+  br: (content) => promisify(brotliCompress)(content, { params: { [zlib.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (content) => promisify(gzip)(content, { level: 9 }),
+  identity: async (content) => content,
+};
+
+function encodingFor(c: Context, type: string): Encoding {
+  const accepted = c.req.header('accept-encoding') ?? '';
+  if (!COMPRESSIBLE.test(type)) return 'identity';
+  if (/\bbr\b/.test(accepted)) return 'br';
+  return /\bgzip\b/.test(accepted) ? 'gzip' : 'identity';
+}
+
+export function clientFiles(folder: string): Hono {
+  // Only what stands in this list is ever read, whatever the address says.
+  const files = new Map(
+    readdirSync(folder, { recursive: true, withFileTypes: true })
+      .filter((entry) => entry.isFile())
+      .map((entry) => join(entry.parentPath, entry.name))
+      .map((file) => [`/${relative(folder, file).split(sep).join('/')}`, file]),
+  );
+  const fallback = FALLBACK_PAGES.find((page) => files.has(page));
+  const contents = new Map<string, Promise<{ content: Buffer; tag: string }>>();
+
+  async function load(file: string, encoding: Encoding) {
+    const content = await ENCODERS[encoding](await readFile(file));
+    const digest = createHash('sha256').update(content).digest('base64url').slice(0, 22);
+    return { content, tag: `"${digest}"` };
+  }
+
+  /** Each file is read and compressed once. */
+  function loadOnce(file: string, encoding: Encoding) {
+    const key = `${encoding} ${file}`;
+    const known = contents.get(key) ?? load(file, encoding);
+    contents.set(key, known);
+    return known;
+  }
+
+  function findName(path: string): string | undefined {
+    const page = `${path.replace(/\/$/, '')}/index.html`;
+    const name = [path, page].find((candidate) => files.has(candidate));
+    // A missing file must not come back as a page, which a script tag would then try to run.
+    return name ?? (extname(path) || LASTING.test(path) ? undefined : fallback);
+  }
+
+  return new Hono().get('*', async (c) => {
+    const name = findName(c.req.path);
+    const file = name && files.get(name);
+    if (!file) return c.text('Not found', 404);
+    const type = TYPES[extname(name)] ?? 'application/octet-stream';
+    const encoding = encodingFor(c, type);
+    const { content, tag } = await loadOnce(file, encoding);
+    const headers: Record<string, string> = {
+      'Content-Type': type,
+      'Cache-Control': LASTING.test(name) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'X-Content-Type-Options': 'nosniff',
+      ETag: tag,
+      Vary: 'Accept-Encoding',
+    };
+    if (c.req.header('if-none-match') === tag) return c.body(null, 304, headers);
+    if (encoding !== 'identity') headers['Content-Encoding'] = encoding;
+    return c.body(new Uint8Array(content), 200, headers);
+  });
+}

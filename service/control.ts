@@ -1,0 +1,179 @@
+// How tests steer the stand-in: rules that delay, replace or cut answers, ready accounts, and a record of requests.
+import { randomUUID } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { type Context, Hono, type MiddlewareHandler } from 'hono';
+import { z } from 'zod';
+import { ServiceFailure } from './failure';
+import { hashPassword } from './password';
+import { createSubscription, PERIOD_KEYS, PLAN_KEYS, PLANS } from './plans';
+import { readBody } from './request';
+import { startSession } from './sessions';
+import { createAccount, type ServiceEnv, type ServiceState } from './state';
+import type { UserRecord } from './types';
+
+const ruleBody = z.strictObject({
+  method: z.string().toUpperCase().optional(),
+  /** Beginning of path and query, such as "/api/user". */
+  path: z.string().startsWith('/'),
+  /** Only this very path, whatever its query. */
+  exact: z.boolean().default(false),
+  delayMs: z.number().min(0).default(0),
+  status: z.number().int().min(200).max(599).optional(),
+  /** Sent as text when it is a text, else as JSON. */
+  body: z.unknown().optional(),
+  /** Drops the connection: true before the service has seen the request, a number after that many bytes of the answer. */
+  cut: z.union([z.literal(true), z.number().int().min(0)]).optional(),
+  /** How many requests the rule serves; without it every one. */
+  times: z.number().int().positive().default(Number.POSITIVE_INFINITY),
+});
+
+type Rule = z.infer<typeof ruleBody>;
+
+const userBody = z.looseObject({
+  password: z.string().default('control-password'),
+  subscription: z
+    .looseObject({
+      type: z.enum(PLAN_KEYS),
+      subscriptionPeriodType: z.enum([...PERIOD_KEYS, 'trial']).default('short'),
+    })
+    .optional(),
+  settings: z.record(z.string(), z.unknown()).optional(),
+});
+
+interface RecordedRequest {
+  method: string;
+  /** With the query. */
+  path: string;
+  headers: Record<string, string>;
+  body: unknown;
+}
+
+const RECORDED_HEADERS = ['accept-language', 'content-type', 'x-client-source'];
+const MOST_RECORDED = 5000;
+const BODILESS = new Set([204, 205, 304]);
+
+function pathOf(c: Context): string {
+  const { pathname, search } = new URL(c.req.url);
+  return pathname + search;
+}
+
+function isJson(c: Context): boolean {
+  return c.req.header('content-type')?.includes('application/json') ?? false;
+}
+
+/** Passes on so many bytes of the answer, then drops the connection. */
+function cutAfter(response: Response, bytes: number, drop: () => void): Response {
+  const reader = response.body?.getReader();
+  let left = bytes;
+  const body = new ReadableStream<Uint8Array>({
+    async pull(controller) {
+      const { value } = left > 0 && reader ? await reader.read() : { value: undefined };
+      if (value) {
+        controller.enqueue(value.subarray(0, left));
+        left -= value.length;
+        return;
+      }
+      // What was sent must leave the machine before the connection goes.
+      await sleep(50);
+      await reader?.cancel();
+      drop();
+      controller.close();
+    },
+  });
+  const headers = new Headers(response.headers);
+  headers.delete('content-length');
+  headers.set('transfer-encoding', 'chunked');
+  return new Response(body, { status: response.status, headers });
+}
+
+export function controlInterface(state: ServiceState) {
+  let rules: Rule[] = [];
+  let requests: RecordedRequest[] = [];
+
+  function takeRule(c: Context): Rule | undefined {
+    const path = pathOf(c);
+    const rule = rules.find(
+      ({ method, path: wanted, exact }) =>
+        (!method || method === c.req.method) && (exact ? path.split('?')[0] === wanted : path.startsWith(wanted)),
+    );
+    if (rule) rule.times -= 1;
+    rules = rules.filter(({ times }) => times > 0);
+    return rule;
+  }
+
+  const steer: MiddlewareHandler<ServiceEnv> = async (c, next) => {
+    const headers = RECORDED_HEADERS.map((name) => [name, c.req.header(name)]).filter(([, value]) => value);
+    requests.push({
+      method: c.req.method,
+      path: pathOf(c),
+      headers: Object.fromEntries(headers),
+      body: isJson(c) ? await c.req.json().catch(() => null) : null,
+    });
+    if (requests.length > MOST_RECORDED) requests.shift();
+
+    const rule = takeRule(c);
+    if (!rule) return next();
+    await sleep(rule.delayMs);
+    const drop = () => c.env?.incoming?.socket.destroy();
+    if (rule.cut === true) {
+      drop();
+      return c.body(null);
+    }
+    const { status = 200, body = {} } = rule;
+    if (rule.status !== undefined || rule.body !== undefined) {
+      const isText = typeof body === 'string';
+      const text = isText ? body : JSON.stringify(body);
+      c.res = new Response(BODILESS.has(status) ? null : text, {
+        status,
+        headers: { 'Content-Type': isText ? 'text/plain; charset=utf-8' : 'application/json' },
+      });
+    } else await next();
+    if (typeof rule.cut === 'number') c.res = cutAfter(c.res, rule.cut, drop);
+  };
+
+  const routes = new Hono<ServiceEnv>();
+
+  routes.post('/rules', async (c) => {
+    // The newest rule wins, so that a test can override what its preparation has set.
+    rules.unshift(await readBody(c, ruleBody));
+    return c.json({});
+  });
+
+  routes.delete('/rules', (c) => {
+    rules = [];
+    return c.json({});
+  });
+
+  routes.post('/users', async (c) => {
+    const { password, subscription, settings, ...fields } = await readBody(c, userBody);
+    const email = `${randomUUID()}@tavrin.example`;
+    const account = createAccount(state, { email, ...(fields as Partial<UserRecord>) }, await hashPassword(password));
+    const { user } = account;
+    Object.assign(user.settings, settings);
+    if (subscription) {
+      const { type, subscriptionPeriodType, ...rest } = subscription;
+      const period = subscriptionPeriodType === 'trial' ? 'short' : subscriptionPeriodType;
+      user.subscription = { ...createSubscription(type, period, user.id), subscriptionPeriodType, ...rest };
+      user.maxMessageContextLengthBySubscription = PLANS[type].messageLength;
+    }
+    return c.json({ token: startSession(c, state, account), user, email: user.email, password });
+  });
+
+  /** The sessions of a removed account stay: they answer 404, as for an account that was closed. */
+  routes.delete('/users/:id', (c) => {
+    if (!state.accounts.delete(Number(c.req.param('id')))) throw new ServiceFailure(404, 'unknown_user');
+    return c.json({});
+  });
+
+  routes.get('/requests', (c) => {
+    const path = c.req.query('path') ?? '/';
+    return c.json(requests.filter((request) => request.path.startsWith(path)));
+  });
+
+  routes.delete('/requests', (c) => {
+    requests = [];
+    return c.json({});
+  });
+
+  return { steer, routes };
+}

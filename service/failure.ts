@@ -1,0 +1,84 @@
+// A refusal, told to the user in the language of the request.
+import type { Context } from 'hono';
+import type { ContentfulStatusCode } from 'hono/utils/http-status';
+import { languageOf } from './language';
+
+const MESSAGES = {
+  bad_request: ['The request is incomplete or malformed.', 'Запрос неполный или составлен неверно.'],
+  not_found: ['There is nothing at this address.', 'По этому адресу ничего нет.'],
+  internal: ['The service failed. Try again in a minute.', 'Сбой на стороне сервиса. Попробуйте через минуту.'],
+  signed_out: ['Sign in to continue.', 'Войдите, чтобы продолжить.'],
+  forbidden: ['This account may not do that.', 'У этого аккаунта нет на это прав.'],
+  unknown_user: ['This account no longer exists.', 'Такого аккаунта больше нет.'],
+  invalid_email: ['This does not look like an e-mail address.', 'Это не похоже на адрес электронной почты.'],
+  password_length: ['A password has 8 to 32 characters.', 'В пароле должно быть от 8 до 32 символов.'],
+  wrong_credentials: ['The e-mail or the password is wrong.', 'Неверная почта или пароль.'],
+  email_taken: [
+    'An account with this e-mail already exists. Sign in instead.',
+    'Аккаунт с этой почтой уже есть. Войдите в него.',
+  ],
+  unknown_email: ['There is no account with this e-mail.', 'Аккаунта с этой почтой нет.'],
+  no_code_requested: ['Ask for a new code first.', 'Сначала запросите новый код.'],
+  wrong_code: [
+    'The code is wrong. Check the letter and try again.',
+    'Код неверный. Проверьте письмо и попробуйте снова.',
+  ],
+  too_many_codes: ['Too many wrong codes. Ask for a new one.', 'Слишком много неверных кодов. Запросите новый.'],
+  sign_in_expired: ['The sign-in took too long. Start it again.', 'Вход занял слишком много времени. Начните заново.'],
+  link_used: ['This link has expired or was already used.', 'Ссылка устарела или уже использована.'],
+  last_way_in: [
+    'Link an e-mail first: otherwise there would be no way to sign in.',
+    'Сначала привяжите почту: иначе войти будет нечем.',
+  ],
+  not_a_picture: ['Send a PNG, JPEG, WebP or GIF picture.', 'Пришлите картинку PNG, JPEG, WebP или GIF.'],
+  file_too_big: ['The file is too big.', 'Файл слишком большой.'],
+  unreadable_file: [
+    'No text could be read from this file. Send it as plain text.',
+    'Не удалось прочитать текст из файла. Пришлите его обычным текстом.',
+  ],
+  unknown_model: ['There is no such model.', 'Такой модели нет.'],
+  no_plan: ['This needs a plan.', 'Для этого нужна подписка.'],
+  not_lower_plan: ['Choose a plan below the current one.', 'Выберите тариф ниже текущего.'],
+  not_higher_plan: ['Choose a plan above the current one.', 'Выберите тариф выше текущего.'],
+  not_business: ['Only the owner of a business plan can do this.', 'Это доступно только владельцу бизнес-тарифа.'],
+  already_member: [
+    'This user already belongs to a business account.',
+    'Этот пользователь уже состоит в бизнес-аккаунте.',
+  ],
+  team_full: ['All 30 places of the business plan are taken.', 'Все 30 мест бизнес-тарифа заняты.'],
+  unknown_telegram: [
+    'No account is linked to this Telegram name. Invite by e-mail.',
+    'К этому имени в Telegram не привязан аккаунт. Пригласите по почте.',
+  ],
+  payment_unknown: ['This payment was not found. Start again.', 'Платёж не найден. Начните заново.'],
+  promo_unknown: ['There is no such promo code.', 'Такого промокода нет.'],
+  promo_used: ['A promo code is already applied.', 'Промокод уже применён.'],
+  gift_unknown: ['This gift code is wrong or already used.', 'Подарочный код неверный или уже использован.'],
+  no_telegram: ['Link your Telegram account first.', 'Сначала привяжите Telegram.'],
+  drive_unreachable: [
+    'The local service cannot read files of an outside drive.',
+    'Локальный сервис не может читать файлы с внешнего диска.',
+  ],
+  drive_not_connected: ['Connect the drive in your profile first.', 'Сначала подключите диск в профиле.'],
+} satisfies Record<string, [en: string, ru: string]>;
+
+export type FailureCode = keyof typeof MESSAGES;
+
+export class ServiceFailure extends Error {
+  constructor(
+    readonly status: ContentfulStatusCode,
+    readonly code: FailureCode,
+    readonly type?: string,
+  ) {
+    super(code);
+  }
+}
+
+export function isFailureCode(text: string): text is FailureCode {
+  return Object.hasOwn(MESSAGES, text);
+}
+
+export function answerFailure(c: Context, failure: ServiceFailure): Response {
+  const [en, ru] = MESSAGES[failure.code];
+  return c.json({ message: languageOf(c) === 'ru' ? ru : en, type: failure.type ?? failure.code }, failure.status);
+}

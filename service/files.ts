@@ -1,0 +1,89 @@
+// Documents turned into text, and pictures recognised or edited.
+import { randomUUID } from 'node:crypto';
+import { Hono } from 'hono';
+import { ServiceFailure } from './failure';
+import { languageOf } from './language';
+import { findPicture, readPicture, storePicture } from './pictures';
+import { readForm } from './request';
+import { requireSession } from './sessions';
+import type { ServiceEnv, ServiceState, StoredPicture } from './state';
+
+const LARGEST_DOCUMENT = 20 * 1024 * 1024;
+
+/** Which model edits a picture in each mode. */
+const EDIT_MODES = new Map([
+  ['edit_gpt', 'GPT_IMAGE'],
+  ['edit_gpt_high', 'GPT_IMAGE_HIGH'],
+  ['edit_gpt_1_5', 'GPT_IMAGE_1_5'],
+  ['edit_gpt_1_5_high', 'GPT_IMAGE_1_5_HIGH'],
+  ['edit_flux_kontext_max', 'FLUX-kontext-max'],
+  ['edit_google_nano_banana', 'GOOGLE-nano-banana'],
+  ['edit_google_nano_banana_pro', 'GOOGLE-nano-banana-pro'],
+  ['edit_qwen_lora', 'QWEN-lora'],
+]);
+
+async function readText(file: File): Promise<string> {
+  if (file.size > LARGEST_DOCUMENT) throw new ServiceFailure(413, 'file_too_big');
+  try {
+    const text = new TextDecoder('utf-8', { fatal: true }).decode(await file.arrayBuffer());
+    if (!text.includes('\0')) return text;
+  } catch {
+    // Not UTF-8: an archive, a PDF or another binary form.
+  }
+  throw new ServiceFailure(415, 'unreadable_file');
+}
+
+/** The "edit" that a service without a model can make: the same picture in warmer colours. */
+function recolour({ type, bytes }: StoredPicture): StoredPicture {
+  const source = `data:${type};base64,${Buffer.from(bytes).toString('base64')}`;
+  const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1024 1024">
+    <filter id="warm"><feColorMatrix values="1.1 .1 0 0 0  0 1 .05 0 0  0 0 .75 0 0  0 0 0 1 0"/></filter>
+    <image href="${source}" width="1024" height="1024" preserveAspectRatio="xMidYMid slice" filter="url(#warm)"/>
+  </svg>`;
+  return { type: 'image/svg+xml', bytes: new TextEncoder().encode(picture) };
+}
+
+export function fileRoutes(state: ServiceState) {
+  const signedIn = requireSession(state);
+  const routes = new Hono<ServiceEnv>();
+
+  routes.post('/file/parse-file-formdata', signedIn, async (c) => {
+    const file = (await readForm(c)).get('file');
+    if (!(file instanceof File)) throw new ServiceFailure(400, 'bad_request');
+    return c.json({ text: await readText(file), fileId: randomUUID() });
+  });
+
+  async function pictureOf(form: FormData): Promise<StoredPicture> {
+    const address = form.get('imageUrls');
+    if (typeof address !== 'string') return readPicture(form.get('image') ?? form.get('images'));
+    const picture = findPicture(state, address);
+    if (!picture) throw new ServiceFailure(404, 'not_a_picture');
+    return picture;
+  }
+
+  routes.post('/file/recognize', signedIn, async (c) => {
+    const form = await readForm(c);
+    const mode = String(form.get('mode'));
+    const picture = await pictureOf(form);
+    if (mode === 'no_text') {
+      const size = Math.ceil(picture.bytes.length / 1024);
+      const kind = picture.type.replace('image/', '').toUpperCase();
+      return c.json({
+        text:
+          languageOf(c) === 'ru'
+            ? `На фото: картинка ${kind}, ${size} КБ.`
+            : `The photo: a ${kind} picture, ${size} KB.`,
+      });
+    }
+    const imageGenerationType = EDIT_MODES.get(mode);
+    if (!imageGenerationType) throw new ServiceFailure(400, 'bad_request');
+    return c.json({
+      imageUrl: storePicture(state, recolour(picture)),
+      buttonMessageId: randomUUID(),
+      buttons: [],
+      imageGenerationType,
+    });
+  });
+
+  return routes;
+}

@@ -1,0 +1,44 @@
+// The language of a request, and the product's own texts in it.
+import { readFileSync } from 'node:fs';
+import type { Context } from 'hono';
+
+const LOCALES = new URL('../packages/shared/locales/', import.meta.url);
+
+type Catalogue = Record<string, string>;
+
+const catalogues = new Map<string, Catalogue>();
+
+/** The bare code of the first language asked for, such as "de" of "de-AT,en;q=0.5". */
+export function languageOf(c: Context): string {
+  const [code] = /^[a-z]{2}(?![a-z])/i.exec(c.req.header('accept-language')?.trim() ?? '') ?? ['en'];
+  return code.toLowerCase();
+}
+
+function catalogueOf(language: string, namespace: string): Catalogue {
+  const path = `${language}/${namespace}.json`;
+  const known = catalogues.get(path);
+  if (known) return known;
+  let catalogue: Catalogue = {};
+  try {
+    catalogue = JSON.parse(readFileSync(new URL(path, LOCALES), 'utf8'));
+  } catch {
+    // A language without a catalogue reads English.
+  }
+  catalogues.set(path, catalogue);
+  return catalogue;
+}
+
+export function productText(language: string, namespace: string, key: string): string {
+  return catalogueOf(language, namespace)[key] ?? catalogueOf('en', namespace)[key] ?? key;
+}
+
+/** "1 request", "3 запроса": the catalogues keep one text for each form that a count can take. */
+export function requestsText(language: string, count: number): string {
+  const form = new Intl.PluralRules(language).select(count);
+  const key = { one: 'gpt_4_1_nano', few: 'gpt_4_1' }[form as string] ?? 'grok';
+  return productText(language, 'price_models', key).replace('{{count}}', String(count));
+}
+
+export function secondsText(language: string, seconds: number): string {
+  return new Intl.NumberFormat(language, { style: 'unit', unit: 'second', unitDisplay: 'long' }).format(seconds);
+}

@@ -1,0 +1,31 @@
+// Links in letters and sign-ins under way: each works once, and not for long.
+import { randomBytes } from 'node:crypto';
+
+const LIFE_MS = 60 * 60 * 1000;
+
+export interface OneTimeTokens<T> {
+  issue(value: T, token?: string): string;
+  take(token: string): T | undefined;
+}
+
+export function createOneTimeTokens<T>(): OneTimeTokens<T> {
+  const entries = new Map<string, { value: T; expires: number }>();
+
+  function forgetExpired() {
+    for (const [token, { expires }] of entries) if (expires < Date.now()) entries.delete(token);
+  }
+
+  return {
+    issue(value, token = randomBytes(24).toString('base64url')) {
+      forgetExpired();
+      entries.set(token, { value, expires: Date.now() + LIFE_MS });
+      return token;
+    },
+    take(token) {
+      forgetExpired();
+      const value = entries.get(token)?.value;
+      entries.delete(token);
+      return value;
+    },
+  };
+}

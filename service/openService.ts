@@ -1,0 +1,34 @@
+// Chooses what answers /api: the stand-in, or the real service named by SERVICE_URL.
+import { createService } from './app';
+import { DEMO_EMAIL } from './demo';
+import { passOnTo } from './passOn';
+
+/** What the service answers; everything else is the client. */
+export const SERVICE_PATH = /^\/(api|control)(\/|$)|^\/rss\.xml$/;
+
+export interface FetchApp {
+  fetch(request: Request, env?: object): Response | Promise<Response>;
+}
+
+export interface OpenService {
+  app: FetchApp;
+  /** What the person at the terminal needs to know. */
+  notice: string;
+}
+
+export function openService(env: NodeJS.ProcessEnv): OpenService {
+  if (env.SERVICE_URL) {
+    const app = passOnTo(env.SERVICE_URL);
+    return { app, notice: `  Service:  ${env.SERVICE_URL}` };
+  }
+  const demoPassword = env.DEMO_PASSWORD ?? 'tavrin-demo';
+  const confirmationCode = env.CONFIRMATION_CODE ?? '123456';
+  return {
+    app: createService({ demoPassword, confirmationCode, control: env.CONTROL === '1' }),
+    notice: [
+      '  Service:  local stand-in, everything is forgotten at the end',
+      `  Sign in:  ${DEMO_EMAIL}  ${demoPassword}`,
+      `  Sign up:  any e-mail, confirmation code ${confirmationCode}`,
+    ].join('\n'),
+  };
+}

@@ -1,0 +1,31 @@
+// Reading what a request carries, refusing what does not fit.
+import type { Context } from 'hono';
+import { z } from 'zod';
+import { isFailureCode, ServiceFailure } from './failure';
+
+export const emailField = z
+  .string()
+  .trim()
+  .toLowerCase()
+  .pipe(z.email({ error: 'invalid_email' satisfies string }));
+
+export const newPasswordField = z.string().min(8, 'password_length').max(32, 'password_length');
+
+/** A schema names its own refusal by giving a failure code as the message of its rule. */
+export async function readBody<T>(c: Context, schema: z.ZodType<T>): Promise<T> {
+  const body = await c.req.json().catch(() => undefined);
+  const result = schema.safeParse(body);
+  if (result.success) return result.data;
+  const message = result.error.issues[0]?.message ?? '';
+  throw new ServiceFailure(400, isFailureCode(message) ? message : 'bad_request');
+}
+
+export async function readForm(c: Context): Promise<FormData> {
+  return c.req.formData().catch(() => {
+    throw new ServiceFailure(400, 'bad_request');
+  });
+}
+
+export function originOf(c: Context): string {
+  return new URL(c.req.url).origin;
+}

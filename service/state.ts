@@ -1,0 +1,100 @@
+// Everything the service remembers, from start to stop. What only one area needs lives in that area.
+import { randomUUID } from 'node:crypto';
+import type { HttpBindings } from '@hono/node-server';
+import { DEFAULT_MODELS } from './modelTables';
+import { FREE_PLAN } from './plans';
+import type { RequestHistoryEntry, UserRecord } from './types';
+
+export interface ServiceOptions {
+  /** The code of every confirmation letter. */
+  confirmationCode: string;
+  demoPassword: string;
+  /** Serves /control, through which tests delay, fail and cut answers. */
+  control: boolean;
+  /** Where letters go: the stand-in has no mail. */
+  deliverLetter: (text: string) => void;
+}
+
+export interface Account {
+  user: UserRecord;
+  /** Absent for accounts that sign in through another provider. */
+  passwordHash?: string;
+  freeRequestsUsed: number;
+  requestHistory: RequestHistoryEntry[];
+  /** Members of this owner's business plan with their request limits. */
+  members: Map<number, number | null>;
+  businessOwnerId?: number;
+  referralsCount: number;
+  referralBonus: number;
+  referrerId?: number;
+}
+
+export interface StoredPicture {
+  type: string;
+  bytes: Uint8Array<ArrayBuffer>;
+}
+
+export interface ServiceState {
+  options: ServiceOptions;
+  accounts: Map<number, Account>;
+  /** From session token to account id. */
+  sessions: Map<string, number>;
+  pictures: Map<string, StoredPicture>;
+  nextAccountId: number;
+}
+
+export interface ServiceEnv {
+  Variables: { account: Account };
+  /** Absent when the application is called without a server, as unit tests do. */
+  Bindings: Partial<HttpBindings>;
+}
+
+const FIRST_ACCOUNT_ID = 1000;
+
+export function createState(options: ServiceOptions): ServiceState {
+  return {
+    options,
+    accounts: new Map(),
+    sessions: new Map(),
+    pictures: new Map(),
+    nextAccountId: FIRST_ACCOUNT_ID,
+  };
+}
+
+export function createAccount(state: ServiceState, fields: Partial<UserRecord>, passwordHash?: string): Account {
+  const id = fields.id ?? state.nextAccountId;
+  state.nextAccountId = Math.max(state.nextAccountId, id + 1);
+  const account: Account = {
+    user: {
+      uuid: randomUUID(),
+      createdAt: new Date().toISOString(),
+      extraRequestsCount: 0,
+      freeRequestsLimit: FREE_PLAN.requests,
+      isManagedByBusiness: false,
+      assistantToken: 0,
+      assistantTokenCoefficient: 10,
+      ...DEFAULT_MODELS,
+      maxMessageContextLengthBySubscription: FREE_PLAN.messageLength,
+      isAgreeShareImages: false,
+      settings: { isStreamingActive: true, isShowContextLengthInfo: true, isSortedModels: false },
+      ...fields,
+      id,
+    },
+    passwordHash,
+    freeRequestsUsed: 0,
+    requestHistory: [],
+    members: new Map(),
+    referralsCount: 0,
+    referralBonus: 0,
+  };
+  state.accounts.set(id, account);
+  return account;
+}
+
+export function findAccount(state: ServiceState, matches: (user: UserRecord) => boolean): Account | undefined {
+  for (const account of state.accounts.values()) if (matches(account.user)) return account;
+}
+
+export function findByEmail(state: ServiceState, email: string): Account | undefined {
+  return findAccount(state, (user) => user.email === email);
+}

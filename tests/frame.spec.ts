@@ -1,0 +1,110 @@
+import { expect, test } from './road';
+
+test.describe('the language', () => {
+  test('is the one that the user chose', async ({ page }) => {
+    await page.goto('/auth/sign-in');
+    await expect(page.getByTestId('sign_in_form_submit')).toHaveText('Log in');
+    await page.getByRole('button', { name: 'Select language' }).click();
+    await page.getByTestId('language_selector_item_ru').click();
+    await expect(page.getByTestId('sign_in_form_submit')).toHaveText('Войти');
+    await expect(page).toHaveTitle(/Tavrin/);
+  });
+
+  test.describe('that we do not speak', () => {
+    test.use({ expectedError: /^Failed to load locale/ });
+
+    test('becomes Russian', async ({ page, context, service }) => {
+      await context.addCookies([{ name: 'lang', value: 'xx', url: service.address }]);
+      const logged = page.waitForEvent('console', (message) => message.text().startsWith('Failed to load locale'));
+      await page.goto('/auth/sign-in');
+      await logged;
+      await expect(page.getByTestId('sign_in_form_submit')).toHaveText('Войти');
+      expect(await page.evaluate(() => localStorage.getItem('lang'))).toBe('ru');
+    });
+  });
+});
+
+test('a page paints its spinner before any script runs', async ({ browser, service }) => {
+  const page = await browser.newPage({ javaScriptEnabled: false });
+  await page.goto(`${service.address}/auth/sign-in`);
+  await expect(page.getByRole('status')).toBeVisible();
+  await page.close();
+});
+
+test('the colour mode follows the system at first, then the user', async ({ page }) => {
+  await page.emulateMedia({ colorScheme: 'dark' });
+  const mode = () => page.locator('html').getAttribute('data-mantine-color-scheme');
+  await page.goto('/auth/sign-in');
+  expect(await mode()).toBe('dark');
+  await page.getByRole('button', { name: 'Switch to light mode' }).click();
+  expect(await mode()).toBe('light');
+  await page.reload();
+  expect(await mode()).toBe('light');
+});
+
+test.describe('the user menu', () => {
+  test('opens when a mouse comes near, and a click on it keeps it open', async ({ page, signIn }) => {
+    await signIn();
+    await page.goto('/chat');
+    await page.clock.setFixedTime(1000);
+    const trigger = page.getByRole('button', { name: 'menu' });
+    await trigger.hover();
+    await expect(page.getByRole('menu')).toBeVisible();
+    await trigger.click();
+    await expect(page.getByRole('menu')).toBeVisible();
+    await page.clock.setFixedTime(2000);
+    await trigger.click();
+    await expect(page.getByRole('menu')).toBeHidden();
+  });
+
+  test.describe('on a phone', () => {
+    test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+    test('opens by a tap and leads into the profile', async ({ page, signIn }) => {
+      await signIn();
+      await page.goto('/chat');
+      await page.getByRole('button', { name: 'menu' }).tap();
+      await page.getByRole('menuitem', { name: 'Profile' }).tap();
+      await page.getByTestId('burger_menu_header_item_profile_history').tap();
+      await expect(page).toHaveURL(/\/profile\?tab=history$/);
+      await expect(page.getByRole('menu')).toBeHidden();
+    });
+  });
+
+  test('works by keyboard', async ({ page, signIn }) => {
+    await signIn();
+    await page.goto('/chat');
+    const trigger = page.getByRole('button', { name: 'menu' });
+    await trigger.press('Enter');
+    await expect(page.getByRole('menuitem')).not.toHaveCount(0);
+    await page.keyboard.press('ArrowUp');
+    await expect(page.getByTestId('burger_menu_header_item_exit')).toBeFocused();
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('menu')).toBeHidden();
+    await expect(trigger).toBeFocused();
+  });
+});
+
+test('the column keeps the width that a drag gave it', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/images');
+  const main = page.getByRole('main');
+  const before = await main.boundingBox();
+  if (!before) throw new Error('the page has no main part');
+  const edge = before.x + before.width - 3;
+  await page.mouse.move(edge, 400);
+  await page.mouse.down();
+  await page.mouse.move(edge + 100, 400, { steps: 5 });
+  await page.mouse.up();
+  await expect.poll(async () => (await main.boundingBox())?.width).toBe(before.width + 100);
+  await page.reload();
+  await expect.poll(async () => (await main.boundingBox())?.width).toBe(before.width + 100);
+});
+
+test('an address that leads nowhere says so', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/no-such-page');
+  await expect(page.getByRole('heading', { name: '404' })).toBeVisible();
+  await page.goto('/404?sync-accounts=false');
+  await expect(page.getByRole('alert')).toHaveText('Account binding error');
+});

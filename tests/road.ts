@@ -1,0 +1,125 @@
+// The ground of every browser test: the built client with a service of its own, which the test can steer,
+// and a page that must end without an uncaught error.
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createInterface } from 'node:readline';
+import { test as base, expect, type Page } from '@playwright/test';
+
+export { expect };
+
+interface Rule {
+  method?: string;
+  path: string;
+  exact?: boolean;
+  delayMs?: number;
+  status?: number;
+  body?: unknown;
+  cut?: true | number;
+  times?: number;
+}
+
+interface RecordedRequest {
+  method: string;
+  path: string;
+  headers: Record<string, string>;
+  body: Record<string, unknown> | null;
+}
+
+interface ReadyUser {
+  token: string;
+  email: string;
+  password: string;
+  user: { id: number };
+}
+
+export class Service {
+  constructor(readonly address: string) {}
+
+  private async control<Answer>(method: string, path: string, body?: unknown): Promise<Answer> {
+    const answer = await fetch(`${this.address}/control${path}`, {
+      method,
+      headers: { 'Content-Type': 'application/json' },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    });
+    if (!answer.ok) throw new Error(`${method} /control${path}: ${answer.status} ${await answer.text()}`);
+    return answer.json() as Promise<Answer>;
+  }
+
+  /** Makes the service late, refuse or break off. */
+  rule = (rule: Rule) => this.control('POST', '/rules', rule);
+  endRules = () => this.control('DELETE', '/rules');
+  createUser = (record: object = {}) => this.control<ReadyUser>('POST', '/users', record);
+  requests = (path: string) => this.control<RecordedRequest[]>('GET', `/requests?path=${encodeURIComponent(path)}`);
+
+  async reset() {
+    await this.endRules();
+    await this.control('DELETE', '/requests');
+  }
+}
+
+async function startService(): Promise<{ service: Service; stop: () => Promise<unknown> }> {
+  const server = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
+    env: { ...process.env, CONTROL: '1', PORT: '0' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  for await (const line of createInterface(server.stdout)) {
+    const address = /http:\/\/\S+/.exec(line)?.[0];
+    if (!address) continue;
+    const stop = () => {
+      server.kill();
+      return once(server, 'exit');
+    };
+    return { service: new Service(address), stop };
+  }
+  throw new Error('The service ended before it listened.');
+}
+
+/** The browser itself says so in the console when an answer is a refusal. That is no error of the page. */
+const isRefusal = (text: string) => text.startsWith('Failed to load resource');
+
+function watchErrors(page: Page): string[] {
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
+  page.on('console', (message) => {
+    if (message.type() === 'error' && !isRefusal(message.text())) errors.push(message.text());
+  });
+  return errors;
+}
+
+interface Fixtures {
+  service: Service;
+  /** A console error that belongs to the test. */
+  expectedError: RegExp | undefined;
+  signIn: (record?: object) => Promise<ReadyUser>;
+}
+
+export const test = base.extend<Fixtures, { workerService: Service }>({
+  workerService: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixture's needs from this pattern.
+    async ({}, use) => {
+      const { service, stop } = await startService();
+      await use(service);
+      await stop();
+    },
+    { scope: 'worker' },
+  ],
+  service: async ({ workerService }, use) => {
+    await workerService.reset();
+    await use(workerService);
+  },
+  baseURL: async ({ workerService }, use) => use(workerService.address),
+  expectedError: [undefined, { option: true }],
+  page: async ({ page, service, expectedError }, use) => {
+    const errors = watchErrors(page);
+    await page.context().addCookies([{ name: 'lang', value: 'en', url: service.address }]);
+    await use(page);
+    expect(errors.filter((error) => !expectedError?.test(error))).toEqual([]);
+  },
+  signIn: async ({ page, service }, use) => {
+    await use(async (record) => {
+      const ready = await service.createUser(record);
+      await page.context().addCookies([{ name: 'token', value: ready.token, url: service.address }]);
+      return ready;
+    });
+  },
+});

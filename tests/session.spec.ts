@@ -1,0 +1,77 @@
+import { expect, test } from './road';
+
+const CODE = '123456';
+
+test('a visitor of the chat signs up with the code and is in', async ({ page }) => {
+  await page.goto('/chat');
+  await expect(page).toHaveURL(/\/auth\/sign-up$/);
+
+  await page.getByTestId('sign_up_form_email').fill('new@tavrin.example');
+  await page.getByTestId('sign_up_form_submit').click();
+  await page.getByTestId('sign_up_form_password').fill('a long password');
+  await page.getByTestId('sign_up_form_submit').click();
+  await page.getByTestId('sign_up_form_confirmation_code').fill(CODE);
+  await page.getByTestId('sign_up_form_submit_code').click();
+
+  await expect(page).toHaveURL(/\/chat$/);
+  await expect(page.getByRole('button', { name: 'menu' })).toHaveText('N');
+});
+
+test('signing in and out', async ({ page, service }) => {
+  const { email, password } = await service.createUser({ firstnameWeb: 'Vera' });
+  await page.goto(`/auth/sign-in?email=${encodeURIComponent(email)}`);
+  await expect(page.getByTestId('sign_in_form_email')).toHaveValue(email);
+  await page.getByTestId('sign_in_form_password').fill('not the password');
+  await page.getByTestId('sign_in_form_submit').click();
+  await expect(page.getByRole('alert')).toBeVisible();
+
+  await page.getByTestId('sign_in_form_password').fill(password);
+  await page.getByTestId('sign_in_form_submit').click();
+  await expect(page).toHaveURL(/\/chat$/);
+  await expect(page.getByText('Vera')).toBeVisible();
+
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByTestId('burger_menu_header_item_exit').click();
+  await expect(page).toHaveURL(/\/auth\/sign-up$/);
+  await page.goto('/chat');
+  await expect(page).toHaveURL(/\/auth\/sign-up$/);
+});
+
+test('whoever is signed in has no business on the entry pages', async ({ page, signIn }) => {
+  await signIn();
+  for (const path of ['/', '/auth/sign-in', '/verify']) {
+    await page.goto(path);
+    await expect(page).toHaveURL(/\/chat$/);
+  }
+});
+
+for (const trouble of [{ status: 503, body: { message: 'Busy' } }, { cut: true as const }]) {
+  test(`a service in trouble ends no session: ${JSON.stringify(trouble)}`, async ({ page, service, signIn }) => {
+    await signIn();
+    await service.rule({ path: '/api/user', exact: true, ...trouble });
+    await page.goto('/chat');
+    await expect(page).toHaveURL(/\/auth\/sign-up$/);
+
+    await service.endRules();
+    await page.reload();
+    await expect(page).toHaveURL(/\/chat$/);
+  });
+}
+
+test('a session that the service refuses is forgotten', async ({ page, context, service }) => {
+  await context.addCookies([{ name: 'token', value: 'no-such-session', url: service.address }]);
+  await page.goto('/images');
+  await expect(page).toHaveURL(/\/auth\/sign-up$/);
+  expect((await context.cookies()).map(({ name }) => name)).not.toContain('token');
+});
+
+test('a sign-out that fails leaves the user in', async ({ page, service, signIn }) => {
+  await signIn();
+  await service.rule({ path: '/api/logout', status: 500, body: { message: 'Not now' } });
+  await page.goto('/chat');
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByTestId('burger_menu_header_item_exit').click();
+  await expect.poll(() => service.requests('/api/logout')).toHaveLength(1);
+  await page.reload();
+  await expect(page).toHaveURL(/\/chat$/);
+});

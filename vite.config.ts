@@ -1,0 +1,11 @@
+import { fileURLToPath } from 'node:url';
+import { reactRouter } from '@react-router/dev/vite';
+import { defineConfig } from 'vite';
+import { localeFiles } from './packages/shared/localeFiles';
+import { serviceInDev } from './service/devServer';
+
+export default defineConfig({
+  plugins: [serviceInDev(), localeFiles(), reactRouter()],
+  resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
+  server: { port: Number(process.env.PORT ?? 3000), strictPort: true },
+});

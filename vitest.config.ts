@@ -1,0 +1,8 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+export default defineConfig({
+  define: { __LOCALES_VERSION__: JSON.stringify('test') },
+  resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
+  test: { include: ['**/*.test.{ts,tsx}'], exclude: ['node_modules/**', 'build/**'], unstubGlobals: true },
+});
