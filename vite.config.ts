@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url';
 import { reactRouter } from '@react-router/dev/vite';
 import { defineConfig } from 'vite';
-import { localeFiles } from './packages/shared/localeFiles';
-import { serviceInDev } from './service/devServer';
+import { localeFiles } from './packages/shared/localeFiles.ts';
+import { serviceInDev } from './service/devServer.ts';
 
 export default defineConfig({
   plugins: [serviceInDev(), localeFiles(), reactRouter()],

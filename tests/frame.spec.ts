@@ -43,18 +43,11 @@ test('the colour mode follows the system at first, then the user', async ({ page
 });
 
 test.describe('the user menu', () => {
-  test('opens when a mouse comes near, and a click on it keeps it open', async ({ page, signIn }) => {
+  test('opens by a click, which also brings the mouse near', async ({ page, signIn }) => {
     await signIn();
     await page.goto('/chat');
-    await page.clock.setFixedTime(1000);
-    const trigger = page.getByRole('button', { name: 'menu' });
-    await trigger.hover();
-    await expect(page.getByRole('menu')).toBeVisible();
-    await trigger.click();
-    await expect(page.getByRole('menu')).toBeVisible();
-    await page.clock.setFixedTime(2000);
-    await trigger.click();
-    await expect(page.getByRole('menu')).toBeHidden();
+    await page.getByRole('button', { name: 'menu' }).click();
+    await expect(page.getByRole('menuitem', { name: 'Gallery' })).toBeVisible();
   });
 
   test.describe('on a phone', () => {

@@ -30,7 +30,7 @@ test('signing in and out', async ({ page, service }) => {
   await expect(page).toHaveURL(/\/chat$/);
   await expect(page.getByText('Vera')).toBeVisible();
 
-  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('button', { name: 'menu' }).hover();
   await page.getByTestId('burger_menu_header_item_exit').click();
   await expect(page).toHaveURL(/\/auth\/sign-up$/);
   await page.goto('/chat');
@@ -69,7 +69,7 @@ test('a sign-out that fails leaves the user in', async ({ page, service, signIn 
   await signIn();
   await service.rule({ path: '/api/logout', status: 500, body: { message: 'Not now' } });
   await page.goto('/chat');
-  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('button', { name: 'menu' }).hover();
   await page.getByTestId('burger_menu_header_item_exit').click();
   await expect.poll(() => service.requests('/api/logout')).toHaveLength(1);
   await page.reload();

@@ -1,32 +1,25 @@
-import { type ReactNode, useId } from 'react';
+import { Input } from '@mantine/core';
+import type { ReactNode } from 'react';
 import styles from './AuthField.module.css';
-
-interface FieldControlProps {
-  id: string;
-  'aria-describedby': string;
-  error: boolean;
-}
 
 interface AuthFieldProps {
   label: string;
-  isInvalid?: boolean;
   /** The line under the control, read out with it and whenever it changes. */
-  note?: ReactNode;
-  children: (control: FieldControlProps) => ReactNode;
+  note: ReactNode;
+  /** One input of the kit; the wrapper ties label and note to it. */
+  children: ReactNode;
 }
 
-export function AuthField({ label, isInvalid = false, note, children }: AuthFieldProps) {
-  const id = useId();
-  const noteId = `${id}note`;
+export function AuthField({ label, note, children }: AuthFieldProps) {
   return (
-    <div className={styles.field}>
-      <label className={styles.label} htmlFor={id}>
-        {label}
-      </label>
-      {children({ id, 'aria-describedby': noteId, error: isInvalid })}
-      <div id={noteId} aria-live="polite">
-        {note}
-      </div>
-    </div>
+    <Input.Wrapper
+      classNames={{ root: styles.field, label: styles.label, description: styles.note }}
+      label={label}
+      description={note}
+      descriptionProps={{ 'aria-live': 'polite' }}
+      inputWrapperOrder={['label', 'input', 'description']}
+    >
+      {children}
+    </Input.Wrapper>
   );
 }

@@ -29,20 +29,14 @@ export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: Forgot
       onBack={onBack}
       onSubmit={onSubmit}
     >
-      <AuthField
-        label={t('common:email')}
-        isInvalid={!!error}
-        note={<FieldHint message={error?.message && t(error.message)} />}
-      >
-        {(control) => (
-          <EmailField
-            {...control}
-            {...emailField}
-            autoComplete="email"
-            placeholder={t('sign_up:auth_form_email_placeholder')}
-            data-test-id="sign_in_form_forgot_password_email_field"
-          />
-        )}
+      <AuthField label={t('common:email')} note={<FieldHint message={error?.message && t(error.message)} />}>
+        <EmailField
+          error={!!error}
+          {...emailField}
+          autoComplete="email"
+          placeholder={t('sign_up:auth_form_email_placeholder')}
+          data-test-id="sign_in_form_forgot_password_email_field"
+        />
       </AuthField>
       <AuthSubmitButton isDisabled={!!error} loading={isSending} dataTestId="sign_in_form_forgot_password_button_ok">
         {t('common:send')}

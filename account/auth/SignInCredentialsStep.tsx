@@ -48,22 +48,18 @@ export function SignInCredentialsStep({
     >
       <AuthField
         label={t('common:email')}
-        isInvalid={!!errors.email}
         note={<FieldHint message={errors.email?.message && t(errors.email.message)} />}
       >
-        {(control) => (
-          <EmailField
-            {...control}
-            {...emailField}
-            autoComplete="username"
-            placeholder={t('sign_up:auth_form_email_placeholder')}
-            data-test-id="sign_in_form_email"
-          />
-        )}
+        <EmailField
+          error={!!errors.email}
+          {...emailField}
+          autoComplete="username"
+          placeholder={t('sign_up:auth_form_email_placeholder')}
+          data-test-id="sign_in_form_email"
+        />
       </AuthField>
       <AuthField
         label={t('field:password')}
-        isInvalid={!!errors.password}
         note={
           <FieldHint
             message={errors.password?.message && t(errors.password.message)}
@@ -71,15 +67,13 @@ export function SignInCredentialsStep({
           />
         }
       >
-        {(control) => (
-          <PasswordField
-            {...control}
-            {...form.register('password', passwordRules('validation_error:password_length_more'))}
-            autoComplete="current-password"
-            placeholder={t('sign_up:auth_form_password_placeholder')}
-            data-test-id="sign_in_form_password"
-          />
-        )}
+        <PasswordField
+          error={!!errors.password}
+          {...form.register('password', passwordRules('validation_error:password_length_more'))}
+          autoComplete="current-password"
+          placeholder={t('sign_up:auth_form_password_placeholder')}
+          data-test-id="sign_in_form_password"
+        />
       </AuthField>
       <button
         type="button"

@@ -40,19 +40,17 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
       isBackDisabled={isConfirmingCode || countdown.isWaiting}
       onSubmit={onSubmit}
     >
-      <AuthField label={t('sign_up:code')} isInvalid={!!error} note={<FieldHint message={error?.message} />}>
-        {(control) => (
-          <AppInput
-            {...control}
-            {...codeField}
-            className={inputs.code}
-            disabled={isCodeLocked}
-            autoComplete="one-time-code"
-            inputMode="numeric"
-            placeholder={t('validation_error:confirmation_code')}
-            data-test-id="sign_up_form_confirmation_code"
-          />
-        )}
+      <AuthField label={t('sign_up:code')} note={<FieldHint message={error?.message} />}>
+        <AppInput
+          error={!!error}
+          {...codeField}
+          className={inputs.code}
+          disabled={isCodeLocked}
+          autoComplete="one-time-code"
+          inputMode="numeric"
+          placeholder={t('validation_error:confirmation_code')}
+          data-test-id="sign_up_form_confirmation_code"
+        />
       </AuthField>
       {isCodeLocked ? (
         <AuthSubmitButton onClick={onNewCode} isDisabled={countdown.isWaiting} loading={isRequestingCode}>

@@ -40,20 +40,14 @@ export function SignUpEmailStep({ form, onSubmit, vkAuthData }: SignUpEmailStepP
       isLogoLink={false}
       onSubmit={onSubmit}
     >
-      <AuthField
-        label={t('common:email')}
-        isInvalid={!!error}
-        note={<FieldHint message={error?.message && t(error.message)} />}
-      >
-        {(control) => (
-          <EmailField
-            {...control}
-            {...emailField}
-            autoComplete="email"
-            placeholder={t('sign_up:auth_form_email_placeholder')}
-            data-test-id="sign_up_form_email"
-          />
-        )}
+      <AuthField label={t('common:email')} note={<FieldHint message={error?.message && t(error.message)} />}>
+        <EmailField
+          error={!!error}
+          {...emailField}
+          autoComplete="email"
+          placeholder={t('sign_up:auth_form_email_placeholder')}
+          data-test-id="sign_up_form_email"
+        />
       </AuthField>
       <Checkbox
         {...form.register('isAdvertisingAccepted')}

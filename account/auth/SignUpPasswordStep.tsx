@@ -36,11 +36,10 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
     >
       <AuthField label={t('common:email')} note={<FieldHint />}>
         {/* Only shown here, for the eye and for password managers: the form already holds the address. */}
-        {(control) => <EmailField {...control} value={email} readOnly disabled autoComplete="username" />}
+        <EmailField value={email} readOnly disabled autoComplete="username" />
       </AuthField>
       <AuthField
         label={t('field:password')}
-        isInvalid={!!error}
         note={
           <FieldHint
             message={error?.message && t(error.message)}
@@ -49,15 +48,13 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
           />
         }
       >
-        {(control) => (
-          <PasswordField
-            {...control}
-            {...passwordField}
-            autoComplete="new-password"
-            placeholder={t('sign_up:auth_form_password_placeholder')}
-            data-test-id="sign_up_form_password"
-          />
-        )}
+        <PasswordField
+          error={!!error}
+          {...passwordField}
+          autoComplete="new-password"
+          placeholder={t('sign_up:auth_form_password_placeholder')}
+          data-test-id="sign_up_form_password"
+        />
       </AuthField>
       <AuthSubmitButton loading={isRequestingCode} dataTestId="sign_up_form_submit">
         {t('sign_up:submit')}

@@ -19,5 +19,5 @@ export function fakeService(answers: Record<string, unknown> = {}, refusals: Rec
       return Response.json(refusals[path] ? refusal : (answers[path] ?? {}), { status });
     }),
   );
-  return { requests, answers, refusals };
+  return { requests };
 }

@@ -37,7 +37,7 @@ const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
 export function HeaderMenu(props: HeaderMenuProps) {
   const { label, trigger, triggerClassName, listClassName = '', align, onToggle, children } = props;
   const [isOpen, setIsOpen] = useState(false);
-  const openedByPointerAt = useRef(0);
+  const openedByPointerAt = useRef(Number.NEGATIVE_INFINITY);
   const button = useRef<HTMLButtonElement>(null);
   const list = useRef<HTMLDivElement>(null);
 
@@ -51,12 +51,12 @@ export function HeaderMenu(props: HeaderMenuProps) {
 
   const onPointerEnter = (event: PointerEvent) => {
     if (!isMouse(event) || isOpen) return;
-    openedByPointerAt.current = Date.now();
+    openedByPointerAt.current = event.timeStamp;
     change(true);
   };
 
-  const onPress = () => {
-    if (isOpen && Date.now() - openedByPointerAt.current < PRESS_OF_OPENING_MS) return;
+  const onPress = ({ timeStamp }: MouseEvent) => {
+    if (isOpen && timeStamp - openedByPointerAt.current < PRESS_OF_OPENING_MS) return;
     change(!isOpen);
   };
 

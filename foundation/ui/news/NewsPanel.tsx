@@ -7,9 +7,10 @@ import sidePanel from '~/foundation/ui/layout/sidePanel.module.css';
 import { useLoadMore } from '~/foundation/ui/screen';
 import { NewsList } from './NewsList';
 import styles from './NewsPanel.module.css';
-import { NewsToggle } from './NewsToggle';
 import type { NewsItem } from './newsFeed';
 
+// Both bring code of the kit that the entry pages don't need.
+const NewsToggle = lazy(() => import('./NewsToggle').then(({ NewsToggle }) => ({ default: NewsToggle })));
 const NewsDrawer = lazy(() => import('./NewsDrawer').then(({ NewsDrawer }) => ({ default: NewsDrawer })));
 
 const PAGE_OF_NEWS = 6;
@@ -80,7 +81,11 @@ export function NewsPanel({
           )}
         </aside>
       )}
-      {hasRoom && <NewsToggle isShown={isWanted} canHide={possibilityOfHideNews} onChange={setIsWanted} />}
+      {hasRoom && (
+        <Suspense>
+          <NewsToggle isShown={isWanted} canHide={possibilityOfHideNews} onChange={setIsWanted} />
+        </Suspense>
+      )}
       {wasDrawerOpen && (
         <Suspense>
           <NewsDrawer isOpen={isDrawerOpen} onClose={onClose} background={bgColor}>
