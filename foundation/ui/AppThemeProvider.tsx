@@ -1,15 +1,15 @@
 import { MantineProvider } from '@mantine/core';
-import { Notifications } from '@mantine/notifications';
 import type { ReactNode } from 'react';
 import { colorModeManager } from './colorMode';
+import { ToastHost } from './ToastHost';
 import { appTheme } from './theme';
 import './kit.css';
 
 export function AppThemeProvider({ children }: { children: ReactNode }) {
   return (
     <MantineProvider theme={appTheme} colorSchemeManager={colorModeManager}>
-      <Notifications containerWidth={360} />
       {children}
+      <ToastHost />
     </MantineProvider>
   );
 }

@@ -1,36 +1,61 @@
 // @vitest-environment jsdom
-import { notifications, notificationsStore } from '@mantine/notifications';
-import { beforeEach, expect, test, vi } from 'vitest';
-import { toasts } from './toasts';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ToastHost } from './ToastHost';
+import { toastStore, toasts } from './toasts';
 
-const shown = () =>
-  notificationsStore.getState().notifications.map(({ message, position, autoClose }) => [message, position, autoClose]);
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
 beforeEach(() => {
-  notifications.clean();
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  vi.useFakeTimers();
+  toastStore.setState({ shown: [] });
+  render(<ToastHost />);
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
 });
 
 test('each kind has its place and time', () => {
-  toasts.errorToast('Refused');
-  toasts.errorToast('Refused', 'top-right');
-  toasts.successToast('Saved', 2500);
-  toasts.loadingToast('Loading');
-  expect(shown()).toEqual([
-    ['Refused', 'top-center', 3000],
-    ['Refused', 'top-right', 3000],
-    ['Saved', 'top-right', 2500],
-    ['Loading', 'top-right', 3000],
+  act(() => {
+    toasts.errorToast('Refused');
+    toasts.errorToast('Refused', 'top-right');
+    toasts.successToast('Saved', 2500);
+    toasts.loadingToast('Loading');
+  });
+  expect(toastStore.getState().shown).toMatchObject([
+    { status: 'error', position: 'top', duration: 3000 },
+    { status: 'error', position: 'top-right', duration: 3000 },
+    { status: 'success', position: 'top-right', duration: 2500 },
+    { status: 'loading', position: 'top-right', duration: 3000 },
   ]);
+  expect(screen.getAllByRole('alert')).toHaveLength(2);
 });
 
-test('on a narrow screen all stand in one column', () => {
-  vi.stubGlobal('matchMedia', () => ({ matches: false }));
-  toasts.successToast('Saved');
-  expect(shown()).toEqual([['Saved', 'top-center', 3000]]);
+test('a toast goes by itself, but not while someone points at it', async () => {
+  act(() => void toasts.errorToast('Refused'));
+  await wait(2000);
+  fireEvent.pointerEnter(screen.getByRole('alert'));
+  await wait(5000);
+  fireEvent.pointerLeave(screen.getByRole('alert'));
+  await wait(2900);
+  expect(screen.getByRole('alert')).toBeTruthy();
+  await wait(200);
+  await wait(200);
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test('the user closes one of two', async () => {
+  act(() => {
+    toasts.successToast('First');
+    toasts.successToast('Second');
+  });
+  fireEvent.click(screen.getAllByRole('button')[0] as HTMLElement);
+  await wait(200);
+  expect(screen.getByRole('status').textContent).toBe('Second');
 });
 
 test('a message without text does not appear', () => {
-  toasts.errorToast(' ');
-  expect(shown()).toEqual([]);
+  expect(toasts.errorToast(' ')).toBe('');
+  expect(toastStore.getState().shown).toEqual([]);
 });

@@ -47,6 +47,7 @@ async function openPage(place: Place, items: NewsItem[] | Error) {
   });
   const page = render(<Page {...place} />);
   await act(() => vi.advanceTimersByTimeAsync(3000));
+  await act(() => vi.dynamicImportSettled());
   return page;
 }
 

@@ -1,0 +1,66 @@
+// Draws the toasts. A page must be able to say that the network is gone, so this comes with the first script,
+// and stays small.
+import { useEffect, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { CheckmarkIcon } from './icons/CheckmarkIcon';
+import { CloseIcon } from './icons/CloseIcon';
+import { ExclamationIcon } from './icons/ExclamationIcon';
+import styles from './ToastHost.module.css';
+import { closeToast, type Toast, toastStore } from './toasts';
+
+const FADE_MS = 150;
+
+/** All places of the same edge and side share one column. */
+export function ToastHost() {
+  const shown = toastStore((state) => state.shown);
+  const places = [...new Set(shown.map(({ position }) => position))];
+  return places.map((place) => (
+    <div key={place} className={styles.column} data-place={place}>
+      {shown
+        .filter(({ position }) => position === place)
+        .map((toast) => (
+          <ToastCard key={toast.id} toast={toast} />
+        ))}
+    </div>
+  ));
+}
+
+function ToastCard({ toast: { id, title, status, duration } }: { toast: Toast }) {
+  const { t } = useLanguage();
+  const [isHeld, setIsHeld] = useState(false);
+  const [isLeaving, setIsLeaving] = useState(false);
+
+  // Whoever points at a message is still reading it.
+  useEffect(() => {
+    if (isHeld) return;
+    const timer = setTimeout(() => setIsLeaving(true), duration);
+    return () => clearTimeout(timer);
+  }, [duration, isHeld]);
+
+  useEffect(() => {
+    if (!isLeaving) return;
+    const timer = setTimeout(() => closeToast(id), FADE_MS);
+    return () => clearTimeout(timer);
+  }, [isLeaving, id]);
+
+  const isUrgent = status === 'error' || status === 'attention';
+  return (
+    <div
+      role={isUrgent ? 'alert' : 'status'}
+      className={styles.toast}
+      data-status={status}
+      data-leaving={isLeaving || undefined}
+      onPointerEnter={() => setIsHeld(true)}
+      onPointerLeave={() => setIsHeld(false)}
+    >
+      <span className={styles.mark}>
+        {status === 'success' && <CheckmarkIcon size="16px" color="currentColor" />}
+        {isUrgent && <ExclamationIcon size="16px" color="currentColor" />}
+      </span>
+      <span className={styles.title}>{title}</span>
+      <button type="button" className={styles.close} aria-label={t('common:close')} onClick={() => setIsLeaving(true)}>
+        <CloseIcon size="16px" color="currentColor" />
+      </button>
+    </div>
+  );
+}

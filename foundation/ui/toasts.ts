@@ -1,0 +1,43 @@
+// Short messages above the page. `toasts` serves stores and functions, `useToasts` components.
+import { create } from 'zustand';
+
+export type ToastPosition = 'top' | 'top-left' | 'top-right' | 'bottom' | 'bottom-left' | 'bottom-right';
+
+export interface Toast {
+  id: string;
+  title: string;
+  status: 'loading' | 'error' | 'success' | 'attention';
+  position: ToastPosition;
+  duration: number;
+}
+
+const TOAST_DURATION = 3000;
+
+export const toastStore = create<{ shown: Toast[] }>(() => ({ shown: [] }));
+
+let count = 0;
+
+/** Returns the toast's id; a message without text isn't shown and has the id "". */
+function showToast({ duration = TOAST_DURATION, ...toast }: Omit<Toast, 'id' | 'duration'> & { duration?: number }) {
+  if (!toast.title.trim()) return '';
+  count += 1;
+  const id = `toast-${count}`;
+  toastStore.setState(({ shown }) => ({ shown: [...shown, { ...toast, duration, id }] }));
+  return id;
+}
+
+export const closeToast = (id: string): void =>
+  toastStore.setState(({ shown }) => ({ shown: shown.filter((toast) => toast.id !== id) }));
+
+export const toasts = {
+  loadingToast: (title: string) => showToast({ title, status: 'loading', position: 'top-right' }),
+  errorToast: (title: string, position: ToastPosition = 'top') => showToast({ title, status: 'error', position }),
+  successToast: (title: string, duration?: number) =>
+    showToast({ title, status: 'success', position: 'top-right', duration }),
+  attentionToast: (title: string, position: ToastPosition = 'top') =>
+    showToast({ title, status: 'attention', position }),
+};
+
+export type ToastActions = typeof toasts;
+
+export const useToasts = (): ToastActions => toasts;
