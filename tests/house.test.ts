@@ -33,9 +33,11 @@ function importsOf(file: string): string[] {
 }
 
 test('no file imports from a room above its own', () => {
-  const files = ROOMS.filter((room) => existsSync(join(root, room))).flatMap((room) =>
-    readdirSync(join(root, room), { recursive: true, encoding: 'utf8' }).map((name) => `${room}/${name}`),
-  ).filter((name) => /\.tsx?$/.test(name));
+  const files = ROOMS.filter((room) => existsSync(join(root, room)))
+    .flatMap((room) =>
+      readdirSync(join(root, room), { recursive: true, encoding: 'utf8' }).map((name) => `${room}/${name}`),
+    )
+    .filter((name) => /\.tsx?$/.test(name));
   const upward = files.flatMap((file) =>
     importsOf(file)
       .filter((target) => floorOf(target) > floorOf(file))

@@ -1,0 +1,56 @@
+// @vitest-environment jsdom
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { UserRecord } from '~/foundation/api/types';
+import { HttpError } from '~/foundation/http/httpError';
+import { tokenStore } from '~/foundation/http/tokenStore';
+import { AuthGuard, redirectFor } from './AuthGuard';
+
+const getUser = vi.hoisted(() => vi.fn());
+vi.mock('~/foundation/api/userApi', () => ({ getUser }));
+
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ['/', true, '/chat'],
+  ['/auth/sign-in', true, '/chat'],
+  ['/verify', true, '/chat'],
+  ['/images', true, undefined],
+  ['/', false, '/auth/sign-up'],
+  ['/images', false, '/auth/sign-up'],
+  ['/auth/sign-in', false, undefined],
+])('%s, signed in: %s, leads to %s', (path, isSignedIn, target) => {
+  expect(redirectFor(path, isSignedIn)).toBe(target);
+});
+
+function open(path: string) {
+  const router = createMemoryRouter([{ path: '*', element: <AuthGuard>the page</AuthGuard> }], {
+    initialEntries: [path],
+  });
+  render(<RouterProvider router={router} />);
+  return router;
+}
+
+test('a visitor page asks nobody', () => {
+  getUser.mockReset();
+  open('/share?token=1');
+  expect(screen.getByText('the page')).toBeTruthy();
+  expect(getUser).not.toHaveBeenCalled();
+});
+
+test('an answer that comes after the next page was opened neither redirects nor signs out', async () => {
+  const clearTokens = vi.spyOn(tokenStore, 'clearTokens').mockResolvedValue();
+  let refuse = (_: HttpError) => {};
+  getUser.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
+  getUser.mockResolvedValueOnce({ id: 1 } as UserRecord);
+  const router = open('/images');
+  await act(() => router.navigate('/profile'));
+  await act(async () => refuse(new HttpError(401, {})));
+  expect(router.state.location.pathname).toBe('/profile');
+  expect(screen.getByText('the page')).toBeTruthy();
+  expect(clearTokens).not.toHaveBeenCalled();
+});

@@ -1,0 +1,34 @@
+// @vitest-environment jsdom
+import { act, cleanup, render } from '@testing-library/react';
+import { createBrowserRouter, RouterProvider } from 'react-router';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { AddressWriter, setQueryParams, useQueryParamState } from './address';
+
+let chat: ReturnType<typeof useQueryParamState>;
+
+function Screen() {
+  chat = useQueryParamState('chat_id', '0');
+  return <AddressWriter />;
+}
+
+beforeEach(() => {
+  window.history.replaceState(null, '', '/chat?chat_id=-2#end');
+  render(<RouterProvider router={createBrowserRouter([{ path: '*', element: <Screen /> }])} />);
+});
+afterEach(cleanup);
+
+test('a key of the address is a state with a default', async () => {
+  expect(chat[0]).toBe('-2');
+  await act(async () => chat[1](''));
+  expect(chat[0]).toBe('0');
+  expect(window.location.href).toMatch(/\/chat#end$/);
+});
+
+test('two changes in one handler both hold', async () => {
+  await act(async () => {
+    setQueryParams({ chat_id: '7', folder_id: '3' });
+    setQueryParams({ default_filter: 'site', folder_id: null });
+  });
+  expect(window.location.search).toBe('?chat_id=7&default_filter=site');
+  expect(chat[0]).toBe('7');
+});

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { type AppType, settleAppType } from './appType';
+
+test.each<[AppType, AppType | null, AppType]>([
+  ['web', null, 'web'],
+  ['web', 'pwa', 'pwa'],
+  ['pwa', 'web', 'pwa'],
+  ['webapp', 'web', 'webapp'],
+])('found %s, stored %s: %s', (detected, stored, settled) => {
+  const written: string[] = [];
+  const storage = { getItem: () => stored, setItem: (_: string, value: string) => void written.push(value) };
+  expect(settleAppType(detected, storage)).toBe(settled);
+  expect(written.at(-1) ?? stored).toBe(settled);
+});

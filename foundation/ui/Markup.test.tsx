@@ -1,0 +1,43 @@
+// @vitest-environment jsdom
+import { cleanup, render } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { activateTexts } from '~/foundation/shell/language';
+import { Markup } from './Markup';
+
+afterEach(cleanup);
+
+function draw(text: string, values = {}): string {
+  activateTexts('en', { common: { text } });
+  return render(<Markup of="common:text" values={values} />).container.innerHTML;
+}
+
+test('the few tags of interface texts are drawn', () => {
+  const text =
+    "Read <br/><a href='{{href}}' target='_blank' style='color: {{color}}; position: fixed'>the <b>terms</b></a>";
+  expect(draw(text, { href: 'https://tavrin.example/?a=1&b=2', color: 'red' })).toBe(
+    'Read <br><a style="color: red;" href="https://tavrin.example/?a=1&amp;b=2" target="_blank" rel="noopener noreferrer">the <b>terms</b></a>',
+  );
+});
+
+test.each([
+  '<img src=x onerror=alert(1)>',
+  '</b><script>alert(1)</script>',
+  "<a href='javascript:alert(1)'>x</a>",
+  '{{other}}',
+])('the value %s stays text', (value) => {
+  const html = draw('Hello, <b>{{name}}</b>', { name: value, other: 'leak' });
+  const shown = document.createElement('div');
+  shown.innerHTML = html;
+  expect(shown.textContent).toBe(`Hello, ${value}`);
+  expect(shown.querySelectorAll('b')).toHaveLength(1);
+  expect(shown.querySelectorAll('*')).toHaveLength(1);
+});
+
+test('a hostile address makes no link', () => {
+  expect(draw("<a href='{{url}}'>x</a>", { url: 'javascript:alert(1)' })).toBe('<a>x</a>');
+});
+
+test('a text without its catalogue shows its key', () => {
+  activateTexts('en', {});
+  expect(render(<Markup of="common:lost" />).container.textContent).toBe('lost');
+});

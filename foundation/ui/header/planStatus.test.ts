@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { formatTimeLeft, planStatusLabel } from './planStatus';
+
+const NOW = new Date('2026-05-02T12:00:00');
+
+test.each([
+  [90, '1:30'],
+  [5, '0:05'],
+  [30 * 60, '23:59'],
+  [24 * 60, '23:59'],
+  [-10, '0:00'],
+])('%i minutes left read %s', (minutes, text) => {
+  expect(formatTimeLeft(new Date(NOW.getTime() + minutes * 60_000), NOW, 'en-EN')).toBe(text);
+});
+
+test('a plan says until when, and nothing before the service has told', () => {
+  const status = {
+    hasSubscription: true,
+    locale: 'ru-RU',
+    t: (key: string, values = {}) => key + JSON.stringify(values),
+  };
+  expect(planStatusLabel({ ...status, endDate: '2026-06-01T08:05:00' })).toBe(
+    'header:subscription_date{"date":"01.06.2026, 08:05"}',
+  );
+  expect(planStatusLabel({ ...status, endDate: '' })).toBe('');
+});
