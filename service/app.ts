@@ -4,6 +4,7 @@ import { accountRoutes } from './accounts';
 import { businessRoutes } from './business';
 import { controlInterface } from './control';
 import { createDemoAccount } from './demo';
+import { documentRoutes } from './documents';
 import { answerFailure, ServiceFailure } from './failure';
 import { fileRoutes } from './files';
 import { iconRoutes } from './icons';
@@ -63,6 +64,7 @@ export function createService(options: Partial<ServiceOptions> = {}): Hono<Servi
   }
   for (const area of areasOf(state)) app.route('/api', area);
   app.route('/', feedRoutes());
+  app.route('/', documentRoutes());
 
   app.notFound((c) => answerFailure(c, new ServiceFailure(404, 'not_found')));
   app.onError((error, c) => {
