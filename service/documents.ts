@@ -5,16 +5,14 @@ import { languageOf } from './language';
 import { showPage } from './page';
 import type { ServiceEnv } from './state';
 
-const NOTICE = {
-  en: ['Document', 'The real service publishes this document here.'],
-  ru: ['Документ', 'Настоящий сервис публикует этот документ здесь.'],
-} as const;
+const ENGLISH = ['Document', 'The real service publishes this document here.'];
+const RUSSIAN = ['Документ', 'Настоящий сервис публикует этот документ здесь.'];
 
 export function documentRoutes() {
   const routes = new Hono<ServiceEnv>();
   for (const path of ['/docs/*', '/guides/*']) {
     routes.get(path, (c) => {
-      const [title, text] = NOTICE[languageOf(c)];
+      const [title, text] = languageOf(c) === 'ru' ? RUSSIAN : ENGLISH;
       return showPage(c, title, html`<h1>${title}</h1><p>${text}</p>`);
     });
   }

@@ -4,7 +4,7 @@ import { DEMO_EMAIL } from './demo';
 import { passOnTo } from './passOn';
 
 /** What the service answers; everything else is the client. */
-export const SERVICE_PATH = /^\/(api|control)(\/|$)|^\/rss\.xml$/;
+export const SERVICE_PATH = /^\/(api|control|docs|guides)(\/|$)|^\/rss\.xml$/;
 
 export interface FetchApp {
   fetch(request: Request, env?: object): Response | Promise<Response>;
