@@ -12,7 +12,7 @@ export function documentRoutes() {
   const routes = new Hono<ServiceEnv>();
   for (const path of ['/docs/*', '/guides/*']) {
     routes.get(path, (c) => {
-      const [title, text] = languageOf(c) === 'ru' ? RUSSIAN : ENGLISH;
+      const [title = '', text = ''] = languageOf(c) === 'ru' ? RUSSIAN : ENGLISH;
       return showPage(c, title, html`<h1>${title}</h1><p>${text}</p>`);
     });
   }
