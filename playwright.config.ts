@@ -3,6 +3,7 @@ import { findBrowser } from './tests/browser';
 
 export default defineConfig({
   testDir: 'tests',
+  testMatch: '*.spec.ts',
   fullyParallel: true,
   workers: 4,
   forbidOnly: Boolean(process.env.CI),
