@@ -35,7 +35,7 @@ interface ReadyUser {
 export class Service {
   constructor(readonly address: string) {}
 
-  private async control<Answer>(method: string, path: string, body?: unknown): Promise<Answer> {
+  async control<Answer>(method: string, path: string, body?: unknown): Promise<Answer> {
     const answer = await fetch(`${this.address}/control${path}`, {
       method,
       headers: { 'Content-Type': 'application/json' },
@@ -48,7 +48,9 @@ export class Service {
   /** Makes the service late, refuse or break off. */
   rule = (rule: Rule) => this.control('POST', '/rules', rule);
   endRules = () => this.control('DELETE', '/rules');
-  createUser = (record: object = {}) => this.control<ReadyUser>('POST', '/users', record);
+  /** With a plan, unless the record says otherwise: nobody greets such a user with notices. */
+  createUser = (record: object = {}) =>
+    this.control<ReadyUser>('POST', '/users', { subscription: { type: 'premium' }, ...record });
   requests = (path: string) => this.control<RecordedRequest[]>('GET', `/requests?path=${encodeURIComponent(path)}`);
 
   async reset() {
@@ -57,7 +59,7 @@ export class Service {
   }
 }
 
-async function startService(): Promise<{ service: Service; stop: () => Promise<unknown> }> {
+export async function startService(): Promise<{ service: Service; stop: () => Promise<unknown> }> {
   const server = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts'], {
     env: { ...process.env, CONTROL: '1', PORT: '0' },
     stdio: ['ignore', 'pipe', 'inherit'],
