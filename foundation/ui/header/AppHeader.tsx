@@ -43,7 +43,13 @@ export function AppHeader({ height, maxWidth, children, isVisibleNewsSidebar = f
 
   return (
     <header className={styles.bar} data-variant={isNewVariant ? 'new' : undefined} style={{ height }}>
-      {user && <HeaderNotices user={user} isPriceListOpen={priceList.isOpen} openPriceList={priceList.open} />}
+      {user && (
+        <HeaderNotices
+          user={user}
+          isPriceListOpen={priceList.isOpen}
+          openPriceList={priceList.isAvailable ? priceList.open : undefined}
+        />
+      )}
       {!isCanvasOpen && (
         <NewsPanel
           {...layout.openNews}

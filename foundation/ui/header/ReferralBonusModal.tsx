@@ -10,7 +10,8 @@ interface ReferralBonusModalProps {
   isOpen: boolean;
   onClose: () => void;
   user: UserRecord;
-  onActivateBonus: () => void;
+  /** Missing while there is no price list to open. */
+  onActivateBonus?: () => void;
 }
 
 /** Greets someone who came through a friend's link and has bonus requests to use. */
@@ -19,7 +20,7 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
 
   const activate = () => {
     onClose();
-    onActivateBonus();
+    onActivateBonus?.();
   };
 
   return (
@@ -46,9 +47,11 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
             <button type="button" className={styles.close} onClick={onClose}>
               {t('common:close')}
             </button>
-            <PrimaryButton className={styles.activate} bg="var(--brand500)" onClick={activate}>
-              {t('common:activate_bonus')}
-            </PrimaryButton>
+            {onActivateBonus && (
+              <PrimaryButton className={styles.activate} bg="var(--brand500)" onClick={activate}>
+                {t('common:activate_bonus')}
+              </PrimaryButton>
+            )}
           </div>
         </>
       }
