@@ -7,5 +7,17 @@ import { serviceInDev } from './service/devServer.ts';
 export default defineConfig({
   plugins: [serviceInDev(), localeFiles(), reactRouter()],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
+  environments: {
+    client: {
+      build: {
+        rolldownOptions: {
+          output: {
+            // What every page loads goes into one file: thirty small ones compress worse.
+            codeSplitting: { groups: [{ name: 'frame', test: /\/(pages\/root|ui\/layout\/PageLayout)\.tsx$/ }] },
+          },
+        },
+      },
+    },
+  },
   server: { port: Number(process.env.PORT ?? 3000), strictPort: true },
 });

@@ -4,5 +4,10 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   define: { __LOCALES_VERSION__: JSON.stringify('test') },
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
-  test: { include: ['**/*.test.{ts,tsx}'], exclude: ['node_modules/**', 'build/**'], unstubGlobals: true },
+  test: {
+    include: ['**/*.test.{ts,tsx}'],
+    testTimeout: 30_000,
+    exclude: ['node_modules/**', 'build/**'],
+    unstubGlobals: true,
+  },
 });

@@ -19,12 +19,12 @@ function Welcome() {
   );
 }
 
-export function WelcomePage({ page }: { page: 'chat' | 'images' | 'profile' }) {
+export function WelcomePage({ page }: { page: 'images' | 'profile' }) {
   const { t } = useLanguage();
   return (
     <UserProvider>
       <PageHead title={t(`head:${page}_title`)} description={t(`head:${page}_description`)} />
-      <PageLayout isVisibleNewsSidebar={page === 'chat'}>
+      <PageLayout>
         <Welcome />
       </PageLayout>
     </UserProvider>

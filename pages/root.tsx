@@ -3,6 +3,7 @@ import '@fontsource-variable/inter/index.css';
 import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useRouteError } from 'react-router';
+import { SignUpDialog } from '~/account/auth/SignUpDialog';
 import { fetchPrices } from '~/foundation/plans/priceStore';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -93,6 +94,7 @@ export default function AppRoot() {
             <Outlet />
           </MobileShell>
         </AuthGuard>
+        <SignUpDialog />
       </AppThemeProvider>
     </AppErrorBoundary>
   );

@@ -1,20 +1,28 @@
 // The stand-in service: it keeps accounts in memory and answers as the real one does.
 import { Hono } from 'hono';
 import { accountRoutes } from './accounts';
+import { assistantRoutes } from './assistants';
 import { businessRoutes } from './business';
+import { chatRoutes } from './chats';
 import { controlInterface } from './control';
 import { createDemoAccount } from './demo';
 import { documentRoutes } from './documents';
 import { answerFailure, ServiceFailure } from './failure';
 import { fileRoutes } from './files';
+import { folderRoutes } from './folders';
 import { iconRoutes } from './icons';
 import { integrationRoutes } from './integrations';
+import { messageRoutes } from './messages';
+import { messageToolRoutes } from './messageTools';
 import { modelRoutes } from './models';
 import { feedRoutes, newsRoutes } from './news';
 import { onboardingRoutes } from './onboarding';
 import { paymentRoutes } from './payments';
 import { pictureRoutes } from './pictures';
+import { promoChatRoutes } from './promoChat';
+import { promptRoutes } from './prompts';
 import { requestRoutes } from './requests';
+import { showcaseRoutes } from './showcase';
 import { socialSignInRoutes } from './socialSignIn';
 import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } from './state';
 import { updateRoutes } from './updates';
@@ -40,8 +48,16 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     paymentRoutes(state),
     fileRoutes(state),
     pictureRoutes(state),
+    chatRoutes(state),
+    messageRoutes(state),
+    messageToolRoutes(state),
+    folderRoutes(state),
+    promptRoutes(state),
+    assistantRoutes(state),
+    promoChatRoutes(state),
     modelRoutes(),
     iconRoutes(),
+    showcaseRoutes(),
     newsRoutes(),
     updateRoutes(),
   ];

@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { type Context, Hono, type MiddlewareHandler } from 'hono';
 import { z } from 'zod';
 import { ServiceFailure } from './failure';
+import { fillWithChats } from './manyChats';
 import { hashPassword } from './password';
 import { createSubscription, PERIOD_KEYS, PLAN_KEYS, PLANS } from './plans';
 import { readBody } from './request';
@@ -39,6 +40,30 @@ const userBody = z.looseObject({
     .optional(),
   settings: z.record(z.string(), z.unknown()).optional(),
 });
+
+const answerBody = z.strictObject({
+  text: z.string().optional(),
+  reasoning: z.string().optional(),
+  questions: z.array(z.string()).optional(),
+  pieces: z.number().int().positive().optional(),
+  pieceMs: z.number().min(0).optional(),
+  chunks: z.array(z.base64()).optional(),
+  error: z.string().optional(),
+  cutAfter: z.number().int().min(0).optional(),
+  jobMs: z.number().min(0).optional(),
+  times: z.number().int().positive().default(Number.POSITIVE_INFINITY),
+});
+
+const chatsBody = z
+  .strictObject({
+    /** The session or the id of the account that gets the chats. */
+    token: z.string().optional(),
+    userId: z.number().optional(),
+    count: z.number().int().min(1).max(10_000).default(1),
+    /** In each chat. */
+    messages: z.number().int().min(0).max(10_000).default(2),
+  })
+  .refine(({ count, messages }) => count * messages <= 1_000_000);
 
 interface RecordedRequest {
   method: string;
@@ -139,9 +164,23 @@ export function controlInterface(state: ServiceState) {
     return c.json({});
   });
 
+  /** Ends the set answers too. */
   routes.delete('/rules', (c) => {
     rules = [];
+    state.answerScripts = [];
     return c.json({});
+  });
+
+  routes.post('/answers', async (c) => {
+    state.answerScripts.unshift(await readBody(c, answerBody));
+    return c.json({});
+  });
+
+  routes.post('/chats', async (c) => {
+    const { token, userId, count, messages } = await readBody(c, chatsBody);
+    const account = state.accounts.get(userId ?? state.sessions.get(token ?? '') ?? 0);
+    if (!account) throw new ServiceFailure(404, 'unknown_user');
+    return c.json({ chatIds: fillWithChats(account, count, messages) });
   });
 
   routes.post('/users', async (c) => {

@@ -1,4 +1,5 @@
 // The account that is there from the start, with a plan and a past.
+import { addDemoChats } from './demoChats';
 import { hashPassword } from './password';
 import { givePlan } from './plans';
 import { createAccount, type ServiceState } from './state';
@@ -37,5 +38,6 @@ export async function createDemoAccount(state: ServiceState): Promise<void> {
   });
   givePlan(account.user, 'premium', 'medium');
   account.requestHistory = pastRequests();
+  addDemoChats(account.chatBook);
   account.passwordHash = await hashPassword(state.options.demoPassword);
 }

@@ -60,6 +60,40 @@ const MESSAGES = {
     'Локальный сервис не может читать файлы с внешнего диска.',
   ],
   drive_not_connected: ['Connect the drive in your profile first.', 'Сначала подключите диск в профиле.'],
+  unknown_chat: ['There is no such chat.', 'Такого чата нет.'],
+  unknown_message: ['There is no such message.', 'Такого сообщения нет.'],
+  unknown_folder: ['There is no such folder.', 'Такой папки нет.'],
+  unknown_prompt: ['There is no such prompt.', 'Такого промпта нет.'],
+  unknown_assistant: ['There is no such assistant.', 'Такого ассистента нет.'],
+  unknown_job: ['This answer is no longer being prepared.', 'Этот ответ больше не готовится.'],
+  unknown_code: ['This answer holds no such program.', 'В этом ответе нет такой программы.'],
+  prompt_length: ['A prompt has 1 to 4000 characters.', 'В промпте должно быть от 1 до 4000 символов.'],
+  empty_message: ['The message is empty.', 'Сообщение пустое.'],
+  long_message: [
+    'The message is too long for your plan. Shorten it or choose a higher plan.',
+    'Сообщение слишком длинное для вашего тарифа. Сократите его или выберите тариф выше.',
+  ],
+  model_not_in_plan: [
+    'This model is not part of your plan. Choose another model or a higher plan.',
+    'Эта модель не входит в ваш тариф. Выберите другую модель или тариф выше.',
+  ],
+  free_requests_used: [
+    'Your free requests are used up. Choose a plan to go on.',
+    'Бесплатные запросы закончились. Выберите тариф, чтобы продолжить.',
+  ],
+  plan_requests_used: [
+    'The requests of your plan are used up. Buy extra requests or choose a higher plan.',
+    'Запросы вашего тарифа закончились. Купите дополнительные или выберите тариф выше.',
+  ],
+  few_requests_left: [
+    'This answer costs more requests than you have left. Choose a cheaper model or buy more requests.',
+    'Этот ответ стоит больше запросов, чем у вас осталось. Выберите модель дешевле или докупите запросы.',
+  ],
+  assistant_tokens_used: ['The assistant has no tokens left.', 'У ассистента закончились токены.'],
+  free_chat_used: [
+    'The free questions are used up. Sign up to go on.',
+    'Бесплатные вопросы закончились. Зарегистрируйтесь, чтобы продолжить.',
+  ],
 } satisfies Record<string, [en: string, ru: string]>;
 
 export type FailureCode = keyof typeof MESSAGES;

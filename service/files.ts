@@ -1,11 +1,13 @@
 // Documents turned into text, and pictures recognised or edited.
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
+import { addMessage, type StoredChat } from './chatBook';
 import { ServiceFailure } from './failure';
 import { languageOf } from './language';
 import { findPicture, readPicture, storePicture } from './pictures';
 import { readForm } from './request';
 import { requireSession } from './sessions';
+import { spendRequests } from './spending';
 import type { ServiceEnv, ServiceState, StoredPicture } from './state';
 
 const LARGEST_DOCUMENT = 20 * 1024 * 1024;
@@ -50,35 +52,72 @@ export function fileRoutes(state: ServiceState) {
   routes.post('/file/parse-file-formdata', signedIn, async (c) => {
     const file = (await readForm(c)).get('file');
     if (!(file instanceof File)) throw new ServiceFailure(400, 'bad_request');
-    return c.json({ text: await readText(file), fileId: randomUUID() });
+    const text = await readText(file);
+    const fileId = randomUUID();
+    state.documents.set(fileId, { name: file.name, text });
+    return c.json({ text, fileId });
   });
 
-  async function pictureOf(form: FormData): Promise<StoredPicture> {
-    const address = form.get('imageUrls');
-    if (typeof address !== 'string') return readPicture(form.get('image') ?? form.get('images'));
+  /** The id is the key: a shared chat shows its documents too. */
+  routes.get('/documents/:fileId', (c) => {
+    const document = state.documents.get(c.req.param('fileId'));
+    if (!document) throw new ServiceFailure(404, 'not_found');
+    return c.body(document.text, 200, {
+      'Content-Type': 'text/plain; charset=utf-8',
+      'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(document.name)}`,
+      'X-Content-Type-Options': 'nosniff',
+    });
+  });
+
+  function findByAddress(address: string): StoredPicture {
     const picture = findPicture(state, address);
     if (!picture) throw new ServiceFailure(404, 'not_a_picture');
     return picture;
   }
 
+  async function picturesOf(form: FormData): Promise<[StoredPicture, ...StoredPicture[]]> {
+    const addresses = form.getAll('imageUrls').map((address) => findByAddress(String(address)));
+    const files = [...form.getAll('image'), ...form.getAll('images')];
+    const [first, ...others] = [...addresses, ...(await Promise.all(files.map(readPicture)))];
+    if (!first) throw new ServiceFailure(400, 'not_a_picture');
+    return [first, ...others];
+  }
+
+  function describe(pictures: StoredPicture[], language: string): string {
+    const facts = pictures.map(({ type, bytes }) => {
+      const kind = type.replace(/^image\/|\+xml$/g, '').toUpperCase();
+      const size = Math.ceil(bytes.length / 1024);
+      return language === 'ru' ? `картинка ${kind}, ${size} КБ` : `a ${kind} picture, ${size} KB`;
+    });
+    return `${language === 'ru' ? 'На фото' : 'The photo'}: ${facts.join('; ')}.`;
+  }
+
+  /** A photo that was sent in a chat stands there later, with its answer. */
+  function keepInChat(chat: StoredChat, pictures: StoredPicture[], caption: string, answer: string): void {
+    const files = pictures.map((picture, index) => ({
+      type: 'IMAGE' as const,
+      name: `photo-${index + 1}.${picture.type.replace(/^image\/|\+xml$/g, '')}`,
+      uploadUrl: storePicture(state, picture),
+    }));
+    addMessage(chat, { type: 'user', text: caption, files });
+    addMessage(chat, { type: 'assistant', text: answer });
+  }
+
   routes.post('/file/recognize', signedIn, async (c) => {
     const form = await readForm(c);
     const mode = String(form.get('mode'));
-    const picture = await pictureOf(form);
+    const pictures = await picturesOf(form);
     if (mode === 'no_text') {
-      const size = Math.ceil(picture.bytes.length / 1024);
-      const kind = picture.type.replace('image/', '').toUpperCase();
-      return c.json({
-        text:
-          languageOf(c) === 'ru'
-            ? `На фото: картинка ${kind}, ${size} КБ.`
-            : `The photo: a ${kind} picture, ${size} KB.`,
-      });
+      const chat = c.var.account.chatBook.chats.get(Number(form.get('chatContextId')));
+      const text = describe(pictures, languageOf(c));
+      spendRequests(state, c.var.account, pictures.length);
+      if (chat) keepInChat(chat, pictures, String(form.get('caption') ?? ''), text);
+      return c.json({ text });
     }
     const imageGenerationType = EDIT_MODES.get(mode);
     if (!imageGenerationType) throw new ServiceFailure(400, 'bad_request');
     return c.json({
-      imageUrl: storePicture(state, recolour(picture)),
+      imageUrl: storePicture(state, recolour(pictures[0])),
       buttonMessageId: randomUUID(),
       buttons: [],
       imageGenerationType,

@@ -1,5 +1,5 @@
 // The models that the service offers, as facts; models.ts tells the client about them.
-import type { UserRecord } from './types';
+import type { PlanKey, UserRecord } from './types';
 
 /** Requests for one picture or answer, or for one clip by its length in seconds. */
 export type Cost = number | Record<number, number>;
@@ -15,6 +15,19 @@ export interface ModelFacts {
   /** A key of the product's "chat_models" texts or of OWN_DESCRIPTIONS. */
   description: string;
   isCurrent: boolean;
+}
+
+/** The costliest answer, picture or clip that a plan without every model still allows. */
+const FREE_COST = 15;
+const STANDARD_COST = 100;
+
+export function lowestCost({ cost }: ModelFacts): number {
+  return typeof cost === 'number' ? cost : Math.min(...Object.values(cost));
+}
+
+export function plansWith(facts: ModelFacts): Record<PlanKey | 'free', boolean> {
+  const cost = lowestCost(facts);
+  return { free: cost <= FREE_COST, standard: cost <= STANDARD_COST, premium: true, zezir: true, business: true };
 }
 
 type Row = [
@@ -176,6 +189,14 @@ export const SEARCH_MODEL_IDS = new Set([
   'gemini-3-pro-search',
   'gemini-3-flash-search',
 ]);
+
+/** They think before they answer, and show it. */
+export function isReasoningModel(id: string): boolean {
+  return /^o\d|^deepseek$|-high$|-pro$|thinking/.test(id) && !SEARCH_MODEL_IDS.has(id);
+}
+
+/** Their answers take too long to be waited for on one connection. */
+export const SLOW_MODEL_IDS = new Set(['o3-pro', 'gpt-5-pro']);
 
 export const OWN_DESCRIPTIONS: Record<string, [en: string, ru: string]> = {
   earlier: [

@@ -6,8 +6,10 @@ import {
   ASSISTANT_MODEL_IDS,
   type Cost,
   IMAGE_MODELS,
+  lowestCost,
   type ModelFacts,
   OWN_DESCRIPTIONS,
+  plansWith,
   REALTIME_MODELS,
   SEARCH_MODEL_IDS,
   TEXT_MODELS,
@@ -17,13 +19,6 @@ import type { ServiceEnv } from './state';
 
 const EXPENSIVE_COST = 25;
 const BASIC_COST = 2;
-/** The costliest answer, picture or clip that a plan without every model still allows. */
-const FREE_COST = 15;
-const STANDARD_COST = 100;
-
-function lowestCost(cost: Cost): number {
-  return typeof cost === 'number' ? cost : Math.min(...Object.values(cost));
-}
 
 function describe({ description }: ModelFacts, language: string): string {
   const own = OWN_DESCRIPTIONS[description];
@@ -45,7 +40,6 @@ function pricesOf(cost: Cost, language: string) {
 }
 
 function modelInfo(facts: ModelFacts, language: string) {
-  const cost = lowestCost(facts.cost);
   return {
     model: facts.id,
     title: titleOf(facts),
@@ -54,13 +48,7 @@ function modelInfo(facts: ModelFacts, language: string) {
     intelligence: facts.intelligence,
     price: pricesOf(facts.cost, language),
     description: describe(facts, language),
-    plans: {
-      free: cost <= FREE_COST,
-      standard: cost <= STANDARD_COST,
-      premium: true,
-      zezir: true,
-      business: true,
-    },
+    plans: plansWith(facts),
     icon: makerIcon(facts.maker),
   };
 }
@@ -69,7 +57,7 @@ function textModelInfo(facts: ModelFacts, language: string) {
   return {
     ...modelInfo(facts, language),
     isInternetAccess: SEARCH_MODEL_IDS.has(facts.id),
-    isBasic: lowestCost(facts.cost) <= BASIC_COST,
+    isBasic: lowestCost(facts) <= BASIC_COST,
   };
 }
 
@@ -88,7 +76,7 @@ function listOf<T>(models: ModelFacts[], toInfo: (facts: ModelFacts, language: s
 }
 
 function groupedModel(facts: ModelFacts, language: string) {
-  const cost = lowestCost(facts.cost);
+  const cost = lowestCost(facts);
   return {
     model: facts.id,
     title: titleOf(facts),
@@ -107,9 +95,9 @@ function makerSection({ maker }: ModelFacts): string {
   return MAKER_SECTIONS.includes(maker) ? maker : 'Others';
 }
 
-function classSection({ id, cost }: ModelFacts): string {
-  if (SEARCH_MODEL_IDS.has(id)) return 'internetModel';
-  return lowestCost(cost) <= BASIC_COST ? 'basicModel' : 'advancedModel';
+function classSection(facts: ModelFacts): string {
+  if (SEARCH_MODEL_IDS.has(facts.id)) return 'internetModel';
+  return lowestCost(facts) <= BASIC_COST ? 'basicModel' : 'advancedModel';
 }
 
 function modelsGroup(c: Context, isSorted: boolean) {

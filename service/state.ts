@@ -1,6 +1,8 @@
 // Everything the service remembers, from start to stop. What only one area needs lives in that area.
 import { randomUUID } from 'node:crypto';
 import type { HttpBindings } from '@hono/node-server';
+import type { AnswerScript } from './answerStream';
+import { type ChatBook, createChatBook } from './chatBook';
 import { DEFAULT_MODELS } from './modelTables';
 import { FREE_PLAN } from './plans';
 import type { RequestHistoryEntry, UserRecord } from './types';
@@ -27,6 +29,12 @@ export interface Account {
   referralsCount: number;
   referralBonus: number;
   referrerId?: number;
+  chatBook: ChatBook;
+}
+
+export interface StoredDocument {
+  name: string;
+  text: string;
 }
 
 export interface StoredPicture {
@@ -40,7 +48,10 @@ export interface ServiceState {
   /** From session token to account id. */
   sessions: Map<string, number>;
   pictures: Map<string, StoredPicture>;
+  documents: Map<string, StoredDocument>;
   nextAccountId: number;
+  /** What tests have set for the next answers, the newest first. */
+  answerScripts: AnswerScript[];
 }
 
 export interface ServiceEnv {
@@ -57,7 +68,9 @@ export function createState(options: ServiceOptions): ServiceState {
     accounts: new Map(),
     sessions: new Map(),
     pictures: new Map(),
+    documents: new Map(),
     nextAccountId: FIRST_ACCOUNT_ID,
+    answerScripts: [],
   };
 }
 
@@ -86,6 +99,7 @@ export function createAccount(state: ServiceState, fields: Partial<UserRecord>, 
     members: new Map(),
     referralsCount: 0,
     referralBonus: 0,
+    chatBook: createChatBook(),
   };
   state.accounts.set(id, account);
   return account;

@@ -55,3 +55,75 @@ export interface IconAddresses {
   light: string;
   dark: string;
 }
+
+/** A file that came with a message. */
+export interface AttachmentRecord {
+  uploadUrl: string;
+  type: 'FILE' | 'IMAGE';
+  name: string;
+}
+
+export interface MessageRecord {
+  id: number;
+  text: string;
+  type: 'assistant' | 'user';
+  model: string;
+  files?: AttachmentRecord[];
+  createdAt: string;
+}
+
+export interface PromptRecord {
+  id: number;
+  text: string;
+  textEn: string;
+  isCommon: boolean;
+  category: string;
+}
+
+export interface AssistantRecord {
+  id: number;
+  /** The id of the assistant's chat. */
+  chatContextId: number;
+  name: string;
+  instructions: string;
+  model: string;
+  telegramToken: string;
+  telegramBotName: string | null;
+  isTelegramBotActive: boolean;
+  isRecognizeActive: boolean;
+  maxRequestCount: number;
+  threadTtlDays: number;
+  startAssistantMessage: string;
+  telegramAccessIds: string[];
+  calendarEmail: string | null;
+  calendarToken: string | null;
+  timezone: string;
+  isCalendarActive: boolean;
+}
+
+export interface ChatRecord {
+  id: number;
+  title: string;
+  model: string;
+  /** Absent outside of folders. */
+  folderId?: number;
+  promtId: number | null;
+  promt: PromptRecord | null;
+  category: string;
+  /** 1 this site, 2 the browser extension. */
+  from: 1 | 2;
+  isPinned: boolean;
+  isHideButtons: boolean;
+  pluginType: string | null;
+  assistant: AssistantRecord | null;
+  messages: MessageRecord[];
+}
+
+export interface FolderRecord {
+  id: number;
+  name: string;
+  model: string | null;
+  promtId: number | null;
+  promt: PromptRecord | null;
+  chats: ChatRecord[];
+}

@@ -16,6 +16,7 @@ const ROOMS = [
   'models',
   'messages',
   'chat',
+  'visitors',
   'media',
   'account',
   'pages',

@@ -18,6 +18,17 @@ interface Rule {
   times?: number;
 }
 
+/** What the service answers next, and how it arrives. */
+interface Answer {
+  text?: string;
+  questions?: string[];
+  pieces?: number;
+  pieceMs?: number;
+  /** Breaks off after so many pieces. */
+  cutAfter?: number;
+  times?: number;
+}
+
 interface RecordedRequest {
   method: string;
   path: string;
@@ -47,6 +58,7 @@ export class Service {
 
   /** Makes the service late, refuse or break off. */
   rule = (rule: Rule) => this.control('POST', '/rules', rule);
+  answer = (answer: Answer) => this.control('POST', '/answers', answer);
   endRules = () => this.control('DELETE', '/rules');
   /** With a plan, unless the record says otherwise: nobody greets such a user with notices. */
   createUser = (record: object = {}) =>

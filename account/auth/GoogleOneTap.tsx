@@ -64,7 +64,11 @@ export function GoogleOneTap({ utmSource = '' }: { utmSource?: string }) {
       identity?.prompt();
     };
     document.body.append(script);
-    return () => script.remove();
+    return () => {
+      // A script on its way arrives all the same; the next element prompts then, and only that one.
+      script.onload = null;
+      script.remove();
+    };
   }, []);
 
   return null;

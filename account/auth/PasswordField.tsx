@@ -6,10 +6,14 @@ import { EyeOffIcon } from '~/foundation/ui/icons/EyeOffIcon';
 import { KeyIcon } from '~/foundation/ui/icons/KeyIcon';
 import styles from './inputs.module.css';
 
-/** A password that its user may look at while typing it. */
-export function PasswordField(props: AppInputProps) {
+interface PasswordInputProps extends AppInputProps {
+  isShown: boolean;
+  /** Without it the input has no eye of its own. */
+  onEyePress?: () => void;
+}
+
+export function PasswordInput({ isShown, onEyePress, ...props }: PasswordInputProps) {
   const { t } = useLanguage();
-  const [isShown, setIsShown] = useState(false);
   const Eye = isShown ? EyeIcon : EyeOffIcon;
   return (
     <AppInput
@@ -18,19 +22,27 @@ export function PasswordField(props: AppInputProps) {
       leftSection={<KeyIcon color="var(--inputColor)" />}
       leftSectionWidth={36}
       rightSection={
-        <button
-          type="button"
-          className={styles.eye}
-          onClick={() => setIsShown(!isShown)}
-          aria-label={t('sign_up:auth_form_password_title')}
-          aria-pressed={isShown}
-        >
-          <Eye color="var(--inputColor)" />
-        </button>
+        onEyePress && (
+          <button
+            type="button"
+            className={styles.eye}
+            onClick={onEyePress}
+            aria-label={t('sign_up:auth_form_password_title')}
+            aria-pressed={isShown}
+          >
+            <Eye color="var(--inputColor)" />
+          </button>
+        )
       }
       rightSectionWidth={40}
       rightSectionPointerEvents="all"
       {...props}
     />
   );
+}
+
+/** A password that its user may look at while typing it. */
+export function PasswordField(props: AppInputProps) {
+  const [isShown, setIsShown] = useState(false);
+  return <PasswordInput isShown={isShown} onEyePress={() => setIsShown(!isShown)} {...props} />;
 }

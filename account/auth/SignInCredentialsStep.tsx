@@ -1,7 +1,6 @@
 import type { FormEventHandler } from 'react';
 import { type UseFormReturn, useWatch } from 'react-hook-form';
 import { Link } from 'react-router';
-import type { VkAuthData } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { AuthField } from './AuthField';
@@ -23,16 +22,9 @@ interface SignInCredentialsStepProps {
   isSigningIn: boolean;
   onSubmit: FormEventHandler;
   onForgotPassword: () => void;
-  vkAuthData?: VkAuthData;
 }
 
-export function SignInCredentialsStep({
-  form,
-  isSigningIn,
-  onSubmit,
-  onForgotPassword,
-  vkAuthData,
-}: SignInCredentialsStepProps) {
+export function SignInCredentialsStep({ form, isSigningIn, onSubmit, onForgotPassword }: SignInCredentialsStepProps) {
   const { t } = useLanguage();
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });
@@ -87,7 +79,7 @@ export function SignInCredentialsStep({
         {t('sign_in:submit')}
       </AuthSubmitButton>
       <OrDivider />
-      <SocialSignIn vkAuthData={vkAuthData} />
+      <SocialSignIn />
       <p className={links.row}>
         {t('sign_in:no_account')}
         <Link

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useLogin, useRestorePassword } from '~/foundation/api/authApi';
-import type { VkAuthData } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { HttpError } from '~/foundation/http/httpError';
@@ -22,7 +21,7 @@ export interface SignInValues {
 
 type SignInStep = 'credentials' | 'forgotPassword' | 'letterSent';
 
-export function SignInForm({ vkAuthData }: { vkAuthData?: VkAuthData }) {
+export function SignInForm() {
   const { t } = useLanguage();
   const navigate = useNavigate();
   const { errorToast, successToast } = useToasts();
@@ -70,7 +69,6 @@ export function SignInForm({ vkAuthData }: { vkAuthData?: VkAuthData }) {
         isSigningIn={isSigningIn}
         onSubmit={form.handleSubmit(signIn)}
         onForgotPassword={() => setStep('forgotPassword')}
-        vkAuthData={vkAuthData}
       />
     );
   }

@@ -2,15 +2,13 @@ import { useLanguage } from '~/foundation/shell/language';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { AuthPageLayout } from './AuthPageLayout';
 import { SignInForm } from './SignInForm';
-import { useVkSignIn } from './vkSignIn';
 
 export function SignInPage() {
   const { t } = useLanguage();
-  const vkAuthData = useVkSignIn();
   return (
     <>
       <PageHead title={t('head:sign_in_title')} description={t('head:sign_in_description')} />
-      <AuthPageLayout page={<SignInForm vkAuthData={vkAuthData} />} />
+      <AuthPageLayout page={<SignInForm />} />
     </>
   );
 }

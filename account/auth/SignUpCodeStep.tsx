@@ -4,17 +4,17 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AuthField } from './AuthField';
 import { AuthStep } from './AuthStep';
-import { AuthSubmitButton } from './AuthSubmitButton';
+import { ConfirmCodeButton } from './ConfirmCodeButton';
 import { FieldHint } from './FieldHint';
 import inputs from './inputs.module.css';
 import type { CodeValues } from './SignUpPageForm';
 import { useFocusedField } from './useFocusedField';
-import type { useRegistration } from './useRegistration';
+import type { Registration } from './useRegistration';
 
 interface SignUpCodeStepProps {
   form: UseFormReturn<CodeValues>;
   email: string;
-  registration: ReturnType<typeof useRegistration>;
+  registration: Registration;
   onSubmit: FormEventHandler;
   onNewCode: () => void;
   onBack?: () => void;
@@ -22,7 +22,7 @@ interface SignUpCodeStepProps {
 
 export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode, onBack }: SignUpCodeStepProps) {
   const { t } = useLanguage();
-  const { isCodeLocked, isConfirmingCode, isRequestingCode, countdown } = registration;
+  const { isCodeLocked, isConfirmingCode, countdown } = registration;
   const error = form.formState.errors.code;
   const codeField = useFocusedField(form.register('code', { required: t('validation_error:required') }), isCodeLocked);
 
@@ -52,17 +52,7 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
           data-test-id="sign_up_form_confirmation_code"
         />
       </AuthField>
-      {isCodeLocked ? (
-        <AuthSubmitButton onClick={onNewCode} isDisabled={countdown.isWaiting} loading={isRequestingCode}>
-          {countdown.isWaiting
-            ? t('sign_up:get_new_code_left_sec', { seconds: countdown.secondsLeft })
-            : t('sign_up:get_new_code')}
-        </AuthSubmitButton>
-      ) : (
-        <AuthSubmitButton loading={isConfirmingCode} dataTestId="sign_up_form_submit_code">
-          {t('common:submit')}
-        </AuthSubmitButton>
-      )}
+      <ConfirmCodeButton registration={registration} onNewCode={onNewCode} />
     </AuthStep>
   );
 }

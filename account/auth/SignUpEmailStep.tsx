@@ -2,7 +2,6 @@ import { Checkbox } from '@mantine/core';
 import type { FormEventHandler } from 'react';
 import { type UseFormReturn, useWatch } from 'react-hook-form';
 import { Link } from 'react-router';
-import type { VkAuthData } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { AuthField } from './AuthField';
@@ -22,10 +21,9 @@ import type { NewAccount } from './useRegistration';
 interface SignUpEmailStepProps {
   form: UseFormReturn<NewAccount>;
   onSubmit: FormEventHandler;
-  vkAuthData?: VkAuthData;
 }
 
-export function SignUpEmailStep({ form, onSubmit, vkAuthData }: SignUpEmailStepProps) {
+export function SignUpEmailStep({ form, onSubmit }: SignUpEmailStepProps) {
   const { t } = useLanguage();
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });
@@ -56,7 +54,7 @@ export function SignUpEmailStep({ form, onSubmit, vkAuthData }: SignUpEmailStepP
       />
       <AuthSubmitButton dataTestId="sign_up_form_submit">{t('sign_up:submit')}</AuthSubmitButton>
       <OrDivider />
-      <SocialSignIn vkAuthData={vkAuthData} />
+      <SocialSignIn />
       <p className={links.row}>
         {t('sign_up:you_have_account')}
         <Link

@@ -1,10 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useForm } from 'react-hook-form';
-import type { VkAuthData } from '~/foundation/api/types';
-import { setQueryParams } from '~/foundation/shell/address';
 import { SignUpCodeStep } from './SignUpCodeStep';
 import { SignUpEmailStep } from './SignUpEmailStep';
 import { SignUpPasswordStep } from './SignUpPasswordStep';
+import { useGivenEmail } from './useGivenEmail';
 import { type NewAccount, useRegistration } from './useRegistration';
 
 type SignUpStep = 'email' | 'password' | 'code';
@@ -14,12 +13,11 @@ export interface CodeValues {
 }
 
 interface SignUpPageFormProps {
-  vkAuthData?: VkAuthData;
   /** Runs each time a code has been sent. The screen that hands it in keeps the ways back to itself. */
   onRegister?: () => void;
 }
 
-export function SignUpPageForm({ vkAuthData, onRegister }: SignUpPageFormProps) {
+export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
   const [step, setStep] = useState<SignUpStep>('email');
   const registration = useRegistration(onRegister);
   const accountForm = useForm<NewAccount>({
@@ -27,14 +25,7 @@ export function SignUpPageForm({ vkAuthData, onRegister }: SignUpPageFormProps) 
     defaultValues: { email: '', password: '', isAdvertisingAccepted: true },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  const { setValue } = accountForm;
-
-  useEffect(() => {
-    const givenEmail = new URLSearchParams(window.location.search).get('email');
-    if (!givenEmail) return;
-    setValue('email', givenEmail);
-    setQueryParams({ email: null });
-  }, [setValue]);
+  useGivenEmail((email) => accountForm.setValue('email', email));
 
   async function requestCode(account: NewAccount) {
     if (!(await registration.requestCode(account))) return;
@@ -52,13 +43,7 @@ export function SignUpPageForm({ vkAuthData, onRegister }: SignUpPageFormProps) 
   const onBack = onRegister ? undefined : () => setStep('email');
 
   if (step === 'email') {
-    return (
-      <SignUpEmailStep
-        form={accountForm}
-        onSubmit={accountForm.handleSubmit(() => setStep('password'))}
-        vkAuthData={vkAuthData}
-      />
-    );
+    return <SignUpEmailStep form={accountForm} onSubmit={accountForm.handleSubmit(() => setStep('password'))} />;
   }
   if (step === 'password') {
     return (

@@ -1,5 +1,4 @@
-import type { ReactNode } from 'react';
-import type { VkAuthData } from '~/foundation/api/types';
+import { lazy, type ReactNode, Suspense } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
@@ -7,59 +6,50 @@ import { useUtmParams } from '~/foundation/shell/utmParams';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { VkIcon } from '~/foundation/ui/icons/VkIcon';
 import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
-import { GoogleOneTap } from './GoogleOneTap';
 import styles from './SocialSignIn.module.css';
 import { googleSignInPath, hasExtraProviders, hasYandex, providerUrl, yandexSignInPath } from './socialProviders';
-import { TelegramSignIn } from './TelegramSignIn';
 import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';
-import { vkSignInUrl } from './vkSignIn';
 
-/** Signing in by way of an outside party. The VK button waits for its start data. */
-export function SocialSignIn({ vkAuthData }: { vkAuthData?: VkAuthData }) {
+// Fetched only where the deployment has set them up.
+const GoogleOneTap = lazy(() => import('./GoogleOneTap').then((module) => ({ default: module.GoogleOneTap })));
+const TelegramSignIn = lazy(() => import('./TelegramSignIn').then((module) => ({ default: module.TelegramSignIn })));
+const goToVk = () => import('./vkSignIn').then((module) => module.goToVk());
+
+/** Signing in by way of an outside party. */
+export function SocialSignIn() {
   const { utmQuery, utmSource } = useUtmParams();
   const signInWithNativeGoogle = useNativeGoogleSignIn();
   const hasExtras = hasExtraProviders(utmSource);
-  const goTo = (address: string) => window.location.assign(address);
+  const goTo = (path: string) => window.location.assign(providerUrl(path, utmQuery));
 
   return (
     <div className={styles.providers}>
       <ProviderButton
         name="Google"
         icon={<GoogleIcon size="20px" />}
-        onClick={() => (isNativePlatform() ? signInWithNativeGoogle() : goTo(providerUrl(googleSignInPath, utmQuery)))}
+        onClick={() => (isNativePlatform() ? signInWithNativeGoogle() : goTo(googleSignInPath))}
       />
-      {hasExtras && (
-        <ProviderButton
-          name="VK"
-          icon={<VkIcon size="24px" color="var(--blue900)" />}
-          onClick={vkAuthData && (() => goTo(vkSignInUrl(vkAuthData)))}
-        />
+      {hasExtras && appConfig.VK_APP_ID && (
+        <ProviderButton name="VK" icon={<VkIcon size="24px" color="var(--blue900)" />} onClick={goToVk} />
       )}
       {hasYandex() && (
-        <ProviderButton
-          name="Yandex"
-          icon={<YandexIcon size="36px" />}
-          onClick={() => goTo(providerUrl(yandexSignInPath, utmQuery))}
-        />
+        <ProviderButton name="Yandex" icon={<YandexIcon size="36px" />} onClick={() => goTo(yandexSignInPath)} />
       )}
-      {hasExtras && (
-        <>
-          <GoogleOneTap utmSource={utmSource} />
-          {appConfig.TELEGRAM_LOGIN_BOT && <TelegramSignIn utmQuery={utmQuery} />}
-        </>
-      )}
+      <Suspense fallback={null}>
+        {hasExtras && appConfig.GOOGLE_CLIENT_ID && <GoogleOneTap utmSource={utmSource} />}
+        {hasExtras && appConfig.TELEGRAM_LOGIN_BOT && <TelegramSignIn utmQuery={utmQuery} />}
+      </Suspense>
     </div>
   );
 }
 
-function ProviderButton({ name, icon, onClick }: { name: string; icon: ReactNode; onClick?: () => void }) {
+function ProviderButton({ name, icon, onClick }: { name: string; icon: ReactNode; onClick: () => void }) {
   const { t } = useLanguage();
   return (
     <button
       type="button"
       className={styles.provider}
       onClick={onClick}
-      disabled={!onClick}
       aria-label={t('sign_up:sign_in_with', { value: name })}
       data-test-id={`sign_in_${name}`}
     >

@@ -92,3 +92,5 @@ export function useRegistration(onRegister?: () => void) {
     countdown,
   };
 }
+
+export type Registration = ReturnType<typeof useRegistration>;

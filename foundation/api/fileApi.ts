@@ -29,7 +29,7 @@ export interface ParsedDocument {
   fileId: string;
 }
 
-function parseFile({ file, lang }: { file: File; lang: string }) {
+export function parseFile({ file, lang }: { file: File; lang: string }) {
   const form = new FormData();
   form.append('file', file);
   form.append('lang', lang);
@@ -60,7 +60,7 @@ export interface RecognizedImage {
   description?: string;
 }
 
-function recognizeImage(request: RecognizeImageRequest) {
+export function recognizeImage(request: RecognizeImageRequest) {
   const { mode, chatContextId, lang, file, files = [], imageUrls = [], version, caption } = request;
   const form = new FormData();
   form.append('mode', mode);

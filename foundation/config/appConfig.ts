@@ -23,6 +23,8 @@ export interface AppConfig {
   readonly EXTENSION_STORE_URL: string;
   /** Where links to shared chats begin. Empty: the page's own origin. */
   readonly SHARE_BASE_URL: string;
+  /** Where the pictures and clips lie that show what each model can do. */
+  readonly SHOWCASE_URL: string;
 
   readonly TELEGRAM_BOT_USERNAME: string;
   readonly TELEGRAM_BOT_URL: string;
@@ -73,6 +75,7 @@ export const appConfig: AppConfig = {
   ASSISTANT_GUIDE_URL: `${SITE_URL}/guides/telegram-assistant/`,
   EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || 'https://extension.tavrin.example',
   SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || '',
+  SHOWCASE_URL: env.VITE_SHOWCASE_URL || `${SITE_URL}/api/showcase`,
 
   TELEGRAM_BOT_USERNAME,
   TELEGRAM_BOT_URL: `https://t.me/${TELEGRAM_BOT_USERNAME}`,

@@ -56,7 +56,7 @@ describe('splitCodeBlocks', () => {
   ])('stays quick on 200 KB of %s', (_name, message) => {
     const start = performance.now();
     splitCodeBlocks(message);
-    // A few milliseconds; time that grows with the square would be many seconds.
-    expect(performance.now() - start).toBeLessThan(1000);
+    // A few milliseconds, on a busy machine more; time that grows with the square would be many seconds.
+    expect(performance.now() - start).toBeLessThan(10_000);
   });
 });

@@ -24,3 +24,7 @@ export function formatRequestsLeft(answersCount?: number | null, extraCount?: nu
   const total = appConfig.IS_INTERNATIONAL ? answersCount : answersCount + (extraCount ?? 0);
   return total.toLocaleString('ru-RU');
 }
+
+export function truncateText(text: string, maxLength: number): string {
+  return text.length <= maxLength ? text : `${text.slice(0, maxLength)}...`;
+}

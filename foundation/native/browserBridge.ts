@@ -27,6 +27,7 @@ export const browserBridge: NativeBridge = {
   files: { write: phoneOnly, remove: phoneOnly, removeFolder: phoneOnly, exists: phoneOnly, addressOf: phoneOnly },
   http: { get: phoneOnly },
   unzip: phoneOnly,
+  share: phoneOnly,
   opener: { open: phoneOnly },
   statusBar: { setStyle: phoneOnly, setOverlaysWebView: phoneOnly, setBackgroundColor: phoneOnly },
   googleSignIn: { initialize: phoneOnly, signIn: phoneOnly },

@@ -81,6 +81,7 @@ export function createFakeBridge({
       get: async (url) => ({ status: answers.has(url) ? 200 : 404, headers: {}, data: '', ...answers.get(url) }),
     },
     unzip: record('unzip'),
+    share: record('share'),
     opener: { open: record('opener.open') },
     statusBar: {
       setStyle: record('statusBar.setStyle'),

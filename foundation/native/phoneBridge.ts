@@ -84,6 +84,11 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
     await CapacitorZip.unzip({ source: pathOfFileAddress(archive), destination: pathOfFileAddress(destination) });
   },
 
+  async share(content) {
+    const { Share } = await import('@capacitor/share');
+    await Share.share(content);
+  },
+
   opener: {
     async open(filePath, contentType) {
       const { FileOpener } = await import('@capacitor-community/file-opener');

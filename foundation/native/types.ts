@@ -39,6 +39,8 @@ export interface NativeBridge {
   };
   /** Both places are file addresses, as `files.addressOf` gives them. */
   unzip(archive: string, destination: string): Promise<void>;
+  /** Opens the phone's own share sheet. Rejects when the user closes it. */
+  share(content: { title: string; text: string; url: string; dialogTitle: string }): Promise<void>;
   opener: { open(fileAddress: string, mimeType: string): Promise<void> };
   statusBar: {
     /** "DARK" means light signs for a dark background. */

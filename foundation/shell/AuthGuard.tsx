@@ -10,7 +10,7 @@ import { FullWindowSpinner } from './FullWindowSpinner';
 import { userStore } from './user';
 
 const ERROR_ROUTES = ['/404', '/500', '/_error'];
-const VISITOR_ROUTES = ['/free-chat', '/share'];
+const VISITOR_ROUTES = ['/free-chat', '/share', '/s/'];
 const AUTH_ROUTES = ['/auth/sign-in', '/auth/sign-up', '/verify'];
 
 const isOneOf = (routes: string[], path: string) => routes.some((route) => path.startsWith(route));

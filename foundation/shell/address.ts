@@ -9,6 +9,20 @@ export type QueryChanges = Record<string, string | null | undefined>;
 let navigate: NavigateFunction | undefined;
 // The router shows a written query only some time after it was asked to.
 let writtenSearch: string | undefined;
+const searchListeners = new Set<() => void>();
+
+/** The query as it was written last, whether or not the router shows it yet. */
+export const currentSearch = (): string => writtenSearch ?? window.location.search;
+
+/** Returns how to stop listening. */
+export function onSearchChange(listener: () => void): () => void {
+  searchListeners.add(listener);
+  return () => searchListeners.delete(listener);
+}
+
+const announceSearch = () => {
+  for (const listener of searchListeners) listener();
+};
 
 export function changeSearch(search: string, changes: QueryChanges): string {
   const query = new URLSearchParams(search);
@@ -21,11 +35,12 @@ export function changeSearch(search: string, changes: QueryChanges): string {
 }
 
 export function setQueryParams(changes: QueryChanges, { asNewEntry = false } = {}): void {
-  const search = writtenSearch ?? window.location.search;
+  const search = currentSearch();
   const changed = changeSearch(search, changes);
   if (changed === changeSearch(search, {}) || !navigate) return;
   writtenSearch = changed;
   navigate({ search: changed, hash: window.location.hash }, { replace: !asNewEntry, preventScrollReset: true });
+  announceSearch();
 }
 
 /** Lends the router to setQueryParams. Mounted once, at the root. */
@@ -40,6 +55,7 @@ export function AddressWriter(): null {
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new location settles what was written.
   useLayoutEffect(() => {
     writtenSearch = undefined;
+    announceSearch();
   }, [location]);
 
   return null;

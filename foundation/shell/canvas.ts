@@ -4,6 +4,6 @@ import { create } from 'zustand';
 const canvasStore = create(() => ({ isCanvasOpen: false, canvasHtmlContent: '' }));
 
 const handleRunCode = (html: string) => canvasStore.setState({ isCanvasOpen: true, canvasHtmlContent: html });
-const handleCloseCanvas = () => canvasStore.setState({ isCanvasOpen: false, canvasHtmlContent: '' });
+export const closeCanvas = () => canvasStore.setState({ isCanvasOpen: false, canvasHtmlContent: '' });
 
-export const useCanvas = () => ({ ...canvasStore(), handleRunCode, handleCloseCanvas });
+export const useCanvas = () => ({ ...canvasStore(), handleRunCode, handleCloseCanvas: closeCanvas });

@@ -6,7 +6,8 @@ export interface DialogProps {
   subscription: { isGift?: boolean };
   extraRequests: object;
   assistantTokens: object;
-  signUp: object;
+  /** `onRegister` runs each time a code has been sent, `onClose` when the visitor turns the offer down. */
+  signUp: { onRegister?: () => void; onClose?: () => void };
 }
 
 export type DialogName = keyof DialogProps;

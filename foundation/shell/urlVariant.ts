@@ -6,7 +6,7 @@ export interface UrlVariant {
   isNewVariant: boolean;
 }
 
-function readUrlVariant(): UrlVariant {
+export function readUrlVariant(): UrlVariant {
   const query = new URLSearchParams(window.location.search);
   return { isIframe: query.get('source') === 'iframe', isNewVariant: query.get('variant') === 'new' };
 }

@@ -2,12 +2,19 @@ import { appConfig } from '~/foundation/config/appConfig';
 
 const APP_ICON = '/android-chrome-192x192.png';
 
+interface PageHeadProps {
+  title: string;
+  description: string;
+  /** Heads the preview of a link, where it differs. */
+  previewTitle?: string;
+}
+
 /** A page's title and description, for the browser and for whoever previews its link. */
-export const PageHead = ({ title, description }: { title: string; description: string }) => (
+export const PageHead = ({ title, description, previewTitle = title }: PageHeadProps) => (
   <>
     <title>{title}</title>
     <meta name="description" content={description} />
-    <meta property="og:title" content={title} />
+    <meta property="og:title" content={previewTitle} />
     <meta property="og:description" content={description} />
     <meta property="og:image" content={appConfig.SITE_URL + APP_ICON} />
   </>

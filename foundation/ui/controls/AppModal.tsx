@@ -1,7 +1,8 @@
 import { Modal } from '@mantine/core';
-import { type CSSProperties, type ReactNode, type RefObject, useLayoutEffect } from 'react';
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
+import { useScreenBreakpoint } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
 
@@ -36,6 +37,8 @@ export interface AppModalProps {
   shadow?: string;
   borderRadius?: Length;
   isAdaptiveStyle?: boolean;
+  /** Fills a narrow screen. */
+  isSheet?: boolean;
   headerPaddingBottom?: Length;
   paddingTop?: Length;
   paddingRight?: Length;
@@ -70,6 +73,7 @@ export function AppModal({
   shadow,
   borderRadius = '12px',
   isAdaptiveStyle = false,
+  isSheet = false,
   headerPaddingBottom,
   paddingTop,
   paddingRight,
@@ -81,21 +85,32 @@ export function AppModal({
   onCloseComplete,
 }: AppModalProps) {
   const { t } = useLanguage();
+  const { isLessThan1280 } = useScreenBreakpoint();
+  // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
+  const [isMounted, setIsMounted] = useState(false);
+  useEffect(() => setIsMounted(true), []);
+  const fillsScreen = isSheet && isLessThan1280;
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
   return (
     <>
       <Modal.Root
-        opened={isOpen}
+        opened={isOpen && isMounted}
         onClose={onClose}
         size={size}
+        fullScreen={fillsScreen}
         centered={isCentered}
         returnFocus={returnFocusOnClose}
         closeOnClickOutside={closeOnOverlayClick}
         onExitTransitionEnd={onCloseComplete}
         classNames={styles}
         styles={{
-          content: { maxWidth, background: backGround, boxShadow: shadow, borderRadius },
+          content: {
+            maxWidth,
+            background: backGround,
+            boxShadow: shadow,
+            borderRadius: fillsScreen ? 0 : borderRadius,
+          },
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
           body: { paddingTop, paddingRight, paddingLeft, paddingBottom },
         }}

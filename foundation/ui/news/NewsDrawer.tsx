@@ -1,8 +1,8 @@
 import { Drawer, FocusTrap } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { useSwipeAway } from '~/foundation/ui/useSwipeAway';
 import styles from './NewsDrawer.module.css';
-import { useSwipeRight } from './useSwipeRight';
 
 interface NewsDrawerProps {
   isOpen: boolean;
@@ -13,7 +13,7 @@ interface NewsDrawerProps {
 
 export function NewsDrawer({ isOpen, onClose, background, children }: NewsDrawerProps) {
   const { t } = useLanguage();
-  const swipe = useSwipeRight(onClose);
+  const swipe = useSwipeAway('right', onClose);
 
   return (
     <Drawer

@@ -2,8 +2,8 @@ import { type PointerEvent, useRef } from 'react';
 
 const SWIPE_DISTANCE = 60;
 
-/** Handlers for an element that a finger can push away to the right. */
-export function useSwipeRight(onSwipe: () => void) {
+/** Handlers for an element that a finger can push away to one side. */
+export function useSwipeAway(side: 'left' | 'right', onSwipe: () => void) {
   const start = useRef<{ x: number; y: number } | null>(null);
 
   return {
@@ -13,9 +13,10 @@ export function useSwipeRight(onSwipe: () => void) {
     onPointerUp(event: PointerEvent) {
       if (!start.current || !event.isPrimary) return;
       const right = event.clientX - start.current.x;
+      const distance = side === 'right' ? right : -right;
       const down = Math.abs(event.clientY - start.current.y);
       start.current = null;
-      if (right >= SWIPE_DISTANCE && right > 2 * down) onSwipe();
+      if (distance >= SWIPE_DISTANCE && distance > 2 * down) onSwipe();
     },
     onPointerCancel() {
       start.current = null;

@@ -1,0 +1,80 @@
+// The header of the pages made for visitors: it invites them to sign up.
+import type { CSSProperties } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { appConfig } from '~/foundation/config/appConfig';
+import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics';
+import { openDialog } from '~/foundation/shell/dialogs';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppHeader } from '~/foundation/ui/header/AppHeader';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import styles from './FreeChatSignUpHeader.module.css';
+
+const SIGN_UP_PATH = '/auth/sign-up';
+
+interface FreeChatSignUpHeaderProps {
+  height: string;
+  maxWidth: CSSProperties['maxWidth'];
+  /** Replaces `maxWidth` on wide screens. */
+  forceWidth?: CSSProperties['maxWidth'];
+  isVisibleNewsSidebar?: boolean;
+}
+
+function reportRegistration() {
+  ymReachGoal('register');
+  trackGtagEvent('click', 'free_chat', 'register', 1);
+}
+
+export function FreeChatSignUpHeader({
+  height,
+  maxWidth,
+  forceWidth,
+  isVisibleNewsSidebar,
+}: FreeChatSignUpHeaderProps) {
+  const { t } = useLanguage();
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const { utmQuery } = useUtmParams();
+  const { isGreaterThan1280 } = useScreenBreakpoint();
+
+  function signUp() {
+    if (pathname === SIGN_UP_PATH) {
+      openDialog('signUp', { onRegister: reportRegistration });
+      return;
+    }
+    trackGtagEvent('click', 'free_chat', 'go_to_register', 1);
+    navigate(SIGN_UP_PATH + utmQuery);
+  }
+
+  return (
+    <AppHeader
+      height={height}
+      maxWidth={(isGreaterThan1280 && forceWidth) || maxWidth}
+      isVisibleNewsSidebar={isVisibleNewsSidebar}
+    >
+      <AppButton
+        className={`${styles.button} pulse`}
+        size="sm"
+        fz={isGreaterThan1280 ? undefined : 12}
+        onClick={signUp}
+      >
+        {t('sign_up:submit')}
+      </AppButton>
+      {isGreaterThan1280 && (
+        <AppButton
+          component="a"
+          className={styles.button}
+          size="sm"
+          href={appConfig.TELEGRAM_BOT_URL + utmQuery}
+          target="_blank"
+          rel="noopener"
+          onClick={signUp}
+          rightSection={<img src="/telegram.svg" alt="logo" />}
+        >
+          {t('header:menu_item_chat_bot')}
+        </AppButton>
+      )}
+    </AppHeader>
+  );
+}

@@ -1,0 +1,51 @@
+import type { FormEventHandler } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { ConfirmCodeButton } from './ConfirmCodeButton';
+import inputs from './inputs.module.css';
+import { ModalField } from './ModalField';
+import { ModalStep } from './ModalStep';
+import type { CodeValues } from './SignUpPageForm';
+import { useFocusedField } from './useFocusedField';
+import type { Registration } from './useRegistration';
+
+interface ModalCodeStepProps {
+  form: UseFormReturn<CodeValues>;
+  registration: Registration;
+  onSubmit: FormEventHandler;
+  onNewCode: () => void;
+  onBack: () => void;
+}
+
+export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack }: ModalCodeStepProps) {
+  const { t } = useLanguage();
+  const { isCodeLocked, isConfirmingCode, countdown } = registration;
+  const error = form.formState.errors.code;
+  const codeField = useFocusedField(form.register('code', { required: 'validation_error:required' }), isCodeLocked);
+
+  return (
+    <ModalStep
+      title={<span data-test-id="sign_up_form_code">{t('sign_up:code')}</span>}
+      description={t('sign_up:code_description')}
+      onBack={onBack}
+      isBackDisabled={isConfirmingCode || countdown.isWaiting}
+      onSubmit={onSubmit}
+    >
+      <ModalField message={error?.message && t(error.message)}>
+        <AppInput
+          error={!!error}
+          {...codeField}
+          className={inputs.code}
+          disabled={isCodeLocked}
+          autoComplete="one-time-code"
+          inputMode="numeric"
+          aria-label={t('sign_up:code')}
+          placeholder="123456"
+          data-test-id="sign_up_form_confirmation_code"
+        />
+      </ModalField>
+      <ConfirmCodeButton registration={registration} onNewCode={onNewCode} />
+    </ModalStep>
+  );
+}

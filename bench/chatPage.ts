@@ -1,0 +1,39 @@
+// Opens the built client in a real browser, signed in to the stand-in.
+import type { Browser, Page } from '@playwright/test';
+import type { Service } from '../tests/road';
+
+export const VIEW = { width: 1440, height: 900 };
+
+/** A visit has a user and a browser profile of its own, so no run helps the next. */
+export async function openVisit(browser: Browser, service: Service): Promise<{ page: Page; token: string }> {
+  const { token } = await service.createUser({ subscription: { type: 'business' } });
+  const context = await browser.newContext({ viewport: VIEW });
+  const cookies = { token, lang: 'en' };
+  await context.addCookies(Object.entries(cookies).map(([name, value]) => ({ name, value, url: service.address })));
+  return { page: await context.newPage(), token };
+}
+
+export async function fillWithChats(service: Service, token: string, count: number, messages: number) {
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count, messages });
+  return chatIds;
+}
+
+export const messagesOf = (page: Page) => page.locator('[data-scroller]');
+export const composerOf = (page: Page) => page.locator('[data-test-id="chat_input"]');
+
+const idleMs = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        requestIdleCallback((deadline) => resolve(deadline.timeRemaining()));
+      }),
+  );
+
+/** The page has fetched and drawn what it does at leisure, and its main thread rests for a second. */
+export async function waitForRest(page: Page): Promise<void> {
+  await page.waitForLoadState('networkidle');
+  for (let quietLooks = 0; quietLooks < 10; quietLooks += 1) {
+    if ((await idleMs(page)) < 5) quietLooks = 0;
+    await page.waitForTimeout(100);
+  }
+}

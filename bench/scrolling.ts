@@ -1,0 +1,71 @@
+// Long lists under a fast wheel.
+import type { Browser, Locator, Page } from '@playwright/test';
+import type { Service } from '../tests/road';
+import { fillWithChats, messagesOf, openVisit, waitForRest } from './chatPage';
+import { FRAME_MS, recordMainThread } from './mainThread';
+
+const CHATS = 2000;
+const MESSAGES = 1000;
+const DISTANCE = 30_000;
+const PIXELS_PER_SECOND = 6000;
+
+/** Tasks that alone take longer than a frame has: each of them drops one. */
+async function countLongTasks(page: Page, list: Locator, distance: number): Promise<number> {
+  const box = await list.boundingBox();
+  if (!box) throw new Error('The list is not on screen.');
+  const session = await page.context().newCDPSession(page);
+  const before = await list.evaluate(({ scrollTop }) => scrollTop);
+  const { tasks } = await recordMainThread(page, () =>
+    session.send('Input.synthesizeScrollGesture', {
+      x: box.x + box.width / 2,
+      y: box.y + box.height / 2,
+      yDistance: distance,
+      speed: PIXELS_PER_SECOND,
+      gestureSourceType: 'mouse',
+    }),
+  );
+  const moved = Math.abs((await list.evaluate(({ scrollTop }) => scrollTop)) - before);
+  if (moved < DISTANCE / 2) throw new Error(`The list moved by ${moved} pixels only.`);
+  return tasks.filter(({ ms }) => ms > FRAME_MS).length;
+}
+
+async function fetchAllChats(page: Page, service: Service): Promise<unknown[]> {
+  const chats: unknown[] = [];
+  while (chats.length < CHATS) {
+    const data = { offset: chats.length, takeCount: 100 };
+    const answer = await page.request.post(`${service.address}/api/message/contexts`, { data });
+    const part: { chats: unknown[] } = await answer.json();
+    if (!part.chats?.length) throw new Error(`The service gave ${chats.length} chats only.`);
+    chats.push(...part.chats);
+  }
+  return chats;
+}
+
+export async function measureChatList(browser: Browser, service: Service): Promise<number> {
+  const { page, token } = await openVisit(browser, service);
+  await fillWithChats(service, token, CHATS, 0);
+  const chats = await fetchAllChats(page, service);
+  // All at once, where a user would have pressed for more a hundred times.
+  await service.rule({ method: 'GET', path: '/api/message/contexts/', body: { chats, hasMoreChats: false } });
+  await page.goto(`${service.address}/chat`);
+  await page.getByText(`Chat ${CHATS}:`).waitFor();
+  await waitForRest(page);
+  const list = page.locator(':has(> ul > [data-row])');
+  const count = await countLongTasks(page, list, -DISTANCE);
+  await service.endRules();
+  await page.context().close();
+  return count;
+}
+
+export async function measureMessages(browser: Browser, service: Service): Promise<number> {
+  const { page, token } = await openVisit(browser, service);
+  const [chatId] = await fillWithChats(service, token, 1, MESSAGES);
+  await page.goto(`${service.address}/chat?chat_id=${chatId}`);
+  await messagesOf(page)
+    .getByText(`Question ${MESSAGES / 2}:`)
+    .waitFor();
+  await waitForRest(page);
+  const count = await countLongTasks(page, messagesOf(page), DISTANCE);
+  await page.context().close();
+  return count;
+}

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { MAX_FILE_BYTES, planAttachments, planDrop } from './attachmentRules';
+
+const EMPTY = { pictureCount: 0, hasDocument: false };
+const WITH_PICTURE = { pictureCount: 1, hasDocument: false };
+const WITH_DOCUMENT = { pictureCount: 0, hasDocument: true };
+
+const files = (names: string) => names.split(' ').map((name) => new File([], name));
+const pictures = (count: number) => Array.from({ length: count }, (_, index) => new File([], `${index}.png`));
+
+/** "+name" is attached, "^name" uploaded, everything else said to the user. */
+const read = (steps: ReturnType<typeof planAttachments>) =>
+  steps.map((step) => {
+    if (step.do === 'attach') return `+${step.picture.name}`;
+    if (step.do === 'upload') return `^${step.document.name}`;
+    return step.count === undefined ? step.reason : `${step.reason} ${step.count}`;
+  });
+
+const MIX = 'common:cannot_upload_images_with_document';
+const NO_DOCUMENT = 'common:cannot_upload_document_with_images';
+
+test.each([
+  { names: 'a.PNG b.jpg', attached: EMPTY, steps: ['+a.PNG', '+b.jpg'] },
+  { names: 'a.png notes.txt', attached: EMPTY, steps: [MIX, '+a.png'] },
+  { names: 'notes.txt a.png', attached: EMPTY, steps: [MIX, '^notes.txt', '+a.png'] },
+  { names: 'a.png', attached: WITH_DOCUMENT, steps: [MIX] },
+  { names: 'a.png notes.txt', attached: WITH_PICTURE, steps: [NO_DOCUMENT] },
+  { names: 'report', attached: EMPTY, steps: ['chat:invalid_extension'] },
+  { names: 'setup.exe a.png', attached: EMPTY, steps: ['chat:invalid_extension', '+a.png'] },
+])('of $names with $attached the plan is $steps', ({ names, attached, steps }) => {
+  expect(read(planAttachments(files(names), attached))).toEqual(steps);
+});
+
+test('a file of 20 MB is one byte too large', () => {
+  const sized = (size: number) => Object.defineProperty(new File([], 'a.png'), 'size', { value: size });
+  expect(read(planAttachments([sized(MAX_FILE_BYTES)], EMPTY))).toEqual(['common:file_size_exceeded']);
+  expect(read(planAttachments([sized(MAX_FILE_BYTES - 1)], EMPTY))).toEqual(['+a.png']);
+});
+
+test('each place has its number of pictures', () => {
+  expect(planAttachments(pictures(11), EMPTY)).toHaveLength(10);
+  expect(read(planAttachments(pictures(5), EMPTY, 'image'))).toEqual([
+    'chat:too_many_files 4',
+    ...['+0.png', '+1.png', '+2.png', '+3.png'],
+  ]);
+  expect(read(planAttachments(pictures(1), WITH_PICTURE, 'video'))).toEqual(['chat:too_many_files 1']);
+  expect(read(planAttachments(files('notes.txt'), EMPTY, 'image'))).toEqual(['chat:invalid_extension']);
+});
+
+test.each([
+  { names: 'one.txt two.txt', attached: EMPTY, steps: ['common:can_upload_only_one_document', '^one.txt'] },
+  { names: 'one.txt', attached: WITH_DOCUMENT, steps: ['common:delete_uploaded_file_to_upload_new'] },
+  { names: 'one.txt', attached: WITH_PICTURE, steps: [NO_DOCUMENT] },
+  { names: 'a.png b.png', attached: WITH_PICTURE, steps: ['+a.png', '+b.png'] },
+])('of $names dropped with $attached the plan is $steps', ({ names, attached, steps }) => {
+  expect(read(planDrop(files(names), attached))).toEqual(steps);
+});

@@ -1,0 +1,77 @@
+// Chats and folders on the service, which calls a chat a context.
+import { appConfig } from '~/foundation/config/appConfig';
+import { httpClient } from '~/foundation/http/httpClient';
+import type { ServerChat, ServerFolder } from './types';
+
+interface NewChat {
+  title: string;
+  chatModel: string;
+  pluginType?: string | null;
+  folderId?: number;
+  promtId?: number;
+}
+
+export const createChat = (chat: NewChat) => httpClient.postData<ServerChat>('/message/context', chat);
+
+export interface ChatChanges {
+  title?: string;
+  chatModel?: string;
+  /** Null takes the prompt away. */
+  promtId?: number | null;
+  isPinned?: boolean;
+  /** Null moves the chat out of its folder. */
+  folderId?: number | null;
+}
+
+/** A chat that doesn't exist yet can be changed too, as chat 0. */
+export const changeChat = (chatId: number, changes: ChatChanges) =>
+  httpClient.postData<unknown>('/message/change-context-model', {
+    chatId,
+    ...changes,
+    isInternational: appConfig.IS_INTERNATIONAL,
+  });
+
+export const deleteChatsRequest = (chatIds: readonly number[]) =>
+  httpClient.deleteData('/message/context', { chatId: chatIds });
+
+/** The first page of the list, and the named chat with its messages. */
+export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
+  return (await httpClient.getData<{ chats: ServerChat[] }>(`/message/contexts/${chatId}`)).chats;
+}
+
+export interface ChatPageRequest {
+  offset: number;
+  takeCount?: number;
+  /** 1 this site, 2 the browser extension; without it all. */
+  from?: 1 | 2;
+  folderId?: number;
+  category?: string;
+}
+
+export interface ChatPage {
+  chats: ServerChat[];
+  hasMoreChats: boolean;
+}
+
+export const getChatPage = (request: ChatPageRequest) => httpClient.postData<ChatPage>('/message/contexts', request);
+export const getAssistantPage = (request: ChatPageRequest) =>
+  httpClient.postData<ChatPage>('/message/assistants', request);
+
+/** The subject that the service finds for a chat some seconds after its first message. */
+export const getChatCategory = (chatId: number) =>
+  httpClient.getData<{ id: number; category: string }>(`/message/context/${chatId}`);
+
+export const shareChatRequest = (chatId: number) => httpClient.postData<{ token: string }>(`/message/share/${chatId}`);
+
+export const getFolders = () => httpClient.getData<ServerFolder[]>('/folder');
+
+export interface FolderSettings {
+  name: string;
+  model: string | null;
+  promtId: number | null;
+}
+
+export const createFolderRequest = (folder: FolderSettings) => httpClient.postData<ServerFolder>('/folder', folder);
+export const editFolderRequest = (folderId: number, folder: FolderSettings) =>
+  httpClient.postData<unknown>('/folder/edit', { folderId, ...folder });
+export const deleteFolderRequest = (folderId: number) => httpClient.deleteData('/folder', { folderId });

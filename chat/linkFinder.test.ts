@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { findLinks, uniqueLinks } from './linkFinder';
+
+test.each([
+  ['', []],
+  ['Read https://a.com/x?y=1#z, please', ['https://a.com/x?y=1#z,']],
+  ['www.site.co.uk and news.ru/today', ['https://www.site.co.uk', 'https://news.ru/today']],
+  ['HTTP://Example.COM', ['HTTP://Example.COM']],
+  ['twice a.io twice a.io', ['https://a.io', 'https://a.io']],
+  ['see a.com.', ['https://a.com']],
+  ['see a.com-b and a.com_b', ['https://a.com']],
+  ['not one: file.txt, 3.14, e.g. this, http://localhost:3000', []],
+  ['pictures: a.com/cat.PNG https://b.ru/film.mp4?x', []],
+  [`<a href="https://a.com"> <a href='b.ru/x.jpg'> c.org`, ['https://c.org']],
+])('finds the links of %j', (text, links) => {
+  expect(findLinks(text)).toEqual(links);
+});
+
+test('a repeated link counts once', () => {
+  expect(uniqueLinks(['a', 'b', 'a'])).toEqual(['a', 'b']);
+});
+
+test.each([
+  'a'.repeat(200_000),
+  'a.'.repeat(100_000),
+  'a-'.repeat(100_000),
+  'href="'.repeat(40_000),
+  'http://'.repeat(30_000),
+])('takes little time for a long text', (text) => {
+  const start = performance.now();
+  findLinks(text);
+  expect(performance.now() - start).toBeLessThan(2000);
+});

@@ -1,0 +1,49 @@
+// Finds the web addresses that people type, with or without a scheme. Runs on every text that is sent, so each step
+// takes time in proportion to the text.
+
+const ENDINGS = new Set(
+  `ae al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il in
+  int ir is it jp ke ki kr kz lt lu lv ma md me mil mt mx my ng nl no nu nz org ph pl pt ro rs ru sa se sg si sk th to
+  tr tv tw ua uk us uz ve vn za com net biz cloud tech info shop site online app xyz dev io pro store space club guru
+  life today world company group news center solutions agency digital expert marketing media network services systems
+  consulting management finance bank education fitness healthcare rentals health music social blog design financial law
+  partners security games video software insurance technical academy architect boutique builders cafe directory
+  engineering guide institute lighting parts productions recipes restaurant salon style supply tools training vacations
+  watch deals markets best fun estate`.split(/\s+/),
+);
+
+// An address in an attribute belongs to markup that the user shows, not to what he wants read.
+const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
+// Always takes a whole run of labels, and never begins within one: whether it ends like an address is told afterwards.
+const HOST = /(?<![\w-])(?:https?:\/\/)?(?:[\w-]+\.)+[\w-]+/gi;
+const PATH = /\/[^\s"'<>]*/y;
+const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
+
+/** In the order of the text, repeats included. */
+export function findLinks(text: string): string[] {
+  const prose = text.replace(QUOTED_REFERENCE, (reference) => ' '.repeat(reference.length));
+  const links: string[] = [];
+  HOST.lastIndex = 0;
+  for (let run = HOST.exec(prose); run; run = HOST.exec(prose)) {
+    const host = cutAfterEnding(run[0]);
+    if (!host) continue;
+    PATH.lastIndex = run.index + host.length;
+    const link = host + (PATH.exec(prose)?.[0] ?? '');
+    HOST.lastIndex = run.index + link.length;
+    if (!MEDIA_FILE.test(link)) links.push(/^https?:/i.test(link) ? link : `https://${link}`);
+  }
+  return links;
+}
+
+/** The run up to its last known ending; empty without one. */
+function cutAfterEnding(run: string): string {
+  let end = run.length;
+  for (let dot = run.lastIndexOf('.'); dot > 0; dot = run.lastIndexOf('.', dot - 1)) {
+    const [ending = ''] = run.slice(dot + 1, end).split('-', 1);
+    if (ENDINGS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
+    end = dot;
+  }
+  return '';
+}
+
+export const uniqueLinks = (links: readonly string[]): string[] => [...new Set(links)];

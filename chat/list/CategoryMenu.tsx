@@ -1,0 +1,79 @@
+// Shows the chats of one subject only.
+import { Fragment, useRef, useState } from 'react';
+import { ALL_CATEGORIES } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { Spinner } from '~/messages/Spinner';
+import { chooseCategory } from '../chatActions';
+import { useChatCategory } from '../chatStore';
+import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
+import { ListIcon } from './listIcons';
+import type { MenuAnchor } from './listState';
+import { PopupMenu, PopupMenuDivider, PopupMenuItem } from './PopupMenu';
+
+const namedGroups: ChatCategory[][] = [
+  ['all'],
+  ['common', 'education', 'science', 'tech', 'coding'],
+  ['food', 'sport', 'health', 'psychology'],
+  ['music', 'art', 'humor', 'game', 'travel'],
+  ['script', 'business', 'foreign_languages'],
+];
+const others = chatCategories.filter((category) => !namedGroups.flat().includes(category));
+const groups = [...namedGroups, others].filter((group) => group.length > 0);
+
+export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
+  const { t } = useLanguage();
+  const chosen = useChatCategory();
+  const [anchor, setAnchor] = useState<MenuAnchor | null>(null);
+  const wasOpen = useRef(false);
+  const isFiltered = chosen !== ALL_CATEGORIES;
+
+  return (
+    <>
+      <button
+        type="button"
+        aria-label={t('common:filter_by_categories')}
+        title={t('common:filter_by_categories')}
+        aria-haspopup="menu"
+        aria-expanded={anchor !== null}
+        aria-pressed={isFiltered}
+        data-test-id="button_chat_filter_category"
+        onPointerDown={() => {
+          wasOpen.current = anchor !== null;
+        }}
+        onClick={({ currentTarget }) => {
+          // The press that closed the menu must not open it again.
+          if (!wasOpen.current) setAnchor(currentTarget.getBoundingClientRect());
+          wasOpen.current = false;
+        }}
+      >
+        {isLoading ? <Spinner /> : isFiltered ? <CategoryIcon category={chosen} size="18px" /> : <Funnel />}
+      </button>
+      {anchor && (
+        <PopupMenu
+          label={t('common:filter_by_categories')}
+          anchor={anchor}
+          maxHeight="74vh"
+          onClose={() => setAnchor(null)}
+        >
+          {groups.map((group, place) => (
+            <Fragment key={group[0]}>
+              {place > 0 && <PopupMenuDivider />}
+              {group.map((category) => (
+                <PopupMenuItem
+                  key={category}
+                  icon={<CategoryIcon category={category} size="20px" />}
+                  isChosen={category === chosen}
+                  onClick={() => chooseCategory(category)}
+                >
+                  {t(`common:category_${category}`)}
+                </PopupMenuItem>
+              ))}
+            </Fragment>
+          ))}
+        </PopupMenu>
+      )}
+    </>
+  );
+}
+
+const Funnel = () => <ListIcon name="funnel" size="18px" />;

@@ -1,0 +1,195 @@
+// The list of chats and folders, wherever it stands.
+import { type CSSProperties, useEffect, useMemo, useState } from 'react';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { chatHref, readChatAddress, useChatAddress } from '../chatAddress';
+import { folderListName, listNameOf } from '../chatLists';
+import {
+  type ChatListView,
+  chatStore,
+  type ListedChat,
+  listView,
+  useChatCategory,
+  useChatListView,
+  useIsLoadingMore,
+} from '../chatStore';
+import styles from './ChatList.module.css';
+import { ChatMenu } from './ChatMenu';
+import { ChatPreview, useChatPreview } from './ChatPreview';
+import { ChatRow } from './ChatRow';
+import { EmptyList } from './EmptyList';
+import { FilterBar } from './FilterBar';
+import { FolderRow } from './FolderRow';
+import { chooseChat } from './listActions';
+import { ListIcon } from './listIcons';
+import { type ListRow, listRows, neighbourOf, placeOfFolder } from './listRows';
+import { openListDialog } from './listState';
+import { MoreRow } from './MoreRow';
+import { useChatDrag } from './useChatDrag';
+import { WindowedRows } from './WindowedRows';
+
+const ROW_HEIGHT = 36;
+const TOUCH_ROW_HEIGHT = 44;
+
+export function ChatList() {
+  const { t } = useLanguage();
+  const { user } = useUserContext();
+  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const { chatId, folderId, filter } = useChatAddress();
+  const view = useChatListView();
+  const isLoading = useIsLoadingMore();
+  const { openFolders, toggleFolder } = useOpenFolders();
+  const { dragged, targetFolderId, dragHandlers } = useChatDrag();
+  const { preview, previewHandlers } = useChatPreview(isNarrow || dragged !== null);
+  const rows = useRows(view, openFolders);
+  useAltArrows();
+
+  const rowHeight = isNarrow ? TOUCH_ROW_HEIGHT : ROW_HEIGHT;
+  const hasCategoryIcons = Boolean(user?.settings?.isAllowedToShowCategory) && filter !== 'assistant';
+  const isCurrent = (chat: ListedChat) => chat.id === chatId && (chatId !== 0 || chat.folderId === folderId);
+  const currentRow = rows.find((row) => 'chat' in row && isCurrent(row.chat));
+  const target = targetFolderId === null ? null : placeOfFolder(rows, targetFolderId);
+  const chatsInFolder = view.folders.find(({ folder }) => folder.id === folderId)?.chats;
+  const selectable = chatsInFolder ?? view.chats;
+
+  const drawChat = (chat: ListedChat, isDraggable = false) => (
+    <ChatRow
+      chat={chat}
+      href={chatHref(chat)}
+      isCurrent={isCurrent(chat)}
+      isDraggable={isDraggable}
+      isDragged={chat.id === dragged?.id}
+      hasCategoryIcon={hasCategoryIcons && chat.id !== 0}
+    />
+  );
+
+  const drawRow = (row: ListRow) => {
+    switch (row.kind) {
+      case 'folder':
+        return (
+          <FolderRow
+            folder={row.folder}
+            isOpen={row.isOpen}
+            isEmpty={row.isEmpty}
+            hidesCurrent={!row.isOpen && row.folderId === folderId}
+            onToggle={toggleFolder}
+          />
+        );
+      case 'chat':
+        return drawChat(row.chat, filter === 'all' && !isNarrow);
+      case 'more':
+        return <MoreRow folderId={row.folderId} isLoading={isLoading} />;
+    }
+  };
+
+  return (
+    <div
+      className={styles.list}
+      style={{ '--rowHeight': `${rowHeight}px` } as CSSProperties}
+      {...dragHandlers}
+      {...previewHandlers}
+    >
+      <FilterBar
+        filter={filter}
+        canSelect={selectable.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')}
+        selectableIds={() => selectable.map(({ id }) => id)}
+        isLoading={isLoading}
+      />
+      {filter !== 'assistant' && filter !== 'extension' && (
+        <div className={styles.newChat}>
+          {drawChat(view.newChat)}
+          {filter === 'all' && (
+            <button
+              type="button"
+              aria-label={t('chat:folder_create')}
+              title={t('chat:folder_create')}
+              data-closes-drawer
+              data-test-id="button_folder_create"
+              onClick={() => {
+                chooseChat(view.newChat);
+                openListDialog({ kind: 'folder' });
+              }}
+            >
+              <ListIcon name="folderPlus" size="18px" />
+            </button>
+          )}
+        </div>
+      )}
+      {rows.length > 0 ? (
+        <WindowedRows
+          rows={rows}
+          rowHeight={rowHeight}
+          label={t('common:chat')}
+          currentKey={currentRow?.key ?? ''}
+          keptKey={dragged?.key}
+          backdrop={
+            target && (
+              <li
+                aria-hidden="true"
+                className={styles.target}
+                style={{ top: target.first * rowHeight, height: target.count * rowHeight }}
+              />
+            )
+          }
+        >
+          {drawRow}
+        </WindowedRows>
+      ) : (
+        <EmptyList filter={filter} isLoading={isLoading} />
+      )}
+      {dragged && dragged.folderId !== 0 && (
+        <div className={styles.wayOut} data-folder-id={0} data-is-target={targetFolderId === 0 || undefined}>
+          {t('chat:dragging_chat_from_folder')}
+        </div>
+      )}
+      <ChatMenu />
+      {preview && preview.chatId !== chatId && <ChatPreview {...preview} />}
+    </div>
+  );
+}
+
+function useRows(view: ChatListView, openFolders: readonly number[]): ListRow[] {
+  const { filter } = useChatAddress();
+  const lists = chatStore((state) => state.lists);
+  const category = useChatCategory();
+
+  return useMemo(() => {
+    const nameOf = (folderId: number) => (folderId ? folderListName(folderId) : listNameOf(filter, category));
+    return listRows(view, {
+      openFolders,
+      hasFolders: filter === 'all',
+      hasMore: (folderId) => lists[nameOf(folderId)]?.hasMore ?? false,
+    });
+  }, [view, lists, category, openFolders, filter]);
+}
+
+const NO_FOLDERS: number[] = [];
+
+function useOpenFolders() {
+  const [stored, setStored] = useLocalStorageState<number[]>(storageKeys.OPEN_FOLDERS, NO_FOLDERS);
+  const openFolders = Array.isArray(stored) ? stored : NO_FOLDERS;
+  const [toggleFolder] = useState(() => (id: number) => {
+    setStored((current) => {
+      const open = Array.isArray(current) ? current : NO_FOLDERS;
+      return open.includes(id) ? open.filter((other) => other !== id) : [...open, id];
+    });
+  });
+  return { openFolders, toggleFolder };
+}
+
+/** Alt with an arrow leads to the next or the previous chat of the same folder. */
+function useAltArrows(): void {
+  useEffect(() => {
+    const onKeyDown = ({ altKey, key }: KeyboardEvent) => {
+      if (!altKey || (key !== 'ArrowDown' && key !== 'ArrowUp')) return;
+      const address = readChatAddress();
+      const chat = neighbourOf(address, listView(address.filter), key === 'ArrowDown' ? 1 : -1);
+      if (chat) chooseChat(chat);
+    };
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
+  }, []);
+}

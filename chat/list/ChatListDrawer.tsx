@@ -1,0 +1,43 @@
+import { Drawer } from '@mantine/core';
+import type { MouseEvent } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { useSwipeAway } from '~/foundation/ui/useSwipeAway';
+import { ChatList } from './ChatList';
+import styles from './ChatListDrawer.module.css';
+import { listState } from './listState';
+
+interface ChatListDrawerProps {
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+export function ChatListDrawer({ isOpen, onClose }: ChatListDrawerProps) {
+  const { t } = useLanguage();
+  const hasDialog = listState(({ dialog }) => dialog !== null);
+  const swipe = useSwipeAway('left', onClose);
+
+  const closeAfterChoice = ({ target, ctrlKey, metaKey }: MouseEvent) => {
+    if (!ctrlKey && !metaKey && (target as Element).closest('[data-closes-drawer]')) onClose();
+  };
+
+  return (
+    <Drawer
+      opened={isOpen}
+      onClose={onClose}
+      position="left"
+      size="min(88vw, 360px)"
+      // A dialog over the drawer closes first.
+      closeOnEscape={!hasDialog}
+      withCloseButton={false}
+      aria-label={t('common:chat')}
+      classNames={styles}
+      {...swipe}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the rows say. */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the rows themselves. */}
+      <div className={styles.frame} onClick={closeAfterChoice}>
+        <ChatList />
+      </div>
+    </Drawer>
+  );
+}

@@ -1,0 +1,57 @@
+// The chats beside the content column where there is room for them, otherwise in a drawer.
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { useLayout } from '~/foundation/ui/layout/layoutContext';
+import sidePanel from '~/foundation/ui/layout/sidePanel.module.css';
+import { useSidebarVisibility } from '~/foundation/ui/layout/useSidebarVisibility';
+import { ChatList } from './ChatList';
+import { listState } from './listState';
+
+const ChatListDrawer = lazy(() => import('./ChatListDrawer').then((module) => ({ default: module.ChatListDrawer })));
+const ListDialogs = lazy(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
+
+export interface ChatListPanelProps {
+  /** Counts where there is no room beside the page. */
+  isDrawerOpen: boolean;
+  onCloseDrawer: () => void;
+}
+
+export function ChatListPanel({ isDrawerOpen, onCloseDrawer }: ChatListPanelProps) {
+  const { sidebarRef } = useLayout();
+  const { isShowSidebar: hasRoom } = useSidebarVisibility();
+  const isDrawn = isDrawerOpen && !hasRoom;
+
+  // Loaded with its first use, then kept, so that it can slide out.
+  const [wasDrawn, setWasDrawn] = useState(false);
+  if (isDrawn && !wasDrawn) setWasDrawn(true);
+
+  // A drawer must not jump out once the window gets narrower again.
+  useEffect(() => {
+    if (hasRoom && isDrawerOpen) onCloseDrawer();
+  }, [hasRoom, isDrawerOpen, onCloseDrawer]);
+
+  return (
+    <>
+      <aside ref={sidebarRef} className={sidePanel.left}>
+        {hasRoom && <ChatList />}
+      </aside>
+      {wasDrawn && (
+        <Suspense>
+          <ChatListDrawer isOpen={isDrawn} onClose={onCloseDrawer} />
+        </Suspense>
+      )}
+      <Dialogs />
+    </>
+  );
+}
+
+/** Loaded with the first dialog, then kept, so that it can close in peace. */
+function Dialogs() {
+  const isAsked = listState(({ dialog }) => dialog !== null);
+  const [wasAsked, setWasAsked] = useState(isAsked);
+  if (isAsked && !wasAsked) setWasAsked(true);
+  return wasAsked ? (
+    <Suspense>
+      <ListDialogs />
+    </Suspense>
+  ) : null;
+}

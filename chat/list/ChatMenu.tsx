@@ -1,0 +1,49 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { moveChat, pinChat } from '../chatActions';
+import { chatStore, useChat } from '../chatStore';
+import { requestDeletion } from './listActions';
+import { ListIcon } from './listIcons';
+import { closeChatMenu, listState, type MenuAnchor, startRenaming } from './listState';
+import { PopupMenu, PopupMenuDivider, PopupMenuItem } from './PopupMenu';
+import { shareChatLink } from './shareChatLink';
+
+/** The one menu of all rows. */
+export function ChatMenu() {
+  const menu = listState((state) => state.menu);
+  return menu && <OpenChatMenu key={menu.chatId} chatId={menu.chatId} anchor={menu.anchor} />;
+}
+
+function OpenChatMenu({ chatId, anchor }: { chatId: number; anchor: MenuAnchor }) {
+  const { t } = useLanguage();
+  const chat = useChat(chatId);
+  const folders = chatStore((state) => state.folders);
+  if (!chat) return null;
+
+  const places = [...folders, ...(chat.folderId ? [{ id: 0, name: t('common:general') }] : [])].filter(
+    ({ id }) => id !== chat.folderId,
+  );
+
+  return (
+    <PopupMenu label={t('common:actions')} anchor={anchor} onClose={closeChatMenu}>
+      <PopupMenuItem icon={<ListIcon name="share" size="18px" />} onClick={() => shareChatLink(chat)}>
+        {t('common:share')}
+      </PopupMenuItem>
+      <PopupMenuItem icon={<ListIcon name="pin" size="18px" />} onClick={() => pinChat(chatId, !chat.isPinned)}>
+        {t(chat.isPinned ? 'chat:unpin' : 'chat:pin_it')}
+      </PopupMenuItem>
+      <PopupMenuItem icon={<ListIcon name="rename" size="18px" />} onClick={() => startRenaming(chatId)}>
+        {t('chat:rename')}
+      </PopupMenuItem>
+      {places.length > 0 && <PopupMenuDivider />}
+      {places.map(({ id, name }) => (
+        <PopupMenuItem key={id} icon={<ListIcon name="folder" size="18px" />} onClick={() => moveChat(chatId, id)}>
+          {t('common:move_to_all', { folder: name })}
+        </PopupMenuItem>
+      ))}
+      <PopupMenuDivider />
+      <PopupMenuItem icon={<ListIcon name="trash" size="18px" />} isDangerous onClick={() => requestDeletion([chatId])}>
+        {t('common:delete')}
+      </PopupMenuItem>
+    </PopupMenu>
+  );
+}

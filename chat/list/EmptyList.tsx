@@ -1,0 +1,29 @@
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import type { ChatFilter } from '../types';
+import styles from './EmptyList.module.css';
+
+const SKETCHED_WIDTHS = ['72%', '54%', '80%', '46%', '66%'];
+
+export function EmptyList({ filter, isLoading }: { filter: ChatFilter; isLoading: boolean }) {
+  const { t } = useLanguage();
+  if (isLoading) {
+    return (
+      <div className={styles.sketch} role="status" aria-label={t('common:loading')}>
+        {SKETCHED_WIDTHS.map((width) => (
+          <span key={width} style={{ width }} />
+        ))}
+      </div>
+    );
+  }
+  if (filter === 'assistant') return <p className={styles.text}>{t('chat:assistant_first_message')}</p>;
+  if (filter !== 'extension') return null;
+  return (
+    <p className={styles.text}>
+      {t('chat:extension_preview')}{' '}
+      <a href={appConfig.EXTENSION_STORE_URL} target="_blank" rel="noopener noreferrer">
+        {t('common:download')}
+      </a>
+    </p>
+  );
+}

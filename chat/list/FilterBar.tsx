@@ -1,0 +1,102 @@
+import type { ReactNode } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { chooseFilter } from '../chatActions';
+import type { ChatFilter } from '../types';
+import { CategoryMenu } from './CategoryMenu';
+import styles from './FilterBar.module.css';
+import { deleteChecked } from './listActions';
+import { ListIcon } from './listIcons';
+import { listState, startSelecting, stopSelecting, toggleAllChecked } from './listState';
+
+interface FilterBarProps {
+  filter: ChatFilter;
+  /** The chats that select mode can take. */
+  selectableIds: () => number[];
+  canSelect: boolean;
+  isLoading: boolean;
+}
+
+export function FilterBar({ filter, selectableIds, canSelect, isLoading }: FilterBarProps) {
+  const { t } = useLanguage();
+  const isSelecting = listState((state) => state.isSelecting);
+  if (isSelecting) return <SelectBar selectableIds={selectableIds} />;
+
+  const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => (
+    <button
+      type="button"
+      className={icon ? undefined : styles.named}
+      aria-label={icon ? label : undefined}
+      title={icon ? label : undefined}
+      aria-pressed={filter === value}
+      data-test-id={`button_chat_filter_${value}`}
+      onClick={() => chooseFilter(value)}
+    >
+      {icon ?? label}
+    </button>
+  );
+
+  return (
+    <div className={styles.bar}>
+      {filterButton('all', t('common:all'))}
+      {filterButton('site', t('common:site'))}
+      {filterButton('extension', t('chat:extension_browser'), <ListIcon name="extension" size="18px" />)}
+      {!appConfig.IS_INTERNATIONAL &&
+        filterButton('assistant', t('chat:assistant_chats'), <ListIcon name="robot" size="18px" />)}
+      <span className={styles.space} />
+      {canSelect && (
+        <button
+          type="button"
+          aria-label={t('common:select_tooltip')}
+          title={t('common:select_tooltip')}
+          data-test-id="button_chat_filter_select"
+          onClick={startSelecting}
+        >
+          <ListIcon name="select" size="18px" />
+        </button>
+      )}
+      {filter === 'all' && <CategoryMenu isLoading={isLoading} />}
+    </div>
+  );
+}
+
+function SelectBar({ selectableIds }: Pick<FilterBarProps, 'selectableIds'>) {
+  const { t } = useLanguage();
+  const checkedCount = listState(({ checkedIds }) => checkedIds.length);
+
+  return (
+    <div className={styles.bar}>
+      <button
+        type="button"
+        className={styles.named}
+        data-test-id="button_chat_filter_allDelete"
+        onClick={() => toggleAllChecked(selectableIds())}
+      >
+        {t('chat:choose_all')}
+      </button>
+      <span className={styles.space} />
+      {checkedCount > 0 && (
+        <button
+          type="button"
+          className={styles.delete}
+          aria-label={`${t('common:delete')}: ${checkedCount}`}
+          data-test-id="button_chat_filter_delete"
+          onClick={deleteChecked}
+        >
+          <ListIcon name="trash" size="18px" />
+          {checkedCount}
+        </button>
+      )}
+      <button
+        type="button"
+        aria-label={t('chat:cancel')}
+        title={t('chat:cancel')}
+        data-test-id="button_chat_filter_cancel"
+        onClick={stopSelecting}
+      >
+        <CloseIcon size="18px" color="currentColor" />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,96 @@
+import { type FormEvent, useId, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { useChatModelNames } from '~/models/modelNames';
+import { createFolder, editFolder } from '../chatActions';
+import type { Folder } from '../types';
+import styles from './FolderForm.module.css';
+
+const NAME_MAX_LENGTH = 100;
+
+interface FolderFormProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** Without one a new folder comes of it. */
+  folder?: Folder;
+}
+
+/** Names a folder and chooses the model of its chats. Whatever the service refuses stays here to be mended. */
+export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
+  const { t } = useLanguage();
+  const { modelNameOf } = useChatModelNames();
+  const nameId = useId();
+  const [name, setName] = useState(folder?.name ?? '');
+  const [model, setModel] = useState(folder?.model ?? null);
+  const [isPickingModel, setIsPickingModel] = useState(false);
+  const [isSaving, setIsSaving] = useState(false);
+
+  const submit = async (event: FormEvent) => {
+    event.preventDefault();
+    if (!name.trim() || isSaving) return;
+    setIsSaving(true);
+    const isSaved = folder
+      ? await editFolder(folder.id, { name, model, promptId: folder.promptId, prompt: folder.prompt })
+      : await createFolder({ name, model });
+    setIsSaving(false);
+    if (isSaved) onClose();
+  };
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      // Escape closes the model picker first.
+      onClose={() => isPickingModel || onClose()}
+      size="md"
+      title={t(folder ? 'chat:change_folder_settings' : 'chat:folder_create')}
+      body={
+        <form className={styles.form} onSubmit={submit}>
+          <label className={styles.name} htmlFor={nameId}>
+            {t('chat:service_name')}
+            <AppInput
+              id={nameId}
+              size="md"
+              data-autofocus
+              placeholder={t('chat:folder_name')}
+              maxLength={NAME_MAX_LENGTH}
+              value={name}
+              data-test-id="folder_name"
+              onChange={({ target }) => setName(target.value)}
+            />
+          </label>
+          <AppButton
+            type="button"
+            fw={500}
+            bg={model ? 'var(--brandMainLight)' : 'var(--bgSelectorModal)'}
+            color="var(--textColorDefault)"
+            onClick={() => setIsPickingModel(true)}
+          >
+            {model ? modelNameOf(model) : t('common:model_label_is_default')}
+          </AppButton>
+          <AppButton
+            type="submit"
+            bg="var(--buttonPrimary)"
+            color="var(--neutral-0)"
+            loading={isSaving}
+            isDisabled={!name.trim()}
+            data-test-id="folder_submit"
+          >
+            {t(folder ? 'chat:save' : 'common:create')}
+          </AppButton>
+        </form>
+      }
+    >
+      <ModelPickerModal
+        isOpen={isPickingModel}
+        onClose={() => setIsPickingModel(false)}
+        kind="chat"
+        title={t('common:selecting_folder_model')}
+        selected={model ? [model] : []}
+        onPick={([picked]) => setModel(picked ?? null)}
+      />
+    </AppModal>
+  );
+}

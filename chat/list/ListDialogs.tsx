@@ -1,0 +1,48 @@
+// The list's dialogs, one at a time.
+import { useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
+import { deleteChats, deleteFolder } from '../chatActions';
+import { FolderForm } from './FolderForm';
+import { closeListDialog, listState } from './listState';
+import { ShareDialog } from './ShareDialog';
+
+export function ListDialogs() {
+  const { t } = useLanguage();
+  const dialog = listState((state) => state.dialog);
+  // What a dialog shows stays while it fades out; each opening begins anew.
+  const [shown, setShown] = useState({ dialog, count: 0 });
+  if (dialog && dialog !== shown.dialog) setShown({ dialog, count: shown.count + 1 });
+
+  const frame = { isOpen: dialog !== null, onClose: closeListDialog };
+  switch (shown.dialog?.kind) {
+    case 'folder':
+      return <FolderForm key={shown.count} {...frame} folder={shown.dialog.folder} />;
+    case 'share':
+      return <ShareDialog key={shown.count} {...frame} title={shown.dialog.title} link={shown.dialog.link} />;
+    case 'deleteFolder': {
+      const { id } = shown.dialog.folder;
+      return (
+        <ConfirmModal
+          {...frame}
+          title={t('chat:is_deleted_folder')}
+          message={t('chat:warning_message_folder')}
+          onConfirm={() => deleteFolder(id)}
+        />
+      );
+    }
+    case 'deleteAssistants': {
+      const { chatIds } = shown.dialog;
+      return (
+        <ConfirmModal
+          {...frame}
+          title={t('common:warning')}
+          message={t('common:warning_delete_ask')}
+          onConfirm={() => deleteChats(chatIds)}
+        />
+      );
+    }
+    default:
+      return null;
+  }
+}

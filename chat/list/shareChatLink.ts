@@ -1,0 +1,32 @@
+import { appConfig } from '~/foundation/config/appConfig';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { translate } from '~/foundation/shell/language';
+import { shareChat } from '../chatActions';
+import type { Chat } from '../types';
+import { openListDialog } from './listState';
+
+const CLOSED_BY_USER = /share cancell?ed|aborterror/i;
+
+/** Whether the phone has taken care of the link, be it that the user thought better of it. */
+async function sharedByPhone(url: string): Promise<boolean> {
+  if (!nativeBridge().isNative) return false;
+  try {
+    await nativeBridge().share({
+      title: translate('chat:share_title'),
+      text: translate('chat:share_text', { appName: appConfig.APP_DISPLAY_NAME }),
+      dialogTitle: translate('chat:share_dialog_title'),
+      url,
+    });
+    return true;
+  } catch (failure) {
+    if (CLOSED_BY_USER.test(failure instanceof Error ? `${failure.name} ${failure.message}` : String(failure)))
+      return true;
+    console.error('Share error', failure);
+    return false;
+  }
+}
+
+export async function shareChatLink({ id, title }: Pick<Chat, 'id' | 'title'>): Promise<void> {
+  const link = await shareChat(id);
+  if (link && !(await sharedByPhone(link))) openListDialog({ kind: 'share', title, link });
+}

@@ -1,0 +1,32 @@
+import { errorMessageOf } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts';
+import { chatStore, updateChat } from './chatStore';
+import { getMessages } from './messageApi';
+import { normalizeMessage } from './normalize';
+
+const loads = new Map<number, Promise<void>>();
+
+/** Loads a chat's messages once. What is written into the chat meanwhile stays, at its end. */
+export function loadMessages(chatId: number): Promise<void> {
+  const running = loads.get(chatId);
+  if (running) return running;
+  const chat = chatStore.getState().chats.get(chatId);
+  if (!chat || chat.hasLoadedMessages) return Promise.resolve();
+  const load = fetchMessages(chatId).finally(() => loads.delete(chatId));
+  loads.set(chatId, load);
+  return load;
+}
+
+async function fetchMessages(chatId: number): Promise<void> {
+  const place = { id: chatId, folderId: 0 };
+  updateChat(place, { isLoadingMessages: true });
+  try {
+    const stored = (await getMessages(chatId)).map(normalizeMessage);
+    updateChat(place, ({ messages }) => ({ messages: [...stored, ...messages], hasLoadedMessages: true }));
+  } catch (failure) {
+    toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
+  } finally {
+    updateChat(place, { isLoadingMessages: false });
+  }
+}

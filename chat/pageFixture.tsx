@@ -1,0 +1,46 @@
+// For tests: the address and the store of a chat page, without anything drawn, on a clock that the test moves.
+import { act, cleanup, render } from '@testing-library/react';
+import { createBrowserRouter, RouterProvider } from 'react-router';
+import { vi } from 'vitest';
+import type { UserRecord } from '~/foundation/api/types';
+import { AddressWriter } from '~/foundation/shell/address';
+import { userStore } from '~/foundation/shell/user';
+import { toastStore } from '~/foundation/ui/toasts';
+import { draftStore } from '~/messages/composerDraft';
+import { takeAttachments } from './attachments';
+import { openChat } from './chatAddress';
+import { chatStore, startChats } from './chatStore';
+import type { ServerChat, ServerFolder } from './types';
+
+interface Page {
+  chats?: ServerChat[];
+  folders?: ServerFolder[];
+  settings?: UserRecord['settings'];
+}
+
+export function openPage({ chats = [], folders = [], settings }: Page): void {
+  vi.useFakeTimers();
+  window.history.replaceState(null, '', '/chat');
+  render(<RouterProvider router={createBrowserRouter([{ path: '*', element: <AddressWriter /> }])} />);
+  userStore.setState({ user: { id: 1, currentChatModelWeb: 'gpt-5', settings } as UserRecord });
+  chatStore.setState({ chats: new Map(), newChats: new Map(), deletions: [] });
+  startChats({ chats, folders });
+  draftStore.setState({ texts: {} });
+  takeAttachments();
+  toastStore.setState({ shown: [] });
+}
+
+export function closePage(): void {
+  cleanup();
+  vi.useRealTimers();
+}
+
+/** Lets requests settle, and the given time pass. */
+export async function settle(milliseconds = 0): Promise<void> {
+  await act(() => vi.advanceTimersByTimeAsync(milliseconds));
+}
+
+export async function visitChat(chatId: number, folderId = 0): Promise<void> {
+  act(() => openChat({ chatId, folderId }));
+  await settle();
+}

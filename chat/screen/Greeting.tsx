@@ -1,0 +1,41 @@
+// What an empty chat says.
+import { useEffect } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { openChat } from '../chatAddress';
+import { chatStore, useIsLoadingMore } from '../chatStore';
+import type { Assistant } from '../types';
+import styles from './Greeting.module.css';
+
+export function Greeting({ assistant }: { assistant: Assistant | null }) {
+  const { t } = useLanguage();
+  const { displayedUsername = '' } = useUserContext();
+  const text = assistant
+    ? t('chat:assistant_welcome_message', { name: assistant.name })
+    : t('chat:welcome_message', { name: displayedUsername });
+  return <p className={styles.greeting}>{text}</p>;
+}
+
+/** Among the assistants there is no new chat: the first of them is opened instead, as soon as one is there. */
+export function NoAssistant() {
+  const { t } = useLanguage();
+  const isLoading = useIsLoadingMore();
+  const firstId = chatStore(({ chats }) => {
+    return [...chats.values()].find(({ assistant, isBeingDeleted }) => assistant && !isBeingDeleted)?.id;
+  });
+
+  useEffect(() => {
+    if (firstId) openChat({ chatId: firstId }, { inPlace: true });
+  }, [firstId]);
+
+  if (isLoading || firstId) return null;
+  return (
+    <div className={styles.greeting}>
+      {t('chat:assistant_first_message')}
+      <a href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
+        {t('common:assistant_link_instructions')}
+      </a>
+    </div>
+  );
+}

@@ -1,0 +1,26 @@
+// Shows what an answer's web page looks like. The page runs in an origin of its own: it reaches neither the session nor
+// the conversation.
+import { useCanvas } from '~/foundation/shell/canvas';
+import { useLanguage } from '~/foundation/shell/language';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import styles from './HtmlPreviewPanel.module.css';
+
+export function HtmlPreviewPanel() {
+  const { t } = useLanguage();
+  const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
+  const title = t('common:html_preview');
+
+  return (
+    <aside className={styles.panel} aria-label={title} data-open={isCanvasOpen || undefined} inert={!isCanvasOpen}>
+      <header className={styles.header}>
+        <h2>{title}</h2>
+        <button type="button" aria-label={t('common:close')} onClick={handleCloseCanvas}>
+          <CloseIcon size="20px" />
+        </button>
+      </header>
+      {isCanvasOpen && (
+        <iframe className={styles.page} title="HTML Preview" sandbox="allow-scripts" srcDoc={canvasHtmlContent} />
+      )}
+    </aside>
+  );
+}

@@ -1,0 +1,48 @@
+// Files that are dragged over the page. Chats of the list are dragged too: those are none of this module's business.
+import { type DragEvent, useEffect, useState } from 'react';
+import { DROP_ZONE_WEB } from '~/foundation/config/appConstants';
+
+const hasFiles = ({ dataTransfer }: { dataTransfer: DataTransfer | null }) =>
+  dataTransfer?.types.includes('Files') ?? false;
+
+/** A file that misses its place would otherwise open in place of the page, and with it would go what was typed. */
+function keepPage(event: globalThis.DragEvent) {
+  if (hasFiles(event)) event.preventDefault();
+}
+
+export function useFileDrag(onDrop: (files: File[]) => void) {
+  const [isDragActive, setIsDragActive] = useState(false);
+
+  useEffect(() => {
+    const end = () => setIsDragActive(false);
+    document.addEventListener('dragover', keepPage);
+    document.addEventListener('drop', keepPage);
+    document.addEventListener('mouseup', end);
+    document.addEventListener('dragend', end);
+    return () => {
+      document.removeEventListener('dragover', keepPage);
+      document.removeEventListener('drop', keepPage);
+      document.removeEventListener('mouseup', end);
+      document.removeEventListener('dragend', end);
+    };
+  }, []);
+
+  const dropZone = {
+    'data-id': DROP_ZONE_WEB,
+    onDragEnter: (event: DragEvent) => {
+      if (hasFiles(event)) setIsDragActive(true);
+    },
+    onDragLeave: (event: DragEvent) => {
+      if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setIsDragActive(false);
+    },
+    onDrop: (event: DragEvent) => {
+      if (!hasFiles(event)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      setIsDragActive(false);
+      onDrop([...event.dataTransfer.files]);
+    },
+  };
+
+  return { isDragActive, dropZone };
+}

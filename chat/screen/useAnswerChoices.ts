@@ -1,0 +1,28 @@
+// The two buttons under the last answer: what they say depends on what the chat waits for.
+import { useMemo } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import type { AnswerChoice } from '~/messages/chatViewProps';
+import { useSetting } from '~/models/userSettings';
+import { answerLinkQuestion } from '../linkQuestion';
+import { sendMessage } from '../sendMessage';
+import type { Chat } from '../types';
+
+export function useAnswerChoices({ id, send: { linksInQuestion, hasStreamingError } }: Chat): AnswerChoice[] {
+  const { t } = useLanguage();
+  const hasFollowUps = useSetting('isPotentialQuestionsActive');
+  const isAskedForLinks = linksInQuestion.length > 0;
+
+  return useMemo(() => {
+    if (isAskedForLinks) {
+      return [
+        { label: t('chat:yes'), onChoose: () => answerLinkQuestion(id, true) },
+        { label: t('common:skip'), onChoose: () => answerLinkQuestion(id, false) },
+      ];
+    }
+    if (!hasFollowUps || hasStreamingError) return [];
+    return [t('chat:rephrase_answer'), t('chat:continue_answer')].map((label) => ({
+      label,
+      onChoose: () => void sendMessage(label),
+    }));
+  }, [id, isAskedForLinks, hasFollowUps, hasStreamingError, t]);
+}

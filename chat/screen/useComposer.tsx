@@ -1,0 +1,91 @@
+// The composer as a conversation needs it. While an answer grows nothing here changes, so the composer is not drawn again.
+import { useMediaQuery } from '@mantine/hooks';
+import { type ClipboardEvent, useMemo } from 'react';
+import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { useLanguage } from '~/foundation/shell/language';
+import { useLayout } from '~/foundation/ui/layout/layoutContext';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
+import { useChatModelNames } from '~/models/modelNames';
+import { attachFiles, attachmentStore } from '../attachments';
+import { sendMessage } from '../sendMessage';
+import type { Chat } from '../types';
+import { AttachButton } from './AttachButton';
+import { AttachedFiles } from './AttachedFiles';
+import { openNewChat } from './openNewChat';
+import { resetAssistantChat } from './resetAssistantChat';
+import { useCostHint } from './useCostHint';
+
+/** From here on everything that the menu offers stands beside the conversation. */
+const WIDE_SCREEN = '(min-width: 1430px)';
+
+/** Text comes with a picture of itself from some programs: then the text is meant. */
+function pastePicture(event: ClipboardEvent): void {
+  const { items, types } = event.clipboardData;
+  const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();
+  if (!picture || types.includes('text/plain')) return;
+  event.preventDefault();
+  attachFiles([picture]);
+}
+
+const submit = (text: string) => void sendMessage(text);
+
+function useMenu({ model, assistant }: Chat, onChooseModel: () => void): InputMenuItem[] {
+  const { t } = useLanguage();
+  const { openNews } = useLayout();
+  const { markedModelNameOf } = useChatModelNames();
+  const isWide = useMediaQuery(WIDE_SCREEN);
+  const modelName = markedModelNameOf(model);
+  const hasAssistant = assistant !== null;
+
+  return useMemo(() => {
+    const showNews = () => {
+      openNews.onOpen();
+      trackGtagEvent('click', 'chat_blog', 'show_news_blogs_mobile', 1);
+    };
+    const items: InputMenuItem[] = [];
+    if (!isWide) {
+      if (!hasAssistant) items.push({ title: modelName, testId: 'model_select', onClick: onChooseModel });
+      items.push({ title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: openNewChat });
+      items.push({ title: t('chat:news'), testId: 'news', onClick: showNews });
+    }
+    if (hasAssistant) items.push({ title: t('chat:clear_chat'), testId: 'clear_chat', onClick: resetAssistantChat });
+    return items;
+  }, [isWide, hasAssistant, modelName, onChooseModel, openNews, t]);
+}
+
+interface ComposerOptions {
+  isReady: boolean;
+  draftKey: string;
+  onChooseModel: () => void;
+}
+
+export function useComposer(chat: Chat, { isReady, draftKey, onChooseModel }: ComposerOptions): ComposerProps {
+  const { t } = useLanguage();
+  const { isGreaterThan1280: hasRoom } = useScreenBreakpoint();
+  const isUploading = attachmentStore(({ uploading }) => uploading !== null);
+  const hasAttachments = attachmentStore(({ pictures, document }) => pictures.length > 0 || document !== null);
+  const menuActions = useMenu(chat, onChooseModel);
+  const costHint = useCostHint(chat);
+  const { assistant, send } = chat;
+  const isBusy = !isReady || send.isAwaitingAnswer || send.isStreamRunning || isUploading;
+  const takesFiles = assistant === null;
+
+  return useMemo(
+    () => ({
+      placeholder: t('chat:message_placeholder'),
+      onSubmit: submit,
+      isBusy,
+      focusKey: draftKey,
+      draftKey,
+      hasAttachments: hasAttachments || isUploading,
+      attachments: <AttachedFiles />,
+      onPaste: takesFiles ? pastePicture : undefined,
+      menuActions,
+      tools: takesFiles && <AttachButton />,
+      costHint: hasRoom && takesFiles ? costHint : undefined,
+      hasShortcutHint: hasRoom,
+    }),
+    [t, isBusy, draftKey, hasAttachments, isUploading, takesFiles, menuActions, costHint, hasRoom],
+  );
+}

@@ -1,0 +1,51 @@
+// What the next message of a long conversation costs. The service is asked while the message is written, and again for
+// a document.
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
+import { saveSetting, useSetting } from '~/models/userSettings';
+import { attachmentStore } from '../attachments';
+import { calculateCost } from '../messageApi';
+import type { Chat } from '../types';
+
+const hide = () => void saveSetting('isShowContextLengthInfo', false);
+
+export function useCostHint({ id: chatId, promptId, model }: Chat): CostHint {
+  const isShown = useSetting('isShowContextLengthInfo');
+  const documentText = attachmentStore(({ document }) => document?.text);
+  const [calculation, setCalculation] = useState<ContextCalculation>();
+  const [isLoading, setIsLoading] = useState(false);
+  const lastRequest = useRef(0);
+
+  const onAsk = useCallback(
+    async (text: string) => {
+      // A new chat has no length yet.
+      if (chatId === NEW_CHAT_ID) return;
+      const request = ++lastRequest.current;
+      setIsLoading(true);
+      const answer = await calculateCost({ text, chatId, promtId: promptId, model }).catch(() => undefined);
+      if (request !== lastRequest.current) return;
+      setCalculation(answer);
+      setIsLoading(false);
+    },
+    [chatId, promptId, model],
+  );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what one chat costs says nothing of another.
+  useEffect(() => {
+    return () => {
+      lastRequest.current++;
+      setCalculation(undefined);
+      setIsLoading(false);
+    };
+  }, [chatId]);
+
+  useEffect(() => {
+    if (documentText) onAsk(documentText);
+  }, [documentText, onAsk]);
+
+  return useMemo(
+    () => ({ calculation, isLoading, onAsk, askKey: `${chatId} ${promptId} ${model}`, isShown, onHide: hide }),
+    [calculation, isLoading, onAsk, chatId, promptId, model, isShown],
+  );
+}

@@ -1,0 +1,257 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import { toastStore } from '~/foundation/ui/toasts';
+import { draftStore } from '~/messages/composerDraft';
+import { attachmentStore } from './attachments';
+import { chatStore, currentChat, startChats } from './chatStore';
+import { fakeChatService, refuse, stream } from './fakeService';
+import { answerLinkQuestion } from './linkQuestion';
+import { offerMediaTab } from './mediaHandOver';
+import { editMessage, pressDelete } from './messageActions';
+import { closePage, openPage, settle, visitChat } from './pageFixture';
+import { repeatLastMessage, sendEdited, sendMessage } from './sendMessage';
+import type { ServerChat } from './types';
+
+const chunk = (data: string) => ({ type: 'chunk', data });
+const HELLO = () => stream(chunk('Hel'), chunk('lo'));
+
+const OLD_CHAT: ServerChat = {
+  id: 5,
+  title: 'Old',
+  model: 'gpt-5',
+  messages: [
+    { id: 1, type: 'user', text: 'Hi' },
+    { id: 2, type: 'assistant', text: 'Hello' },
+  ],
+};
+const CREATED = { 'POST /message/context': { id: 9, category: 'coding' } };
+
+const texts = () => currentChat().messages.map(({ text }) => text);
+const drafts = () => Object.values(draftStore.getState().texts).filter(Boolean);
+
+beforeEach(() => {
+  openPage({
+    chats: [OLD_CHAT],
+    folders: [{ id: 3, name: 'Work', model: 'o3' }],
+    settings: { isStreamingActive: true },
+  });
+});
+afterEach(closePage);
+
+test('the first message makes a chat, and the answer grows in it', async () => {
+  const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
+  const { key } = currentChat();
+  sendMessage('Hi there');
+  expect(texts()).toEqual(['Hi there']);
+  await settle(1000);
+
+  expect(window.location.search).toBe('?chat_id=9');
+  expect(currentChat()).toMatchObject({ id: 9, key, title: 'Hi there', category: 'coding' });
+  expect(texts()).toEqual(['Hi there', 'Hello']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, isStreamRunning: false, error: null });
+  expect(sent('POST /message/streaming')).toEqual([
+    { text: 'Hi there', chatId: 9, withPotentialQuestions: false, linksToParse: [], from: 1 },
+  ]);
+  expect(chatStore.getState().newChats.get(0)?.messages).toEqual([]);
+});
+
+test("a folder's new chat stays in its folder, and a user who has moved on is left where he is", async () => {
+  const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
+  await visitChat(0, 3);
+  sendMessage('Hi');
+  await visitChat(5);
+  await settle(1000);
+
+  expect(sent('POST /message/context')).toEqual([{ title: 'Hi', chatModel: 'o3', folderId: 3 }]);
+  expect(currentChat().id).toBe(5);
+  expect(chatStore.getState().chats.get(9)).toMatchObject({ folderId: 3, hasUnreadMessage: true });
+});
+
+const NOTICE = '\n\n**streaming_error**';
+
+test('an answer grows on a hidden page too, which is given no frames', async () => {
+  vi.stubGlobal('requestAnimationFrame', () => 0);
+  fakeChatService({ 'POST /message/streaming': () => stream(chunk('Hel'), new Promise(() => {})) });
+  await visitChat(5);
+  sendMessage('More');
+  await settle(1000);
+  expect(texts().at(-1)).toBe('Hel');
+  expect(currentChat().send.isStreamRunning).toBe(true);
+});
+
+test.each([
+  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`],
+  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`],
+])('%s keeps what has come', async (_, answer, text) => {
+  fakeChatService({ 'POST /message/streaming': answer });
+  await visitChat(5);
+  sendMessage('More');
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
+  expect(currentChat().send).toMatchObject({ isStreamRunning: false, hasStreamingError: true });
+});
+
+test.each([
+  ['an empty body', () => stream(), 500],
+  ['a connection that breaks at once', () => stream(new Error('gone')), 500],
+  ['a refusal', () => refuse(403, { message: 'No', type: 'NoAccessError' }), 403],
+])('after %s the message can be sent again', async (_, answer, statusCode) => {
+  const answers: Record<string, unknown> = { 'POST /message/streaming': answer };
+  fakeChatService(answers);
+  await visitChat(5);
+  sendMessage('More');
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
+
+  answers['POST /message/streaming'] = HELLO;
+  await visitChat(0);
+  expect(currentChat().send.error).toBeNull();
+  repeatLastMessage(5);
+  await settle(1000);
+  expect(
+    chatStore
+      .getState()
+      .chats.get(5)
+      ?.messages.map(({ text }) => text),
+  ).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+});
+
+test('a chat that could not be made gives text and attachments back', async () => {
+  fakeChatService({ 'POST /message/context': () => refuse(503) });
+  const document = { fileId: '1', text: 'Words', name: 'a', format: 'TXT' };
+  attachmentStore.setState({ document });
+  sendMessage('Read this');
+  await settle();
+  expect(texts()).toEqual([]);
+  expect(drafts()).toEqual(['Read this']);
+  expect(attachmentStore.getState().document).toEqual(document);
+  expect(toastStore.getState().shown).toHaveLength(1);
+  expect(currentChat().send.isAwaitingAnswer).toBe(false);
+});
+
+test('a message may be sent before the earlier ones have loaded', async () => {
+  const { requests } = fakeChatService({
+    'GET /message/chat/6': () => sleep(100).then(() => OLD_CHAT.messages),
+    'POST /message/streaming': HELLO,
+  });
+  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  await visitChat(6);
+  sendMessage('More');
+  expect(texts()).toEqual(['More']);
+  await settle(400);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  // Above all the chat isn't named anew.
+  expect(requests.map(({ call }) => call)).toEqual(['GET /message/chat/6', 'POST /message/streaming']);
+});
+
+test('while an answer is awaited a second message goes back into the composer', async () => {
+  const { sent } = fakeChatService({ 'POST /message/streaming': () => new Promise(() => {}) });
+  await visitChat(5);
+  sendMessage('One');
+  await settle();
+  sendMessage('Two');
+  await settle();
+  expect(sent('POST /message/streaming')).toHaveLength(1);
+  expect(drafts()).toEqual(['Two']);
+});
+
+test.each([
+  ['yes', true, ['https://a.com', 'https://b.ru']],
+  ['no', false, []],
+  ['nothing', undefined, []],
+])('the links of a message are read when the user says so: %s', async (_, consent, linksToParse) => {
+  const { sent } = fakeChatService({ 'POST /message/streaming': HELLO });
+  await visitChat(5);
+  sendMessage('a.com b.ru a.com');
+  await settle();
+  expect(texts().at(-1)).toBe('consider_pages_content\nhttps://a.com\nhttps://b.ru');
+  expect(sent('POST /message/streaming')).toEqual([]);
+  if (consent === undefined) await settle(30_000);
+  else answerLinkQuestion(5, consent);
+  await settle(1000);
+  expect(sent('POST /message/streaming')).toMatchObject([{ linksToParse }]);
+  expect(texts()).toEqual(['Hi', 'Hello', 'a.com b.ru a.com', 'Hello']);
+});
+
+test('a model that takes its time answers through a job', async () => {
+  const states = [
+    { status: 'running' },
+    refuse(429),
+    { status: 'completed', data: { answer: 'Deep', chatModel: 'o3-pro', potentialQuestions: ['Why?'] } },
+  ];
+  fakeChatService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage('Think');
+  await settle(8999);
+  expect(currentChat().send.isAwaitingAnswer).toBe(true);
+  await settle(1);
+  expect(currentChat().messages.at(-1)).toMatchObject({ text: 'Deep', buttons: ['Why?'] });
+  expect(currentChat().send.isAwaitingAnswer).toBe(false);
+});
+
+test('a request for a picture goes to the tab that makes it, if there is one', async () => {
+  fakeChatService({ 'POST /message/streaming': () => refuse(400, { type: 'ImageIntentError', message: 'a cat' }) });
+  await visitChat(5);
+  sendMessage('Draw a cat');
+  await settle();
+  expect(currentChat().send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
+
+  const openTab = vi.fn();
+  const withdraw = offerMediaTab('image', openTab);
+  repeatLastMessage(5);
+  await settle();
+  withdraw();
+  expect(openTab).toHaveBeenCalledWith('a cat');
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(currentChat().send.error).toBeNull();
+});
+
+const questionAt = (index: number) => {
+  const message = currentChat().messages[index];
+  if (!message) throw new Error(`No message ${index}`);
+  return message;
+};
+
+test('an edited message takes the place of everything from it on, unless the service refuses', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': HELLO,
+    'DELETE /message/': () => refuse(500),
+  };
+  const { sent } = fakeChatService(answers);
+  await visitChat(5);
+  editMessage(questionAt(0));
+  sendEdited(' ');
+  sendEdited('Hey');
+  await settle();
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(questionAt(0).isEditing).toBe(true);
+  expect(sent('POST /message/streaming')).toEqual([]);
+
+  answers['DELETE /message/'] = {};
+  sendEdited('Hey');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([
+    { chatId: 5, messageIds: [1, 2] },
+    { chatId: 5, messageIds: [1, 2] },
+  ]);
+  expect(texts()).toEqual(['Hey', 'Hello']);
+});
+
+test('a failed question is deleted here alone, and never takes a stored message along', async () => {
+  const { sent } = fakeChatService({
+    'POST /message/streaming': () => refuse(500),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  await visitChat(5);
+  sendMessage('Lost');
+  await settle(1000);
+  pressDelete(questionAt(2));
+  expect(questionAt(2).isMarkedToDelete).toBe(true);
+  pressDelete(questionAt(2));
+  await settle();
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(sent('DELETE /message/')).toEqual([]);
+});

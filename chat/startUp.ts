@@ -1,0 +1,72 @@
+// Brings the chats onto the page, and follows the address from then on.
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import { toHttpError } from '~/foundation/http/httpError';
+import { tokenStore } from '~/foundation/http/tokenStore';
+import { onSearchChange } from '~/foundation/shell/address';
+import { showList } from './chatActions';
+import { openChat, readChatAddress } from './chatAddress';
+import { getFirstChats, getFolders } from './chatApi';
+import { currentChat, startChats, updateChat } from './chatStore';
+import { loadMessages } from './loadMessages';
+
+/** Loads the list, the folders and the chat that the address names. */
+export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
+  const isNamed = chatId > NEW_CHAT_ID;
+  try {
+    const [chats, folders] = await Promise.all([getFirstChats(isNamed ? chatId : undefined), getFolders()]);
+    startChats({ chats, folders });
+  } catch (failure) {
+    // The named chat may be gone, or someone else's: then the others can still be shown.
+    const { statusCode } = toHttpError(failure);
+    if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
+    openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
+    await loadChats(NEW_CHAT_ID);
+  }
+}
+
+/** Where to go when the chats can't be shown. Only a session that has ended leads to the sign-in. */
+export async function findWayOut(cause: unknown): Promise<string> {
+  const { statusCode } = toHttpError(cause);
+  if (statusCode !== 401) return '/500';
+  await tokenStore.clearTokens();
+  return '/auth/sign-in';
+}
+
+/** What the open chat needs, whichever way led to it: a press in the list, a link, or the browser's way back. */
+function enterChat(): void {
+  const { id, folderId, hasUnreadMessage } = currentChat();
+  if (hasUnreadMessage) updateChat({ id, folderId }, { hasUnreadMessage: false });
+  if (id !== NEW_CHAT_ID) loadMessages(id);
+}
+
+/** False until the chats are there. */
+export function useChatStartUp(): boolean {
+  const navigate = useNavigate();
+  const [isReady, setIsReady] = useState(false);
+
+  useEffect(() => {
+    let isLeft = false;
+    loadChats().then(
+      () => setIsReady(true),
+      async (failure) => {
+        console.error(failure);
+        const target = await findWayOut(failure);
+        if (!isLeft) navigate(target, { replace: true });
+      },
+    );
+    return () => {
+      isLeft = true;
+    };
+  }, [navigate]);
+
+  useEffect(() => {
+    if (!isReady) return;
+    enterChat();
+    showList();
+    return onSearchChange(enterChat);
+  }, [isReady]);
+
+  return isReady;
+}

@@ -1,0 +1,9 @@
+import { type IconProps, LineIcon } from './LineIcon';
+
+export function StopIcon(props: IconProps) {
+  return (
+    <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>
+      <rect x="6" y="6" width="12" height="12" rx="2" />
+    </LineIcon>
+  );
+}

@@ -1,0 +1,69 @@
+// What stands after the messages while something is awaited.
+import type { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import { LineIcon } from '~/foundation/ui/icons/LineIcon';
+import { AnimatedDots } from './AnimatedDots';
+import styles from './ChatLoader.module.css';
+import { ChatPlaceholder } from './ChatPlaceholder';
+import { useGenerationProgress } from './generationProgress';
+import type { ProgressConfig } from './generationTimes';
+
+/** A picture or a video in the making. */
+export interface AwaitedMedia {
+  kind: 'image' | 'video';
+  id?: string | number;
+  progressConfig?: ProgressConfig;
+  createdAt?: Date | string;
+}
+
+export interface ChatLoaderProps {
+  isLoading?: boolean;
+  error?: HttpError | null;
+  /** The answer waits for a choice under the last message, so nothing is being thought about. */
+  isAwaitingChoice?: boolean;
+  isFileUploading?: boolean;
+  media?: AwaitedMedia;
+}
+
+export function ChatLoader({ isLoading, error, isAwaitingChoice, isFileUploading, media }: ChatLoaderProps) {
+  if (isFileUploading) return <WaitingRow of="chat:file_uploading" />;
+  if (media?.kind === 'image') return <ProgressRing {...media} />;
+  if (isLoading && !error && !isAwaitingChoice) return <WaitingRow of="chat:thinks" />;
+  return media ? <ProgressRing {...media} /> : null;
+}
+
+function WaitingRow({ of }: { of: string }) {
+  const { t } = useLanguage();
+  return (
+    <div role="status" data-test-id="chat_loader">
+      <ChatPlaceholder>
+        {t(of)}
+        <AnimatedDots />
+      </ChatPlaceholder>
+    </div>
+  );
+}
+
+function ProgressRing({ kind, id = '', progressConfig, createdAt }: AwaitedMedia) {
+  const { progress } = useGenerationProgress({
+    key: `${kind}-${id}`,
+    config: progressConfig,
+    videoCreatedAt: createdAt,
+  });
+  return (
+    <div className={styles.ringPlace} role="progressbar" aria-valuenow={progress} data-test-id="chat_loader">
+      <svg className={styles.ring} viewBox="0 0 52 52" aria-hidden="true">
+        <circle cx="26" cy="26" r="23.5" pathLength="100" />
+        <circle cx="26" cy="26" r="23.5" pathLength="100" strokeDasharray={`${progress} 100`} />
+      </svg>
+      {kind === 'image' ? <ImageIcon size="24px" color="var(--brand500)" /> : <FilmSlateIcon />}
+    </div>
+  );
+}
+
+const FilmSlateIcon = () => (
+  <LineIcon viewBox="0 0 24 24" stroke={1.5} size="24px" color="var(--brand500)">
+    <path d="M4 10.5h16V18a1.5 1.5 0 0 1-1.5 1.5h-13A1.5 1.5 0 0 1 4 18v-7.5ZM4 10.5 3.3 7.3 18.8 4l.7 3.2L4 10.5ZM8.2 6.3l2.2 2.8M13.3 5.2l2.2 2.8" />
+  </LineIcon>
+);

@@ -1,0 +1,109 @@
+// @vitest-environment jsdom
+import { MantineProvider } from '@mantine/core';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { HttpError } from '~/foundation/http/httpError';
+import { toastStore } from '~/foundation/ui/toasts';
+import { ChatView } from './ChatView';
+import type { ChatViewProps } from './chatViewProps';
+import type { ChatMessage } from './types';
+
+const question: ChatMessage = { id: 'q', messageId: 1, text: 'Why is the sky blue?', isAssistant: false, label: 'Ann' };
+const answer: ChatMessage = { id: 'a', messageId: 2, text: 'Because of the air.', isAssistant: true, label: 'Tavrin' };
+
+beforeEach(() => {
+  class Observer {
+    observe() {}
+    disconnect() {}
+  }
+  vi.stubGlobal('ResizeObserver', Observer);
+  vi.stubGlobal('IntersectionObserver', Observer);
+  vi.stubGlobal('CSS', { supports: () => true });
+  vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
+  Element.prototype.scrollTo = () => {};
+  Element.prototype.scrollIntoView = () => {};
+});
+afterEach(cleanup);
+
+const draw = (props: Partial<ChatViewProps>) => (
+  <MantineProvider>
+    <ChatView chatId={1} messages={[question, answer]} isLoading={false} onSubmit={() => {}} {...props} />
+  </MantineProvider>
+);
+
+const press = (testId: string, place = 0) => {
+  const found = document.querySelectorAll(`[data-test-id="${testId}"]`)[place];
+  if (!found) throw new Error(`There is no ${testId}.`);
+  fireEvent.click(found);
+};
+
+it('asks before it deletes, and can be told not to', () => {
+  const onDelete = vi.fn();
+  const onCancelDelete = vi.fn();
+  const actions = { onDelete, onCancelDelete };
+  const { rerender } = render(draw({ actions }));
+  press('message_delete');
+  expect(onDelete).toHaveBeenLastCalledWith(question);
+
+  const marked = [question, answer].map((message) => ({ ...message, isMarkedToDelete: true }));
+  rerender(draw({ actions, messages: marked }));
+  expect(document.querySelector('[data-test-id="message_copy"]')).toBeNull();
+  press('message_delete_confirm', 1);
+  expect(onDelete).toHaveBeenLastCalledWith(marked[1]);
+  press('message_delete_cancel');
+  expect(onCancelDelete).toHaveBeenCalledWith(marked[0]);
+});
+
+it('leaves messages alone while an answer is awaited, and says why', () => {
+  const onDelete = vi.fn();
+  toastStore.setState({ shown: [] });
+  render(draw({ actions: { onDelete }, isLoading: true }));
+  press('message_delete');
+  expect(onDelete).not.toHaveBeenCalled();
+  expect(toastStore.getState().shown).toHaveLength(1);
+});
+
+it('edits a question in its place', () => {
+  const onSubmitEdit = vi.fn();
+  const onCancelEdit = vi.fn();
+  const messages = [
+    { ...question, isEditing: true, isMarkedToDelete: true },
+    { ...answer, isMarkedToDelete: true },
+  ];
+  render(draw({ messages, actions: { onSubmitEdit, onCancelEdit, onDelete: () => {} } }));
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  expect(field.value).toBe(question.text);
+  fireEvent.input(field, { target: { value: 'Why is it red?' } });
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(onSubmitEdit).toHaveBeenCalledWith('Why is it red?');
+
+  expect(document.querySelector('[data-test-id="message_delete_confirm"]')).toBeNull();
+  press('message_edit_cancel');
+  expect(onCancelEdit).toHaveBeenCalled();
+});
+
+it('sends the question of a failed answer again', () => {
+  const onRepeat = vi.fn();
+  const failed: ChatMessage = { ...answer, id: 'f', text: 'Lost', error: new HttpError(500, {}) };
+  render(draw({ messages: [question, answer, failed], actions: { onRepeat } }));
+  press('error_repeat');
+  expect(onRepeat).toHaveBeenCalledWith(question.text);
+});
+
+it('keeps the list when a new chat gets its id in the middle of an answer', () => {
+  const { rerender } = render(draw({ chatId: 0 }));
+  const [drawn] = document.querySelectorAll('[data-message-id]');
+  rerender(draw({ chatId: 7 }));
+  expect(document.querySelector('[data-message-id]')).toBe(drawn);
+  rerender(draw({ chatId: 8, messages: [{ ...question, id: 'other' }] }));
+  expect(drawn?.isConnected).toBe(false);
+});
+
+it('opens a new chat by Ctrl+K only', () => {
+  const onNewChat = vi.fn();
+  render(draw({ onNewChat }));
+  fireEvent.keyDown(document, { key: 'K', ctrlKey: true, shiftKey: true });
+  expect(onNewChat).not.toHaveBeenCalled();
+  expect(fireEvent.keyDown(document, { key: 'k', ctrlKey: true })).toBe(false);
+  expect(onNewChat).toHaveBeenCalledOnce();
+});

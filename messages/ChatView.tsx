@@ -1,0 +1,147 @@
+// The chat window of every screen: controls, messages, composer. It owns no chat data; the screen gives it all.
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { COLLAPSE_TEXT_LIMIT } from '~/foundation/config/appConstants';
+import { getAssetPath } from '~/foundation/format/assets';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
+import { AnswerChoices } from './AnswerChoices';
+import { ChatPlaceholder } from './ChatPlaceholder';
+import styles from './ChatView.module.css';
+import { Composer } from './Composer';
+import { ControlPanel } from './ControlPanel';
+import type { ChatViewProps } from './chatViewProps';
+import { choosePrompt } from './composerDraft';
+import { ChatErrorBox } from './ErrorPanels';
+import { MessageList } from './MessageList';
+import { MessagesSkeleton } from './MessagesSkeleton';
+import { useMessageHandlers } from './messageHandlers';
+import { textChatKindOf } from './messageKinds';
+import type { MessageLook } from './messageLook';
+import { SuggestedQuestions } from './SuggestedQuestions';
+import type { ChatMessage } from './types';
+
+export function ChatView(props: ChatViewProps) {
+  const { chatId, messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
+  const { answerChoices = [], actions, composer, onNewChat } = props;
+  const { isNewVariant } = useUrlVariant();
+  const look = useMessageLook(props);
+  const last = messages.at(-1);
+  const isEmpty = messages.length === 0 && !isLoadingMessages;
+  const hasChoices = answerChoices.length > 0 && last?.isAssistant && !last.error && !isStreamRunning;
+  useNewChatKey(onNewChat);
+
+  return (
+    <div className={styles.view} data-variant={isNewVariant ? 'new' : undefined}>
+      {props.onOpenSidebar && <SidebarHandle onOpen={props.onOpenSidebar} />}
+      <ControlPanel {...props.panel} />
+      <MessageList
+        key={useConversationKey(chatId, messages)}
+        messages={isLoadingMessages ? NO_MESSAGES : messages}
+        look={look}
+        isStreamRunning={isStreamRunning}
+        isDeleting={actions?.isDeleting ?? false}
+        speech={actions?.speech}
+        isDocument={!composer}
+        isEmpty={isEmpty}
+        before={
+          <>
+            {isLoadingMessages && <MessagesSkeleton />}
+            {isEmpty && props.placeholder && <ChatPlaceholder>{props.placeholder}</ChatPlaceholder>}
+          </>
+        }
+      >
+        {hasChoices && (
+          <AnswerChoices suggestions={last.buttons} onSuggestion={props.onSubmit} choices={answerChoices} />
+        )}
+        {props.loader}
+        <ChatErrorBox
+          error={error}
+          isSignedIn={Boolean(user?.id)}
+          hasRequestsLeft={Boolean(user?.subscription?.leftAnswersCount)}
+          onRepeat={props.onRepeatRequest}
+        />
+        {isEmpty && !error && (
+          <SuggestedQuestions
+            questions={props.questions}
+            onChoose={(prompt) => choosePrompt(prompt, composer?.draftKey)}
+          />
+        )}
+      </MessageList>
+      {composer && (
+        <div className={styles.composer}>
+          {props.aboveComposer}
+          <Composer {...composer} />
+          {props.isDragActive && !isLoading && <DropPlace />}
+        </div>
+      )}
+    </div>
+  );
+}
+
+const NO_MESSAGES: ChatMessage[] = [];
+
+function useMessageLook(props: ChatViewProps): MessageLook {
+  const { kindOf = textChatKindOf, modelNameOf, user, isReadOnly = false } = props;
+  const { collapseTextLimit = COLLAPSE_TEXT_LIMIT } = props;
+  const { t } = useLanguage();
+  const handlers = useMessageHandlers(props);
+  const userName = props.displayedUsername || t('common:you');
+  const userPicture = user?.avatar;
+  const isSignedIn = Boolean(user?.id);
+
+  return useMemo(
+    () => ({ kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, handlers }),
+    [kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, handlers],
+  );
+}
+
+/** Changes with the conversation. A new chat that gets its id in the middle of an answer is still the same one. */
+function useConversationKey(chatId: number, messages: ChatMessage[]): number {
+  const firstId = messages[0]?.id;
+  const [shown, setShown] = useState({ chatId, firstId, key: 0 });
+  if (shown.chatId === chatId && shown.firstId === firstId) return shown.key;
+
+  const isSame = shown.chatId === chatId || (firstId !== undefined && firstId === shown.firstId);
+  const key = isSame ? shown.key : shown.key + 1;
+  setShown({ chatId, firstId, key });
+  return key;
+}
+
+function useNewChatKey(onNewChat?: () => void): void {
+  const canOpen = Boolean(onNewChat);
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key !== 'k' || !(event.metaKey || event.ctrlKey)) return;
+    event.preventDefault();
+    onNewChat?.();
+  });
+
+  useEffect(() => {
+    if (!canOpen) return;
+    const listen = (event: KeyboardEvent) => onKeyDown(event);
+    document.addEventListener('keydown', listen);
+    return () => document.removeEventListener('keydown', listen);
+  }, [canOpen]);
+}
+
+function SidebarHandle({ onOpen }: { onOpen: () => void }) {
+  const { t } = useLanguage();
+  return (
+    <button
+      type="button"
+      className={styles.handle}
+      data-test-id="button_menu_change_tab"
+      aria-label={t('common:chat')}
+      onClick={onOpen}
+    >
+      <img src={getAssetPath('android-chrome-192x192.png')} alt="" width={24} height={24} />
+      <MenuIcon color="currentColor" />
+    </button>
+  );
+}
+
+/** Lies over the composer, whose text stays where it is. */
+function DropPlace() {
+  const { t } = useLanguage();
+  return <div className={styles.dropPlace}>{t('chat:you_can_drop')}</div>;
+}

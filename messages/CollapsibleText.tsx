@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import { truncateText } from '~/foundation/format/text';
+import { useLanguage } from '~/foundation/shell/language';
+import styles from './MessageItem.module.css';
+
+/** The user's own words, exactly as they were written; long ones are folded. */
+export function CollapsibleText({ text, limit }: { text: string; limit: number }) {
+  const { t } = useLanguage();
+  const [isExpanded, setIsExpanded] = useState(false);
+  if (text.length <= limit) return <p className={styles.words}>{text}</p>;
+  return (
+    <>
+      <p className={styles.words}>{isExpanded ? text : truncateText(text, limit)}</p>
+      <button
+        type="button"
+        className={styles.expand}
+        data-test-id="message_expand"
+        aria-expanded={isExpanded}
+        onClick={() => setIsExpanded(!isExpanded)}
+      >
+        {t(isExpanded ? 'chat:collapse' : 'chat:expand')}
+      </button>
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+// The small editor inside a message that the user changes. Its text is its own, and waits when the message scrolls away.
+import { type KeyboardEvent, type SubmitEvent, useEffect, useRef } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts';
+import styles from './Composer.module.css';
+import { clearComposer, readDraft, writeDraft } from './composerDraft';
+import { fitField, setFieldText } from './composerField';
+import { SendIcon } from './SendIcon';
+import { isSendKey } from './sendKey';
+
+export interface ComposerInPlaceProps {
+  messageId: string;
+  text: string;
+  isBusy: boolean;
+  onSubmit: (text: string) => void;
+  onCancel: () => void;
+}
+
+export function ComposerInPlace({ messageId, text, isBusy, onSubmit, onCancel }: ComposerInPlaceProps) {
+  const { t } = useLanguage();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const draftKey = `edit ${messageId}`;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once begun, the text is the user's
+  useEffect(() => {
+    const area = field.current;
+    if (!area) return;
+    setFieldText(area, readDraft(draftKey) || text);
+    area.focus();
+  }, [draftKey]);
+
+  function send() {
+    const edited = field.current?.value ?? '';
+    if (!edited.trim()) return;
+    if (isBusy) toasts.loadingToast(t('chat:wait_last_message'));
+    else onSubmit(edited);
+  }
+
+  const onFormSubmit = (event: SubmitEvent) => {
+    event.preventDefault();
+    send();
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Escape') {
+      event.stopPropagation();
+      clearComposer(draftKey);
+      onCancel();
+    }
+    if (!isSendKey(event)) return;
+    event.preventDefault();
+    send();
+  };
+
+  return (
+    <form className={`${styles.frame} ${styles.inPlace}`} onSubmit={onFormSubmit}>
+      <div className={styles.row}>
+        <div className={styles.field}>
+          <textarea
+            ref={field}
+            rows={1}
+            className="custom-scrollbar"
+            placeholder={t('chat:message_placeholder')}
+            aria-label={t('chat:message_placeholder')}
+            onInput={({ currentTarget }) => {
+              fitField(currentTarget);
+              writeDraft(draftKey, currentTarget.value);
+            }}
+            onKeyDown={onKeyDown}
+          />
+        </div>
+        <button type="submit" className={styles.send} aria-label={t('common:send')} disabled={isBusy}>
+          <SendIcon size="28px" />
+        </button>
+      </div>
+    </form>
+  );
+}

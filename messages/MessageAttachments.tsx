@@ -1,0 +1,41 @@
+// Pictures and documents that came with a message.
+import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
+import { useLanguage } from '~/foundation/shell/language';
+import styles from './MessageAttachments.module.css';
+import type { Attachment, ChatMessage } from './types';
+
+const isPresent = <T,>(value: T | undefined): value is T => value !== undefined;
+
+function documentsOf({ file, files, images = [] }: ChatMessage): Attachment[] {
+  const all = files?.length ? files : [file].filter(isPresent);
+  return all.filter(({ type, uploadUrl }) => type !== 'SPEECH' && !images.includes(uploadUrl) && safeHref(uploadUrl));
+}
+
+export function MessageAttachments({ message }: { message: ChatMessage }) {
+  const { t } = useLanguage();
+  const pictures = (message.images ?? [message.imageUrl]).map(safeImageSource).filter(isPresent);
+  const documents = documentsOf(message);
+  if (pictures.length + documents.length === 0) return null;
+
+  return (
+    <div className={styles.attachments}>
+      {pictures.map((address) => (
+        <a key={address} href={address} target="_blank" rel="noopener noreferrer" className={styles.picture}>
+          <img src={address} alt={t('image:photo')} loading="lazy" />
+        </a>
+      ))}
+      {documents.map(({ uploadUrl, name }) => (
+        <a
+          key={uploadUrl}
+          href={safeHref(uploadUrl)}
+          target="_blank"
+          rel="noopener noreferrer"
+          className={styles.document}
+        >
+          📋 {t('common:attached_file')}
+          {name && <span>{name}</span>}
+        </a>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,139 @@
+// The scrolling list of one conversation.
+import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import type { SpeechActions } from './chatViewProps';
+import { MessageChunk } from './MessageChunk';
+import styles from './MessageList.module.css';
+import { cutIntoChunks } from './messageChunks';
+import { questionBefore } from './messageKinds';
+import type { MessageLook } from './messageLook';
+import { ScrollButtons } from './ScrollButtons';
+import type { ChatMessage } from './types';
+import { useFollowedEnd } from './useFollowedEnd';
+
+interface MessageListProps {
+  messages: ChatMessage[];
+  look: MessageLook;
+  isStreamRunning: boolean;
+  isDeleting: boolean;
+  speech?: SpeechActions;
+  /** The chat can only be read, so it opens at its beginning. */
+  isDocument: boolean;
+  /** The chat has no messages, as opposed to none yet. */
+  isEmpty: boolean;
+  /** Stands before the messages, or in their place. */
+  before?: ReactNode;
+  /** Stands after the messages. */
+  children?: ReactNode;
+}
+
+export function MessageList(props: MessageListProps) {
+  const { messages, look, isStreamRunning, isDeleting, speech, isDocument, isEmpty, before, children } = props;
+  const { t } = useLanguage();
+  const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, onScroll } = useFollowedEnd(!isDocument);
+  const chunks = useChunks(messages);
+  const dueFrom = useDueFrom(chunks.length);
+  const [hasNewMessage, setHasNewMessage] = useState(false);
+  const last = messages.at(-1);
+  const isEditRunning = messages.some(({ isEditing }) => isEditing);
+
+  const shown = useRef({ count: 0, lastId: '' });
+  useLayoutEffect(() => {
+    const { count, lastId } = shown.current;
+    shown.current = { count: messages.length, lastId: last?.id ?? '' };
+    if (isDocument || !last || messages.length <= count || last.id === lastId) return;
+    // A chat opens at its end, and what the user has just sent is always seen.
+    if (count === 0 || !last.isAssistant) goToEnd();
+    else if (!isAtEnd()) setHasNewMessage(true);
+  }, [isDocument, messages.length, last, goToEnd, isAtEnd]);
+
+  const handleScroll = () => {
+    onScroll();
+    if (hasNewMessage && isAtEnd()) setHasNewMessage(false);
+  };
+
+  return (
+    <div className={styles.frame}>
+      <section
+        ref={scroller}
+        className={`${styles.scroller} custom-scrollbar`}
+        data-scroller
+        aria-label={t('common:chat')}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: arrows and Page Up scroll what has the focus
+        tabIndex={0}
+        onScroll={handleScroll}
+      >
+        <div ref={content} className={styles.content} data-is-empty={isEmpty || undefined}>
+          {before}
+          {chunks.map((chunk, place) => (
+            <MessageChunk
+              // biome-ignore lint/suspicious/noArrayIndexKey: a run is its place in the list
+              key={place}
+              messages={chunk}
+              look={look}
+              isDue={place >= dueFrom}
+              growingId={isStreamRunning && place === chunks.length - 1 ? last?.id : undefined}
+              isDeleting={isDeleting && chunk.some(isMarked)}
+              isEditRunning={isEditRunning && chunk.some(isMarked)}
+              speakingId={idWithin(chunk, speech?.speakingMessageId)}
+              loadingSpeechId={idWithin(chunk, speech?.loadingMessageId)}
+              earlierQuestion={
+                chunk.some(({ error }) => error)
+                  ? questionBefore(messages, messages.indexOf(chunk[0] as ChatMessage))
+                  : undefined
+              }
+            />
+          ))}
+          {children}
+        </div>
+      </section>
+      {!isDocument && (
+        <ScrollButtons
+          isUpShown={isFarFromStart}
+          isDownShown={isFarFromEnd}
+          hasNewMessage={hasNewMessage}
+          onUp={() => scroller.current?.scrollTo({ top: 0, behavior: glide() })}
+          onDown={() => goToEnd(glide())}
+        />
+      )}
+    </div>
+  );
+}
+
+const glide = (): ScrollBehavior =>
+  window.matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth';
+
+const isMarked = ({ isMarkedToDelete }: ChatMessage) => isMarkedToDelete === true;
+
+const idWithin = (chunk: ChatMessage[], id: string | undefined) =>
+  id && chunk.some((message) => message.id === id) ? id : undefined;
+
+function useChunks(messages: ChatMessage[]): ChatMessage[][] {
+  const [cut, setCut] = useState(() => ({ messages, chunks: cutIntoChunks(messages) }));
+  if (cut.messages === messages) return cut.chunks;
+  const chunks = cutIntoChunks(messages, cut.chunks);
+  setCut({ messages, chunks });
+  return chunks;
+}
+
+const SHOWN_AT_ONCE = 2;
+/** Beyond these a run waits until the user comes near: a chat that holds everything is slow to leave. */
+const SHOWN_IN_TIME = 20;
+
+/** The first run to draw. It begins near the end and moves up while the browser has nothing else to do. */
+function useDueFrom(count: number): number {
+  const [drawn, setDrawn] = useState(SHOWN_AT_ONCE);
+
+  useEffect(() => {
+    if (drawn >= Math.min(count, SHOWN_IN_TIME)) return;
+    const drawNext = () => startTransition(() => setDrawn(drawn + 1));
+    if (!window.requestIdleCallback) {
+      const timer = setTimeout(drawNext, 50);
+      return () => clearTimeout(timer);
+    }
+    const request = requestIdleCallback(drawNext);
+    return () => cancelIdleCallback(request);
+  }, [drawn, count]);
+
+  return Math.max(0, count - drawn);
+}

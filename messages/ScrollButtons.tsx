@@ -1,0 +1,38 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
+import styles from './ScrollButtons.module.css';
+
+interface ScrollButtonsProps {
+  isUpShown: boolean;
+  isDownShown: boolean;
+  hasNewMessage: boolean;
+  onUp: () => void;
+  onDown: () => void;
+}
+
+const arrow = <ArrowDownIcon size="20px" color="currentColor" />;
+
+/** Short ways to a long chat's beginning and end. */
+export function ScrollButtons({ isUpShown, isDownShown, hasNewMessage, onUp, onDown }: ScrollButtonsProps) {
+  const { t } = useLanguage();
+  return (
+    <div className={styles.buttons}>
+      {isUpShown && (
+        <button type="button" data-test-id="scroll_up" data-points="up" aria-label={t('common:back')} onClick={onUp}>
+          {arrow}
+        </button>
+      )}
+      {isDownShown && (
+        <button
+          type="button"
+          data-test-id="scroll_down"
+          data-new={hasNewMessage || undefined}
+          aria-label={t(hasNewMessage ? 'chat:notification_message' : 'common:next')}
+          onClick={onDown}
+        >
+          {arrow}
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,140 @@
+import { memo, use, useMemo } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import styles from './AnswerText.module.css';
+import { type AnswerBlock, countPython, cutBlocks, readListItems, readQuote } from './answerBlocks';
+import { AnswerSourcesContext, SourceListsContext } from './answerContext';
+import { CodeBlock } from './CodeBlock';
+import { AnswerLink, InlineText } from './InlineText';
+import { readMarkupTable, splitCells } from './markupTable';
+import { findPlainTable } from './plainTable';
+import { Table } from './Table';
+
+interface BlockProps {
+  block: AnswerBlock;
+  /** Text is still being added to its end. */
+  isOpen: boolean;
+  depth?: number;
+}
+
+export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProps) {
+  switch (block.kind) {
+    case 'paragraph':
+      return <Paragraph text={block.text} sources={block.sources} isOpen={isOpen} />;
+    case 'heading':
+      return <Heading level={block.level} text={block.text} isOpen={isOpen} />;
+    case 'code':
+      return <CodeBlock code={block.text} lang={block.lang} pythonIndex={block.pythonIndex} />;
+    case 'table':
+      return <Table {...readMarkupTable(block.text)} isOpen={isOpen} />;
+    case 'list':
+      return <List text={block.text} isOpen={isOpen} depth={depth} pythonIndex={block.pythonIndex} />;
+    case 'quote':
+      return (
+        <blockquote className={styles.quote}>
+          <NestedBlocks
+            text={readQuote(block.text)}
+            isOpen={isOpen}
+            depth={depth + 1}
+            pythonIndex={block.pythonIndex}
+          />
+        </blockquote>
+      );
+    case 'divider':
+      return <hr className={styles.divider} />;
+  }
+});
+
+interface NestedBlocksProps {
+  text: string;
+  isOpen: boolean;
+  depth: number;
+  pythonIndex: number;
+}
+
+const NestedBlocks = memo(function NestedBlocks({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
+  const blocks = useMemo(() => cutBlocks(text, { depth, pythonIndex }), [text, depth, pythonIndex]);
+  return blocks.map((block, place) => (
+    <Block key={block.start} block={block} isOpen={isOpen && place === blocks.length - 1} depth={depth} />
+  ));
+});
+
+function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
+  const items = readListItems(text);
+  const first = items[0]?.number ?? null;
+  const Tag = first === null ? 'ul' : 'ol';
+  let nextPython = pythonIndex;
+  return (
+    <Tag className={styles.list} start={first ?? undefined}>
+      {items.map((item, place) => {
+        const itemPython = nextPython;
+        nextPython += countPython(item.text, depth + 1);
+        const isLast = place === items.length - 1;
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: an answer's items never change places.
+          <li key={place} value={item.number ?? undefined}>
+            <NestedBlocks text={item.text} isOpen={isOpen && isLast} depth={depth + 1} pythonIndex={itemPython} />
+          </li>
+        );
+      })}
+    </Tag>
+  );
+}
+
+/** The first characters of a line that may become a list, a heading, code or a table. */
+const UNDECIDED_START = /^(?:\d{1,2}|[-*+#>~`|$\\]{1,3})$/;
+
+/** Headings stand below those of the page. */
+const HEADING_TAGS = ['h3', 'h4', 'h5', 'h6'] as const;
+
+function Heading({ level, text, isOpen }: { level: number; text: string; isOpen: boolean }) {
+  const Tag = HEADING_TAGS[level - 1] ?? 'h6';
+  return (
+    <Tag className={styles.heading} data-level={level}>
+      <InlineText text={text} isOpen={isOpen} />
+    </Tag>
+  );
+}
+
+function Paragraph({ text, sources, isOpen }: { text: string; sources: string[]; isOpen: boolean }) {
+  const table = useMemo(() => findPlainTable(text), [text]);
+  if (isOpen && UNDECIDED_START.test(text)) return null;
+  // The first row of a table: its line of dashes is on the way.
+  const head = isOpen && !table && /^\s*\|/.test(text) ? splitCells(text) : undefined;
+  return (
+    <>
+      {table && <Table {...table} isOpen={isOpen} />}
+      {head && <Table header={head} body={[]} isOpen={isOpen} />}
+      {!table && !head && text !== '' && (
+        <p className={styles.paragraph}>
+          <InlineText text={text} isOpen={isOpen} />
+        </p>
+      )}
+      {sources.length > 0 && <SourceList addresses={sources} />}
+    </>
+  );
+}
+
+function SourceList({ addresses }: { addresses: string[] }) {
+  const { t } = useLanguage();
+  const hasLinks = use(AnswerSourcesContext) !== null;
+  const { isOpen, toggle } = use(SourceListsContext);
+  const list = (
+    <ul className={styles.sources}>
+      {addresses.map((address, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: an address can stand there twice.
+        <li key={place}>
+          <AnswerLink address={address} label={address} />
+        </li>
+      ))}
+    </ul>
+  );
+  if (!hasLinks) return list;
+  return (
+    <div className={styles.sourceBox}>
+      {isOpen && list}
+      <button type="button" className={styles.sourceButton} aria-expanded={isOpen} onClick={toggle}>
+        {t(isOpen ? 'chat:collapse' : 'chat:expand')}
+      </button>
+    </div>
+  );
+}

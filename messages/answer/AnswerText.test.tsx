@@ -1,0 +1,149 @@
+// @vitest-environment jsdom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { httpClient } from '~/foundation/http/httpClient';
+import { activateTexts } from '~/foundation/shell/language';
+import chat from '~/packages/shared/locales/en/chat.json';
+import common from '~/packages/shared/locales/en/common.json';
+import { AnswerText, type AnswerTextProps } from './AnswerText';
+
+function show(text: string, { chatModel, ...props }: Partial<AnswerTextProps> & { chatModel?: string } = {}) {
+  const message = { id: 'a', messageId: 7, isAssistant: true, label: 'Tavrin', text, chatModel };
+  return <AnswerText message={message} isGrowing={false} {...props} />;
+}
+
+beforeEach(() => activateTexts('en', { common, chat }));
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+});
+
+describe('an answer', () => {
+  const RICH = [
+    'Intro **b** and $x$',
+    '| a | b |\n|---|---|\n| `1` | [2] |',
+    '- one\n  1. two\n\n```js\nlet a = 1;\n```',
+    '> quote\n\n# Head\n\nName\tAge\nAnn\t30\n\n---\n\n\\[ y \\]',
+    'End [1]\nhttps://a.example/1\nhttps://a.example/2',
+  ].join('\n\n');
+
+  test('looks the same whether it has grown or was there at once', async () => {
+    const { container, rerender } = render(show('', { isGrowing: true, chatModel: 'perplexity' }));
+    for (let end = 1; end <= RICH.length; end += 3) {
+      rerender(show(RICH.slice(0, end), { isGrowing: true, chatModel: 'perplexity' }));
+    }
+    rerender(show(RICH, { chatModel: 'perplexity' }));
+    const fresh = render(show(RICH, { chatModel: 'perplexity' }));
+    await waitFor(() => expect(fresh.container.querySelectorAll('.katex').length).toBe(2));
+    await waitFor(() => expect(container.innerHTML).toBe(fresh.container.innerHTML));
+  });
+
+  test('of a search model folds its sources and links their numbers', () => {
+    render(show(RICH, { chatModel: 'perplexity' }));
+    expect(screen.getByText('[1]').getAttribute('href')).toBe('https://a.example/1');
+    expect(screen.queryByText('https://a.example/2')).toBeNull();
+    fireEvent.click(screen.getByText('Expand'));
+    expect(screen.getByText('https://a.example/2').getAttribute('href')).toBe('https://a.example/2');
+  });
+
+  test('of any other model shows its sources as text', () => {
+    const { container } = render(show(`${RICH}\n`));
+    expect(container.querySelector('a')).toBeNull();
+    expect(screen.getByText('https://a.example/2')).toBeTruthy();
+    expect(screen.queryByText('Expand')).toBeNull();
+  });
+});
+
+describe('hostile text', () => {
+  const ATTACKS = [
+    '<script>window.ran = 1</script>',
+    '<img src=x onerror="window.ran = 1">',
+    '<b onclick="window.ran = 1">x</b><svg/onload=window.ran=1>',
+    '[x](javascript:window.ran=1) [x](data:text/html,<script>1</script>) [x](  JaVaScRiPt:1)',
+    '<a href="javascript:window.ran=1">x</a> <javascript:1>',
+    'javascript:window.ran=1//https://x.example',
+    '[1](javascript:1) [1] ![x](javascript:1)',
+    '$\\href{javascript:window.ran=1}{x}$ and $\\url{javascript:1}$',
+    '$\\htmlStyle{position:fixed}{x} \\includegraphics{https://x.example/p.png} = 1$',
+    '$= <img src=x onerror=window.ran=1>$',
+    '</code></pre><iframe srcdoc="<script>parent.ran = 1</script>"></iframe>',
+    '"><style>*{display:none}</style><form action="https://x.example"><input>',
+  ];
+  const PLACES: [string, (attack: string) => string][] = [
+    ['a paragraph', (attack) => attack],
+    ['a table cell', (attack) => `| a | b |\n|---|---|\n| ${attack} | 1 |`],
+    ['a plain table', (attack) => `a\tb\n${attack}\t1`],
+    ['a heading, a list and a quote', (attack) => `# ${attack}\n- ${attack}\n> ${attack}`],
+    [
+      'code',
+      (attack) =>
+        `\`${attack}\`\n\`\`\`html" onclick="window.ran=1\n${attack}\n\`\`\`\n<code lang="js">${attack}</code>`,
+    ],
+    ['a formula', (attack) => `\\(${attack}\\) $$${attack}$$`],
+    ['the sources', (attack) => `Text [1] [2]\n\n${attack} https://x.example\nhttps://x.example/"onclick=1`],
+  ];
+
+  function expectHarmless(container: HTMLElement) {
+    const forbidden = 'script, img, svg[onload], iframe, style, form, input, object, embed, link, base';
+    expect(container.querySelectorAll(forbidden).length).toBe(0);
+    for (const element of container.querySelectorAll('*')) {
+      for (const { name, value } of element.attributes) {
+        expect(name).not.toMatch(/^on/i);
+        if (name === 'href' || name === 'src' || name === 'xlink:href') expect(value).toMatch(/^https:\/\/x/);
+      }
+    }
+    expect('ran' in window).toBe(false);
+  }
+
+  test.each(PLACES)('does nothing in %s, complete or cut anywhere', async (_place, put) => {
+    for (const attack of ATTACKS) {
+      const text = put(attack);
+      const { container, rerender, unmount } = render(show('', { isGrowing: true, chatModel: 'perplexity' }));
+      for (let end = 1; end < text.length; end += 5) {
+        rerender(show(text.slice(0, end), { isGrowing: true, chatModel: 'perplexity' }));
+        expectHarmless(container);
+      }
+      rerender(show(text, { chatModel: 'perplexity', onRunHtml: () => {} }));
+      await waitFor(() => expect(container.querySelector('[data-pending]')).toBeNull());
+      expectHarmless(container);
+      unmount();
+    }
+  });
+});
+
+describe('code', () => {
+  const PROGRAMS = '```python\nprint(1)\n```\n\n- Then\n  ```python\n  print(2)  \n\n  ```\n\n```html\n<b>1</b>\n```';
+
+  test('runs on the service by its number, and shows what came of it', async () => {
+    const post = vi.spyOn(httpClient, 'postData').mockResolvedValueOnce({ stdout: '2', stderr: 'warning' });
+    render(show(PROGRAMS));
+    const [, second] = screen.getAllByText('Run');
+    fireEvent.click(second as HTMLElement);
+    expect(await screen.findByText('warning')).toBeTruthy();
+    expect(post).toHaveBeenCalledWith('/message/run-code', { messageId: 7, blockIndex: 1 });
+
+    post.mockResolvedValueOnce({ stdout: '', stderr: '' });
+    fireEvent.click(second as HTMLElement);
+    expect(await screen.findByText(common.code_executed_no_output)).toBeTruthy();
+
+    post.mockRejectedValueOnce(new Error());
+    fireEvent.click(second as HTMLElement);
+    expect(await screen.findByText(common.unknown_error_repeat)).toBeTruthy();
+  });
+
+  test('of a shared chat runs in the page only, and there as a whole', () => {
+    const onRunHtml = vi.fn();
+    render(show(PROGRAMS, { isReadOnly: true, onRunHtml }));
+    fireEvent.click(screen.getByText('Run'));
+    expect(onRunHtml).toHaveBeenCalledWith('<b>1</b>\n');
+  });
+
+  test('is copied with the blank lines at its end', async () => {
+    const writeText = vi.fn().mockResolvedValue(undefined);
+    vi.stubGlobal('navigator', { clipboard: { writeText } });
+    render(show(PROGRAMS));
+    fireEvent.click(screen.getAllByLabelText('Copy')[1] as HTMLElement);
+    await screen.findByLabelText('Copied!');
+    expect(writeText).toHaveBeenCalledWith('print(2)  \n\n');
+  });
+});

@@ -1,0 +1,69 @@
+// How an answer looks: headings, lists, tables, code, formulas and sources, while it grows and afterwards.
+import { memo, useMemo, useState } from 'react';
+import type { ChatMessage } from '../types';
+import { Block } from './AnswerBlocks';
+import styles from './AnswerText.module.css';
+import { AnswerFactsContext, AnswerSourcesContext, SourceListsContext } from './answerContext';
+import { type AnswerSection, createAnswerCutter } from './answerCutter';
+import { createSourceReader } from './answerSources';
+import { isSearchModel } from './searchModels';
+
+export interface AnswerTextProps {
+  message: ChatMessage;
+  /** The answer is still being written. */
+  isGrowing: boolean;
+  /** A shared chat: its code can be read and copied, not run by the service. */
+  isReadOnly?: boolean;
+  /** Shows an answer's web page; without it there is nothing to press. */
+  onRunHtml?: (html: string) => void;
+}
+
+export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }: AnswerTextProps) {
+  const { text, messageId, chatModel } = message;
+  // Both remember what they have read, and give the same for a text whatever came before it.
+  const [cutAnswer] = useState(createAnswerCutter);
+  const [readSources] = useState(createSourceReader);
+  const [areSourcesOpen, setAreSourcesOpen] = useState(false);
+
+  const sections = cutAnswer(text);
+  const sources = isSearchModel(chatModel) ? readSources(text, isGrowing) : null;
+  const facts = useMemo(
+    () => ({ messageId, isGrowing, isReadOnly, onRunHtml }),
+    [messageId, isGrowing, isReadOnly, onRunHtml],
+  );
+  const sourceLists = useMemo(
+    () => ({ isOpen: areSourcesOpen, toggle: () => setAreSourcesOpen((isOpen) => !isOpen) }),
+    [areSourcesOpen],
+  );
+
+  return (
+    <AnswerFactsContext value={facts}>
+      <AnswerSourcesContext value={sources}>
+        <SourceListsContext value={sourceLists}>
+          <div className={styles.answer}>
+            {sections.map((section, place) => (
+              <Section key={section[0]?.start} blocks={section} isOpen={isGrowing && place === sections.length - 1} />
+            ))}
+          </div>
+        </SourceListsContext>
+      </AnswerSourcesContext>
+    </AnswerFactsContext>
+  );
+}
+
+/** Blocks that the browser can leave out while they are off the screen. */
+const Section = memo(function Section({ blocks, isOpen }: { blocks: AnswerSection; isOpen: boolean }) {
+  return (
+    <div className={styles.section} style={{ containIntrinsicBlockSize: `auto ${estimateHeight(blocks)}px` }}>
+      {blocks.map((block, place) => (
+        <Block key={block.start} block={block} isOpen={isOpen && place === blocks.length - 1} />
+      ))}
+    </div>
+  );
+});
+
+/** For the scroll bar, until the section has been on the screen. */
+function estimateHeight(blocks: AnswerSection): number {
+  const lines = blocks.reduce((sum, { text }) => sum + text.length / 80 + text.split('\n').length * 0.6 + 0.8, 0);
+  return Math.round(lines * 24);
+}

@@ -1,0 +1,114 @@
+import { memo, use, useEffect, useRef, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
+import { toasts } from '~/foundation/ui/toasts';
+import { AnswerFactsContext } from './answerContext';
+import styles from './CodeBlock.module.css';
+import { cutLines } from './codeChunks';
+import { useCodeColors } from './useCodeColors';
+import { type CodeRun, useCodeRun } from './useCodeRun';
+
+const COPIED_MS = 1500;
+
+interface CodeBlockProps {
+  code: string;
+  lang: string;
+  /** Its place among the Python programs of the answer. */
+  pythonIndex: number;
+}
+
+export function CodeBlock({ code, lang, pythonIndex }: CodeBlockProps) {
+  const { messageId, isGrowing, isReadOnly, onRunHtml } = use(AnswerFactsContext);
+  const { run, start } = useCodeRun(messageId, pythonIndex);
+  const codeStyle = userStore((state) => state.user?.settings?.codeBlockStyle || 'auto');
+  const block = useRef<HTMLDivElement>(null);
+  const shownCode = code.trimEnd();
+  const colors = useCodeColors(block, shownCode, lang, !isGrowing);
+  const languageClass = `language-${lang || 'text'}`;
+
+  const canRunPython = lang === 'python' && messageId !== undefined && !isReadOnly && !isGrowing;
+  return (
+    <div ref={block} className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
+      <div className={styles.head}>
+        <span className={styles.language}>{lang || 'text'}</span>
+        <div className={`custom-buttons-container ${styles.buttons}`}>
+          {lang === 'html' && onRunHtml && <RunButton onClick={() => onRunHtml(code)} />}
+          {canRunPython && <RunButton onClick={start} isRunning={run?.isRunning} />}
+          <CopyButton text={code} />
+        </div>
+      </div>
+      <pre className={`${languageClass} ${styles.code}`}>
+        <code className={languageClass}>
+          {cutLines(shownCode).map((chunk, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: lines never change places.
+            <CodeChunk key={place} text={chunk} markup={colors?.[place]} />
+          ))}
+        </code>
+      </pre>
+      {run && <Output run={run} />}
+    </div>
+  );
+}
+
+const CodeChunk = memo(function CodeChunk({ text, markup }: { text: string; markup?: string }) {
+  if (markup === undefined) return <span className={styles.chunk}>{text}</span>;
+  // biome-ignore lint/security/noDangerouslySetInnerHtml: the highlighter escapes the code and adds only its spans.
+  return <span className={styles.chunk} dangerouslySetInnerHTML={{ __html: markup }} />;
+});
+
+function RunButton({ onClick, isRunning = false }: { onClick: () => void; isRunning?: boolean }) {
+  const { t } = useLanguage();
+  return (
+    <button type="button" className={styles.run} disabled={isRunning} aria-busy={isRunning} onClick={onClick}>
+      {isRunning && <span className={styles.spinner} />}
+      <span className={styles.runLabel}>{t('common:run')}</span>
+    </button>
+  );
+}
+
+function CopyButton({ text }: { text: string }) {
+  const { t } = useLanguage();
+  const [isCopied, setIsCopied] = useState(false);
+
+  useEffect(() => {
+    if (!isCopied) return;
+    const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+
+  async function copy() {
+    try {
+      await navigator.clipboard.writeText(text);
+      setIsCopied(true);
+    } catch {
+      toasts.errorToast(t('common:error'));
+    }
+  }
+
+  const Icon = isCopied ? CheckmarkIcon : CopyIcon;
+  return (
+    <button
+      type="button"
+      className={styles.copy}
+      aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')}
+      onClick={copy}
+    >
+      <Icon size={16} color="currentColor" />
+    </button>
+  );
+}
+
+function Output({ run: { isRunning, output } }: { run: CodeRun }) {
+  const { t } = useLanguage();
+  const isSilent = output && !output.stdout && !output.stderr && (output.stdout ?? output.stderr) !== undefined;
+  return (
+    <output className={styles.output}>
+      {isRunning && t('common:loading')}
+      {output?.stdout && <div>{output.stdout}</div>}
+      {output?.stderr && <div className={styles.failure}>{output.stderr}</div>}
+      {isSilent && <em className={styles.silent}>{t('common:code_executed_no_output')}</em>}
+    </output>
+  );
+}

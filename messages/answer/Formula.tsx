@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react';
+import styles from './AnswerText.module.css';
+import { formulaLater, formulaNow } from './formulaRenderer';
+
+interface FormulaProps {
+  source: string;
+  isDisplayed: boolean;
+}
+
+/** A formula. Give it a key of its source: it keeps what it has drawn. */
+export function Formula({ source, isDisplayed }: FormulaProps) {
+  const [markup, setMarkup] = useState(() => formulaNow(source, isDisplayed));
+  const isPending = markup === undefined;
+
+  useEffect(() => {
+    if (isPending) return formulaLater({ source, isDisplayed, onMarkup: setMarkup });
+  }, [isPending, source, isDisplayed]);
+
+  if (markup === null) return <code className={styles.code}>{source.trim()}</code>;
+  if (isPending) return <FormulaPlace source={source} isDisplayed={isDisplayed} />;
+  // biome-ignore lint/security/noDangerouslySetInnerHtml: the renderer's own markup; with trust off it holds nothing of the answer's.
+  return <span className={classOf(isDisplayed)} dangerouslySetInnerHTML={{ __html: markup }} />;
+}
+
+const classOf = (isDisplayed: boolean) => (isDisplayed ? styles.displayedFormula : styles.formula);
+
+/** Keeps the place of a formula that is on its way, so that the text around it doesn't jump. */
+export const FormulaPlace = ({ source, isDisplayed }: FormulaProps) => (
+  <span className={classOf(isDisplayed)} data-pending="" style={estimateSize(source, isDisplayed)} />
+);
+
+function estimateSize(source: string, isDisplayed: boolean) {
+  if (!isDisplayed) {
+    const letters = source.replace(/\\[a-z]+|[{}^_\s]/gi, '').length;
+    return { width: `${Math.min(letters + 1, 30) * 0.6}em` };
+  }
+  const rows = source.split('\\\\').length;
+  const isTall = /\\(?:d?frac|sum|int|prod|lim)/.test(source);
+  return { height: `${rows * (isTall ? 2.8 : 1.5)}em` };
+}

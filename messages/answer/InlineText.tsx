@@ -1,0 +1,69 @@
+import { memo, type ReactNode, use, useMemo } from 'react';
+import { safeHref } from '~/foundation/format/safeHref';
+import styles from './AnswerText.module.css';
+import { AnswerSourcesContext } from './answerContext';
+import { Formula, FormulaPlace } from './Formula';
+import { type InlinePiece, readInline } from './inlineText';
+
+const LONGEST_LABEL = 40;
+
+interface InlineTextProps {
+  text: string;
+  isOpen?: boolean;
+  isCell?: boolean;
+}
+
+/** A stretch of text with its emphasis, code, formulas and links. */
+export const InlineText = memo(function InlineText({ text, isOpen = false, isCell = false }: InlineTextProps) {
+  return useMemo(() => draw(readInline(text, { isOpen, isCell })), [text, isOpen, isCell]);
+});
+
+const draw = (pieces: InlinePiece[]): ReactNode[] => pieces.map(drawPiece);
+
+function drawPiece(piece: InlinePiece, place: number): ReactNode {
+  if (typeof piece === 'string') return piece;
+  switch (piece.kind) {
+    case 'mark': {
+      const Mark = piece.mark;
+      return <Mark key={place}>{draw(piece.children)}</Mark>;
+    }
+    case 'code':
+      return (
+        <code key={place} className={styles.code}>
+          {piece.text}
+        </code>
+      );
+    case 'formula':
+      if (piece.isArriving) return <FormulaPlace key={place} source={piece.source} isDisplayed={piece.isDisplayed} />;
+      return <Formula key={`${place} ${piece.source}`} source={piece.source} isDisplayed={piece.isDisplayed} />;
+    case 'link':
+      return <AnswerLink key={place} address={piece.address} label={piece.label} />;
+    case 'source':
+      return <SourceNumber key={place} number={piece.number} address={piece.address} />;
+    case 'break':
+      return <br key={place} />;
+  }
+}
+
+export function AnswerLink({ address, label }: { address: string; label: string }) {
+  const hasLinks = use(AnswerSourcesContext) !== null;
+  const href = hasLinks ? safeHref(address) : undefined;
+  if (!href) return label;
+  const shownLabel = label.length > LONGEST_LABEL ? `${label.slice(0, LONGEST_LABEL)}...` : label;
+  return (
+    <a className={styles.link} href={href} title={href} target="_blank" rel="noopener noreferrer">
+      {shownLabel}
+    </a>
+  );
+}
+
+function SourceNumber({ number, address }: { number: number; address?: string }) {
+  const sources = use(AnswerSourcesContext);
+  const href = sources ? safeHref(address ?? sources[number - 1]) : undefined;
+  if (!href) return `[${number}]`;
+  return (
+    <a className={styles.sourceNumber} href={href} title={href} target="_blank" rel="noopener noreferrer">
+      [{number}]
+    </a>
+  );
+}

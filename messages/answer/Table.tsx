@@ -1,0 +1,41 @@
+import styles from './AnswerText.module.css';
+import { InlineText } from './InlineText';
+import type { TableData } from './markupTable';
+
+interface TableProps extends TableData {
+  isOpen: boolean;
+}
+
+/** A table that scrolls sideways where it is wider than the answer. */
+export function Table({ header, body, align = [], isOpen }: TableProps) {
+  const columns = body[0]?.length ?? 1;
+  return (
+    <div className={styles.tableScroller}>
+      <table className={styles.table}>
+        <thead>
+          <tr>
+            {header.map((cell, column) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: columns never change places.
+              <th key={column} align={align[column]} colSpan={header.length === 1 ? columns : undefined}>
+                <InlineText text={cell} isCell isOpen={isOpen && body.length === 0} />
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {body.map((row, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: neither do rows.
+            <tr key={place}>
+              {row.map((cell, column) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+                <td key={column} align={align[column]}>
+                  <InlineText text={cell} isCell isOpen={isOpen && place === body.length - 1} />
+                </td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}

@@ -1,0 +1,348 @@
+// Cuts an answer into blocks: paragraphs, headings, lists, tables, code. Blocks begin and end with a line, and each is
+// decided by its own lines and the first lines of the next one, so what lies further up never changes again while
+// the answer grows (answerCutter.ts relies on it).
+import { splitTrailingLinks } from './answerSources';
+import { endOfMarkupTable, startsMarkupTable } from './markupTable';
+import { indentOf, isBlank, type Line, lineAt, nextWrittenLine, withoutIndent } from './textLines';
+
+interface BlockPlace {
+  /** Where the block begins in the text. */
+  start: number;
+  /** How many Python programs the answer holds before this block: the service runs them by number. */
+  pythonIndex: number;
+}
+
+export type AnswerBlock = BlockPlace &
+  (
+    | { kind: 'paragraph'; text: string; sources: string[] }
+    | { kind: 'heading'; level: number; text: string }
+    | { kind: 'code'; lang: string; text: string }
+    | { kind: 'list' | 'quote' | 'table'; text: string }
+    | { kind: 'divider'; text: string }
+  );
+
+interface ListItem {
+  /** The item's number, or null in a list of points. */
+  number: number | null;
+  text: string;
+}
+
+/** Lists in quotes in lists are followed this deep; below it they are shown as typed. */
+const DEEPEST_NESTING = 6;
+/** A formula on lines of its own ends within this distance, or it isn't one. */
+const LONGEST_FORMULA = 4000;
+const LANGUAGE_NAMES: Record<string, string> = { 'c++': 'cpp', 'c#': 'csharp' };
+
+interface CutContext {
+  /** Where to begin: the start of the text, or of a block found before. */
+  start?: number;
+  /** The block before it. */
+  previous?: AnswerBlock;
+  pythonIndex?: number;
+  depth?: number;
+}
+
+export function cutBlocks(text: string, context: CutContext = {}): AnswerBlock[] {
+  const { depth = 0 } = context;
+  let { previous, pythonIndex = 0 } = context;
+  const blocks: AnswerBlock[] = [];
+  let position = context.start ?? 0;
+  while (position < text.length) {
+    const line = lineAt(text, position);
+    if (isBlank(line.text)) {
+      position = line.end;
+      continue;
+    }
+    const [block, end] = readBlock(text, line, { start: line.start, pythonIndex }, depth, previous);
+    blocks.push(block);
+    pythonIndex += countPythonOf(block, depth);
+    previous = block;
+    position = end;
+  }
+  return blocks;
+}
+
+function readBlock(
+  text: string,
+  line: Line,
+  place: BlockPlace,
+  depth: number,
+  previous?: AnswerBlock,
+): [block: AnswerBlock, end: number] {
+  const fence = readFence(line.text);
+  if (fence) return readCode(text, line, fence, place);
+  if (isWebPage(line.text)) return readWebPage(text, line, place);
+
+  const heading = readHeading(line.text);
+  if (heading) return [{ ...place, kind: 'heading', ...heading }, line.end];
+  if (isDivider(line.text)) return [{ ...place, kind: 'divider', text: '' }, line.end];
+
+  const nested = nestedKind(line.text, depth);
+  if (nested) {
+    const end = nested === 'list' ? endOfList(text, line) : endOfQuote(text, line);
+    return [{ ...place, kind: nested, text: text.slice(line.start, end) }, end];
+  }
+  if (startsMarkupTable(text, line)) {
+    const end = endOfMarkupTable(text, line);
+    return [{ ...place, kind: 'table', text: text.slice(line.start, end) }, end];
+  }
+
+  const end = endOfParagraph(text, line, depth);
+  const paragraph = text.slice(line.start, end).trimEnd();
+  return [{ ...place, kind: 'paragraph', ...splitSources(text, paragraph, end, previous) }, end];
+}
+
+// Code
+
+interface Fence {
+  mark: string;
+  lang: string;
+  indent: number;
+}
+
+function readFence(line: string): Fence | undefined {
+  const match = /^[ \t]*(`{3,}|~{3,})[ \t]*([^\s`]*)/.exec(line);
+  if (!match) return undefined;
+  const [opening, mark = '', name = ''] = match;
+  if (mark.startsWith('`') && line.includes('`', opening.length)) return undefined;
+  const lang = name.toLowerCase();
+  return { mark, lang: LANGUAGE_NAMES[lang] ?? lang, indent: indentOf(line) };
+}
+
+function endsFence(line: string, mark: string): boolean {
+  const end = line.trim();
+  return end.length >= mark.length && end.startsWith(mark) && isRunOf(end, mark.charAt(0));
+}
+
+function isRunOf(text: string, character: string): boolean {
+  for (const each of text) if (each !== character) return false;
+  return true;
+}
+
+function readCode(text: string, opening: Line, fence: Fence, place: BlockPlace): [AnswerBlock, number] {
+  let position = opening.end;
+  let end = text.length;
+  let codeEnd = text.length;
+  while (position < text.length) {
+    const line = lineAt(text, position);
+    if (endsFence(line.text, fence.mark)) {
+      codeEnd = line.start;
+      end = line.end;
+      break;
+    }
+    position = line.end;
+  }
+  const code = text.slice(opening.end, codeEnd);
+  return [{ ...place, kind: 'code', lang: fence.lang, text: movedOut(code, fence.indent) }, end];
+}
+
+/** Code in a list is moved in as a whole. */
+const movedOut = (code: string, indent: number): string =>
+  indent === 0
+    ? code
+    : code
+        .split('\n')
+        .map((line) => withoutIndent(line, indent))
+        .join('\n');
+
+/** Some models answer with a page alone, without a fence around it. */
+const isWebPage = (line: string): boolean => /^\s*<(?:!doctype html|html)[\s>]/i.test(line);
+
+function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlock, number] {
+  let position = opening.start;
+  while (position < text.length) {
+    const line = lineAt(text, position);
+    position = line.end;
+    if (/<\/html>\s*$/i.test(line.text.slice(-40))) break;
+  }
+  return [{ ...place, kind: 'code', lang: 'html', text: text.slice(opening.start, position) }, position];
+}
+
+/** How many Python programs stand in a text, those in its lists and quotes included. */
+export function countPython(text: string, depth: number): number {
+  if (!/(?:```|~~~)[ \t]*python/i.test(text)) return 0;
+  return cutBlocks(text, { depth }).reduce((sum, block) => sum + countPythonOf(block, depth), 0);
+}
+
+function countPythonOf(block: AnswerBlock, depth: number): number {
+  if (block.kind === 'code') return block.lang === 'python' ? 1 : 0;
+  if (block.kind === 'quote') return countPython(readQuote(block.text), depth + 1);
+  if (block.kind !== 'list') return 0;
+  return readListItems(block.text).reduce((sum, item) => sum + countPython(item.text, depth + 1), 0);
+}
+
+// Headings and dividers
+
+function readHeading(line: string): { level: number; text: string } | undefined {
+  const match = /^ *(#+)[ \t]+(?=\S)/.exec(line);
+  if (!match) return undefined;
+  const text = line.slice(match[0].length).trimEnd();
+  const closing = text.lastIndexOf(' ') + 1;
+  const hasClosing = closing > 0 && isRunOf(text.slice(closing), '#');
+  return { level: match[1]?.length ?? 1, text: hasClosing ? text.slice(0, closing).trimEnd() : text };
+}
+
+function isDivider(line: string): boolean {
+  const mark = line.trimStart().charAt(0);
+  if (mark !== '-' && mark !== '*' && mark !== '_') return false;
+  const marks = line.replace(/\s/g, '');
+  return marks.length >= 3 && isRunOf(marks, mark);
+}
+
+// Lists and quotes
+
+const MARKER = /^([ \t]*)(?:[-*+•]|(\d{1,9})[.)])(?:[ \t]+|$)/;
+
+function readMarker(line: string): { indent: number; number: number | null; width: number } | undefined {
+  const match = MARKER.exec(line);
+  if (!match) return undefined;
+  const number = match[2] === undefined ? null : Number(match[2]);
+  return { indent: indentOf(line), number, width: match[0].length };
+}
+
+function nestedKind(line: string, depth: number): 'list' | 'quote' | undefined {
+  if (depth >= DEEPEST_NESTING) return undefined;
+  if (/^ {0,3}>/.test(line)) return 'quote';
+  return MARKER.test(line) ? 'list' : undefined;
+}
+
+function endOfList(text: string, first: Line): number {
+  const marker = readMarker(first.text);
+  const isNumbered = marker?.number !== null;
+  const indent = marker?.indent ?? 0;
+  const belongs = (line: Line): boolean => {
+    if (indentOf(line.text) >= indent + 2) return true;
+    if (isDivider(line.text)) return false;
+    const next = readMarker(line.text);
+    return next !== undefined && (next.number !== null) === isNumbered;
+  };
+
+  let end = first.end;
+  let line: Line | undefined = first;
+  while (line && (line === first || belongs(line))) {
+    end = line.end;
+    const fence = readFence(line.text.slice(readMarker(line.text)?.width ?? 0));
+    if (fence) end = endOfFence(text, line.end, fence.mark);
+    line = nextWrittenLine(text, end);
+  }
+  return end;
+}
+
+/** Where the code after a fence ends, its closing fence included. */
+function endOfFence(text: string, start: number, mark: string): number {
+  for (let position = start; position < text.length; ) {
+    const line = lineAt(text, position);
+    if (endsFence(line.text, mark)) return line.end;
+    position = line.end;
+  }
+  return text.length;
+}
+
+export function readListItems(list: string): ListItem[] {
+  const items: { number: number | null; lines: string[] }[] = [];
+  const outermost = indentOf(list);
+  let fence: Fence | undefined;
+  for (const line of list.trimEnd().split('\n')) {
+    const marker = fence ? undefined : readMarker(line);
+    const startsItem = marker && (items.length === 0 || marker.indent < outermost + 2);
+    const content = startsItem ? line.slice(marker.width) : line;
+    if (startsItem) items.push({ number: marker.number, lines: [content] });
+    else items.at(-1)?.lines.push(line);
+
+    if (!fence) fence = readFence(marker ? line.slice(marker.width) : line);
+    else if (endsFence(line, fence.mark)) fence = undefined;
+  }
+  return items.map(({ number, lines }) => ({ number, text: joinItem(lines) }));
+}
+
+function joinItem([first = '', ...rest]: string[]): string {
+  const indents = rest.filter((line) => !isBlank(line)).map(indentOf);
+  const indent = indents.reduce((least, each) => (each > 0 && each < least ? each : least), Number.POSITIVE_INFINITY);
+  const width = Number.isFinite(indent) ? indent : 0;
+  return [first, ...rest.map((line) => withoutIndent(line, width))].join('\n');
+}
+
+function endOfQuote(text: string, first: Line): number {
+  let end = first.end;
+  while (end < text.length) {
+    const line = lineAt(text, end);
+    if (!/^ {0,3}>/.test(line.text)) break;
+    end = line.end;
+  }
+  return end;
+}
+
+export const readQuote = (quote: string): string => quote.trimEnd().replace(/^ {0,3}> ?/gm, '');
+
+// Paragraphs
+
+function endOfParagraph(text: string, first: Line, depth: number): number {
+  let line = first;
+  while (true) {
+    const formulaEnd = endOfFormula(text, line);
+    const end = formulaEnd === undefined ? line.end : lineAt(text, formulaEnd).end;
+    if (end >= text.length) return end;
+    line = lineAt(text, end);
+    if (isBlank(line.text) || interruptsParagraph(text, line, depth)) return end;
+  }
+}
+
+function interruptsParagraph(text: string, line: Line, depth: number): boolean {
+  if (readFence(line.text) || readHeading(line.text) || isDivider(line.text) || isWebPage(line.text)) return true;
+  const nested = nestedKind(line.text, depth);
+  // A long number at the start of a line is a year or a sum.
+  if (nested) return nested === 'quote' || (readMarker(line.text)?.number ?? 0) < 100;
+  return startsMarkupTable(text, line);
+}
+
+/**
+ * Where a displayed formula ends that begins in this line and goes on below it. Blank lines and lines like "- b"
+ * belong to it. One that has not ended yet reaches to the end of the text.
+ */
+function endOfFormula(text: string, line: Line): number | undefined {
+  for (const [opening, closing] of [
+    ['$$', '$$'],
+    ['\\[', '\\]'],
+  ] as const) {
+    const start = openFormula(line.text, opening, closing);
+    if (start === undefined) continue;
+    const rest = text.slice(line.end, line.end + LONGEST_FORMULA);
+    const fence = rest.search(/^[ \t]*(?:```|~~~)/m);
+    const end = rest.indexOf(closing);
+    if (fence !== -1 && (end === -1 || fence < end)) continue;
+    if (end !== -1) return line.end + end;
+    if (rest.length < LONGEST_FORMULA) return text.length;
+  }
+  return undefined;
+}
+
+function openFormula(line: string, opening: string, closing: string): number | undefined {
+  let start = line.indexOf(opening);
+  while (start !== -1) {
+    const end = line.indexOf(closing, start + 2);
+    if (end === -1) {
+      const standsAtEdge = isBlank(line.slice(0, start)) || isBlank(line.slice(start + 2));
+      return standsAtEdge ? start : undefined;
+    }
+    start = line.indexOf(opening, end + 2);
+  }
+  return undefined;
+}
+
+/** Addresses at the end of a stretch of text are its sources, unless there is nothing else in it. */
+function splitSources(
+  text: string,
+  paragraph: string,
+  end: number,
+  previous?: AnswerBlock,
+): { text: string; sources: string[] } {
+  const next = nextWrittenLine(text, end);
+  if (next && !readFence(next.text)) return { text: paragraph, sources: [] };
+  const { textWithoutLinks, expandableLinks } = splitTrailingLinks(paragraph);
+  if (expandableLinks.length > 0) return { text: textWithoutLinks, sources: expandableLinks };
+  const isAddressesOnly = previous && previous.kind !== 'code' && isAddressList(paragraph);
+  return isAddressesOnly ? { text: '', sources: paragraph.split(/\s+/) } : { text: paragraph, sources: [] };
+}
+
+const isAddressList = (text: string): boolean =>
+  text.split('\n').every((line) => /^https?:\/\/\S+$/i.test(line.trim()));

@@ -1,0 +1,91 @@
+// Turns TeX into markup. The renderer with its styles and fonts is loaded for the first formula; answers with many
+// formulas are drawn in slices, so that the page answers to the user in between.
+type TexRenderer = typeof import('katex').default;
+
+const SLICE_MS = 8;
+const LONGEST_SOURCE = 10_000;
+const MOST_KEPT = 2000;
+
+/** The formula's markup; null when it can't be drawn and is to be shown as typed. */
+export type FormulaMarkup = string | null;
+
+interface Request {
+  source: string;
+  isDisplayed: boolean;
+  onMarkup: (markup: FormulaMarkup) => void;
+}
+
+const waiting = new Set<Request>();
+const rendered = new Map<string, FormulaMarkup>();
+let renderer: TexRenderer | undefined;
+let isLoading = false;
+let sliceMs = 0;
+
+/** The markup when it can be had at once. */
+export function formulaNow(source: string, isDisplayed: boolean): FormulaMarkup | undefined {
+  const known = rendered.get(keyOf(source, isDisplayed));
+  return known !== undefined || !renderer || sliceMs > SLICE_MS ? known : render(renderer, source, isDisplayed);
+}
+
+/** Calls back with the markup in a while, unless the returned function is called before. */
+export function formulaLater(request: Request): () => void {
+  waiting.add(request);
+  if (renderer) setTimeout(renderWaiting);
+  else if (!isLoading) load();
+  return () => waiting.delete(request);
+}
+
+async function load(): Promise<void> {
+  isLoading = true;
+  try {
+    const [katex] = await Promise.all([import('katex'), import('katex/dist/katex.min.css')]);
+    renderer = katex.default;
+    renderWaiting();
+  } catch {
+    // No connection: the next formula tries again.
+    isLoading = false;
+    for (const { onMarkup } of waiting) onMarkup(null);
+    waiting.clear();
+  }
+}
+
+function renderWaiting(): void {
+  sliceMs = 0;
+  for (const request of waiting) {
+    const markup = formulaNow(request.source, request.isDisplayed);
+    if (markup === undefined) break;
+    waiting.delete(request);
+    request.onMarkup(markup);
+  }
+  if (waiting.size > 0) setTimeout(renderWaiting);
+}
+
+const keyOf = (source: string, isDisplayed: boolean): string => (isDisplayed ? '$$' : '$') + source;
+
+function render(katex: TexRenderer, source: string, isDisplayed: boolean): FormulaMarkup {
+  const start = performance.now();
+  // Formulas that are drawn in one go share a slice.
+  if (sliceMs === 0) setTimeout(() => (sliceMs = 0));
+  const markup = toMarkup(katex, source, isDisplayed);
+  if (rendered.size >= MOST_KEPT) rendered.clear();
+  rendered.set(keyOf(source, isDisplayed), markup);
+  sliceMs += performance.now() - start;
+  return markup;
+}
+
+function toMarkup(katex: TexRenderer, source: string, isDisplayed: boolean): FormulaMarkup {
+  if (source.length > LONGEST_SOURCE) return null;
+  try {
+    return katex.renderToString(source, {
+      displayMode: isDisplayed,
+      throwOnError: false,
+      errorColor: 'var(--red500)',
+      strict: 'ignore',
+      // An answer must not bring links, pictures or styles of its own.
+      trust: false,
+      maxSize: 40,
+    });
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,380 @@
+// Reads what stands within a paragraph, a cell or a heading: emphasis, code, formulas, links, numbered sources.
+// The result is plain data and holds no markup, so nothing that an answer writes can run. Every search for an end
+// mark remembers how far it looked: the time grows with the text, whatever the text is.
+import { trimAddress } from './answerSources';
+import { isPlausibleMath, readsAsPrice } from './formulaText';
+
+export type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
+
+export type InlinePiece =
+  | string
+  | { kind: 'mark'; mark: InlineMark; children: InlinePiece[] }
+  | { kind: 'code'; text: string }
+  | { kind: 'formula'; source: string; isDisplayed: boolean; isArriving?: true }
+  | { kind: 'link'; address: string; label: string }
+  | { kind: 'source'; number: number; address?: string }
+  | { kind: 'break' };
+
+export interface InlineOptions {
+  /** The text still grows at its end: what was begun there is shown as if it were complete. */
+  isOpen?: boolean;
+  /** In tables a "$" is money more often than not. */
+  isCell?: boolean;
+}
+
+/** Nobody nests emphasis deeper, and a text of lone marks stays quick. */
+const DEEPEST_MARKS = 16;
+
+const SPECIAL = /[\\`$*_~[!<&]|https?:\/\//gi;
+const SOURCE_NUMBER = /\[(\d{1,4})\](?:\((https?:\/\/[^\s)]+)\))?/iy;
+const LINK_TARGET = /\((https?:\/\/(?:[^\s()]|\([^\s()]*\))+)(?:\s+"[^"\n]{0,300}")?\)/iy;
+const ARRIVING_TARGET = /\((?:h[^\s)]*)?$/y;
+const ADDRESS = /https?:\/\/[^\s<>]+/iy;
+const TAG = /<(\/?)([a-z]{1,6})(?: lang="[^"<>]{0,30}")? ?\/?>/iy;
+const ENTITY = /&[a-z#\d]{2,5};/y;
+
+const TAG_MARKS: Record<string, InlineMark> = {
+  b: 'strong',
+  strong: 'strong',
+  i: 'em',
+  em: 'em',
+  s: 's',
+  del: 's',
+  u: 'u',
+  sub: 'sub',
+  sup: 'sup',
+  mark: 'mark',
+  kbd: 'kbd',
+};
+const ENTITIES: Record<string, string> = {
+  '&nbsp;': '\u00a0',
+  '&lt;': '<',
+  '&gt;': '>',
+  '&amp;': '&',
+  '&quot;': '"',
+  '&#39;': "'",
+};
+
+/** An opened mark whose end may follow. Until then it stands in the result as it was typed. */
+interface Opener {
+  /** "*", "_", "~" or the name of a tag. */
+  name: string;
+  count: number;
+  place: number;
+}
+
+export function readInline(text: string, options: InlineOptions = {}): InlinePiece[] {
+  return new InlineReader(text, options).read();
+}
+
+class InlineReader {
+  private readonly pieces: InlinePiece[] = [];
+  private openers: Opener[] = [];
+  private position = 0;
+  /** For each end mark, where it was found last. */
+  private readonly found = new Map<string, number>();
+
+  constructor(
+    private readonly text: string,
+    private readonly options: InlineOptions,
+  ) {}
+
+  read(): InlinePiece[] {
+    const { text } = this;
+    while (this.position < text.length) {
+      const next = matchAt(SPECIAL, text, this.position)?.index ?? text.length;
+      this.addText(text.slice(this.position, next));
+      this.position = next;
+      if (next < text.length && !this.readSpecial()) {
+        this.addPiece(text.charAt(next));
+        this.position = next + 1;
+      }
+    }
+    if (this.options.isOpen) this.closeAll();
+    return joinTexts(this.pieces);
+  }
+
+  private addPiece(piece: InlinePiece): void {
+    this.pieces.push(piece);
+  }
+
+  private addText(text: string): void {
+    if (text === '') return;
+    // Emphasis ends with its line, so that a lone mark changes nothing further down.
+    if (text.includes('\n')) this.openers = [];
+    this.pieces.push(text);
+  }
+
+  private take(piece: InlinePiece, end: number): true {
+    this.pieces.push(piece);
+    this.position = end;
+    return true;
+  }
+
+  /** Where the mark stands next, or -1. */
+  private find(mark: string, from: number): number {
+    const known = this.found.get(mark);
+    if (known !== undefined && (known === -1 || known >= from)) return known;
+    const place = this.text.indexOf(mark, from);
+    this.found.set(mark, place);
+    return place;
+  }
+
+  private readSpecial(): boolean {
+    switch (this.text.charAt(this.position)) {
+      case '\\':
+        return this.readBackslash();
+      case '`':
+        return this.readCode();
+      case '$':
+        return this.readDollar();
+      case '*':
+      case '_':
+      case '~':
+        return this.readEmphasis();
+      case '!':
+        // A picture from elsewhere would tell its owner who reads the answer: it is offered as a link.
+        return this.text.charAt(this.position + 1) === '[' && this.readLink(this.position + 1);
+      case '[':
+        return this.readSourceNumber() || this.readLink(this.position);
+      case '<':
+        return this.readTag();
+      case '&':
+        return this.readEntity();
+      default:
+        return this.readAddress(this.position);
+    }
+  }
+
+  private readBackslash(): boolean {
+    const next = this.text.charAt(this.position + 1);
+    if (next === '(') return this.readFormula('\\)', 2, false);
+    if (next === '[') return this.readFormula('\\]', 2, true);
+    return /[!-/:-@[-`{-~]/.test(next) && this.take(next, this.position + 2);
+  }
+
+  private readFormula(closing: string, width: number, isDisplayed: boolean): boolean {
+    const start = this.position + width;
+    const end = this.find(closing, start);
+    if (end === -1) {
+      if (!this.options.isOpen) return false;
+      // Its end is on the way: half a formula keeps its place rather than being shown as TeX.
+      const piece: InlinePiece = { kind: 'formula', source: this.text.slice(start), isDisplayed, isArriving: true };
+      return this.take(piece, this.text.length);
+    }
+    const source = this.text.slice(start, end);
+    if (source.trim() === '' || (!isDisplayed && this.options.isCell && !isPlausibleMath(source))) return false;
+    return this.take({ kind: 'formula', source, isDisplayed }, end + closing.length);
+  }
+
+  private readDollar(): boolean {
+    const start = this.position + 1;
+    if (this.text.charAt(start) === '$') return this.readFormula('$$', 2, true);
+    const end = this.find('$', start);
+    if (end === -1 || /\d/.test(this.text.charAt(end + 1))) return false;
+    const lineEnd = this.find('\n', start);
+    const source = this.text.slice(start, end);
+    if ((lineEnd !== -1 && lineEnd < end) || source.trim() === '' || readsAsPrice(source)) return false;
+    if (this.options.isCell && !isPlausibleMath(source)) return false;
+    return this.take({ kind: 'formula', source, isDisplayed: false }, end + 1);
+  }
+
+  private readCode(): boolean {
+    const ticks = this.runLength('`');
+    const mark = '`'.repeat(ticks);
+    const start = this.position + ticks;
+    let end = this.find(mark, start);
+    // A longer run of ticks doesn't end it.
+    while (end !== -1 && this.text.charAt(end + ticks) === '`') {
+      let next = end + ticks;
+      while (this.text.charAt(next) === '`') next++;
+      end = this.find(mark, next);
+    }
+    if (end === -1) {
+      const rest = this.text.slice(start);
+      if (this.options.isOpen && !rest.includes('\n')) return this.take({ kind: 'code', text: rest }, this.text.length);
+      return this.take(mark, start);
+    }
+    const code = this.text.slice(start, end);
+    const isPadded = code.startsWith(' ') && code.endsWith(' ') && code.trim() !== '';
+    return this.take({ kind: 'code', text: isPadded ? code.slice(1, -1) : code }, end + ticks);
+  }
+
+  private runLength(character: string): number {
+    let end = this.position;
+    while (this.text.charAt(end) === character) end++;
+    return end - this.position;
+  }
+
+  // Emphasis
+
+  private readEmphasis(): boolean {
+    const name = this.text.charAt(this.position);
+    const count = this.runLength(name);
+    const before = this.text.charAt(this.position - 1);
+    const after = this.text.charAt(this.position + count);
+    this.position += count;
+
+    let canOpen = after !== '' && !/\s/.test(after);
+    let canClose = before !== '' && !/\s/.test(before);
+    // Longer runs are lines to write on.
+    if (count > 3 || (name === '~' && count !== 2)) canOpen = canClose = false;
+    if (name === '_' || count === 1) {
+      // snake_case and 2*3 are no emphasis.
+      canOpen &&= !isWordCharacter(before);
+      canClose &&= !isWordCharacter(after);
+    }
+    // Nor is 2**3.
+    if (/[\w)\]]/.test(before) && /\d/.test(after)) canOpen = false;
+
+    const left = canClose ? this.closeEmphasis(name, count) : count;
+    if (left === 0) return true;
+    if (canOpen) this.open({ name, count: left, place: this.pieces.length });
+    this.addPiece(name.repeat(left));
+    return true;
+  }
+
+  /** Returns how many of the marks found no beginning. */
+  private closeEmphasis(name: string, count: number): number {
+    let left = count;
+    while (left > 0) {
+      const opener = this.findOpener(name);
+      if (!opener) return left;
+      const width = opener.count >= 2 && left >= 2 ? 2 : 1;
+      const mark = name === '~' ? 's' : width === 2 ? 'strong' : 'em';
+      const children = this.pieces.splice(opener.place + 1);
+      if (children.length === 0) {
+        this.openers.push(opener);
+        return left;
+      }
+      left -= width;
+      opener.count -= width;
+      if (opener.count > 0) {
+        this.pieces[opener.place] = name.repeat(opener.count);
+        this.openers.push(opener);
+      } else this.pieces.pop();
+      this.addPiece({ kind: 'mark', mark, children: joinTexts(children) });
+    }
+    return 0;
+  }
+
+  private open(opener: Opener): void {
+    if (this.openers.length < DEEPEST_MARKS) this.openers.push(opener);
+  }
+
+  /** Takes the latest opener of a name, and with it those inside that never ended. */
+  private findOpener(name: string): Opener | undefined {
+    for (let index = this.openers.length - 1; index >= 0; index--) {
+      const opener = this.openers[index];
+      if (opener?.name !== name) continue;
+      this.openers.length = index;
+      return opener;
+    }
+    return undefined;
+  }
+
+  private closeAll(): void {
+    for (let opener = this.openers.pop(); opener; opener = this.openers.pop()) {
+      const mark = TAG_MARKS[opener.name] ?? (opener.name === '~' ? 's' : opener.count >= 2 ? 'strong' : 'em');
+      const children = joinTexts(this.pieces.splice(opener.place + 1));
+      this.pieces.pop();
+      if (children.length > 0) this.addPiece({ kind: 'mark', mark, children });
+    }
+    // The first half of an end mark.
+    const last = this.pieces.at(-1);
+    if (last === '*' || last === '**' || last === '~' || last === '~~') this.pieces.pop();
+  }
+
+  // Links
+
+  private readSourceNumber(): boolean {
+    const match = matchAt(SOURCE_NUMBER, this.text, this.position);
+    if (!match) return false;
+    const piece: InlinePiece = { kind: 'source', number: Number(match[1]) };
+    if (match[2]) piece.address = match[2];
+    return this.take(piece, this.position + match[0].length);
+  }
+
+  private readLink(bracket: number): boolean {
+    const labelEnd = this.find(']', bracket + 1);
+    const innerBracket = this.find('[', bracket + 1);
+    if (labelEnd <= bracket + 1 || (innerBracket !== -1 && innerBracket < labelEnd)) return false;
+    const label = this.text.slice(bracket + 1, labelEnd);
+    const target = matchAt(LINK_TARGET, this.text, labelEnd + 1);
+    if (target?.[1]) {
+      const address = target[1];
+      return this.take({ kind: 'link', address, label: plainLabel(label) }, labelEnd + 1 + target[0].length);
+    }
+    const isArriving = this.options.isOpen && matchAt(ARRIVING_TARGET, this.text, labelEnd + 1);
+    return Boolean(isArriving) && this.take(plainLabel(label), this.text.length);
+  }
+
+  private readAddress(start: number): boolean {
+    const written = matchAt(ADDRESS, this.text, start)?.[0];
+    const address = written && trimAddress(written);
+    if (!address || /^https?:\/*$/i.test(address)) return false;
+    const end = start + address.length;
+    // The full stop of a sentence would read as a part of the address.
+    const hasStop = this.text.charAt(end) === '.' && !/\S/.test(this.text.charAt(end + 1));
+    return this.take({ kind: 'link', address, label: address }, hasStop ? end + 1 : end);
+  }
+
+  // Tags and entities
+
+  private readTag(): boolean {
+    if (/^<https?:/i.test(this.text.slice(this.position, this.position + 7))) {
+      const isLink = this.readAddress(this.position + 1);
+      if (isLink && this.text.charAt(this.position) === '>') this.position++;
+      return isLink;
+    }
+    const match = matchAt(TAG, this.text, this.position);
+    if (!match) return false;
+    const end = this.position + match[0].length;
+    const name = match[2]?.toLowerCase() ?? '';
+    if (name === 'br') return this.take({ kind: 'break' }, end);
+    if (name === 'code' && !match[1]) return this.readCodeElement(end);
+    if (!Object.hasOwn(TAG_MARKS, name)) return false;
+    if (!match[1]) {
+      this.open({ name, count: 1, place: this.pieces.length });
+      return this.take(match[0], end);
+    }
+    const opener = this.findOpener(name);
+    const mark = TAG_MARKS[name];
+    if (!opener || !mark) return false;
+    const children = joinTexts(this.pieces.splice(opener.place + 1));
+    this.pieces.pop();
+    return this.take({ kind: 'mark', mark, children }, end);
+  }
+
+  private readCodeElement(start: number): boolean {
+    const end = this.find('</code>', start);
+    if (end === -1) return false;
+    const text = this.text.slice(start, end).replace(/&[a-z#\d]{2,5};/g, (entity) => ENTITIES[entity] ?? entity);
+    return this.take({ kind: 'code', text }, end + '</code>'.length);
+  }
+
+  private readEntity(): boolean {
+    const entity = matchAt(ENTITY, this.text, this.position)?.[0];
+    const character = entity && ENTITIES[entity];
+    return Boolean(character) && this.take(character as string, this.position + (entity?.length ?? 0));
+  }
+}
+
+function matchAt(pattern: RegExp, text: string, position: number): RegExpExecArray | null {
+  pattern.lastIndex = position;
+  return pattern.exec(text);
+}
+
+const isWordCharacter = (character: string): boolean => /[\p{L}\p{N}]/u.test(character);
+
+const plainLabel = (label: string): string => label.replace(/[*`]/g, '');
+
+function joinTexts(pieces: InlinePiece[]): InlinePiece[] {
+  const joined: InlinePiece[] = [];
+  for (const piece of pieces) {
+    const last = joined.at(-1);
+    if (typeof piece === 'string' && typeof last === 'string') joined[joined.length - 1] = last + piece;
+    else joined.push(piece);
+  }
+  return joined;
+}

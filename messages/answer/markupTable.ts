@@ -1,0 +1,76 @@
+// Tables written with "|" and a line of dashes below their head.
+import { isPlausibleMath } from './formulaText';
+import { isBlank, type Line, lineAt, nextWrittenLine } from './textLines';
+
+export type CellAlign = 'left' | 'center' | 'right' | undefined;
+
+export interface TableData {
+  header: string[];
+  body: string[][];
+  align?: CellAlign[];
+}
+
+const isRow = (line: string): boolean => /^\s*\|[^|]*\|/.test(line);
+
+const isSeparator = (line: string): boolean => /^[\s|:-]+$/.test(line) && line.includes('|') && line.includes('-');
+
+/** Some models put a blank line between a table's rows. */
+function nextRow(text: string, line: Line): Line | undefined {
+  if (line.end >= text.length) return undefined;
+  const next = lineAt(text, line.end);
+  if (!isBlank(next.text)) return next.text.includes('|') ? next : undefined;
+  const written = nextWrittenLine(text, next.end);
+  return written && isRow(written.text) ? written : undefined;
+}
+
+export function startsMarkupTable(text: string, line: Line): boolean {
+  if (!line.text.includes('|') || isSeparator(line.text)) return false;
+  const next = nextRow(text, line);
+  return next !== undefined && isSeparator(next.text);
+}
+
+export function endOfMarkupTable(text: string, first: Line): number {
+  let last = first;
+  for (let row = nextRow(text, first); row; row = nextRow(text, row)) last = row;
+  return last.end;
+}
+
+export function readMarkupTable(text: string): TableData {
+  const [head = '', separator = '', ...rows] = text.split('\n').filter((line) => !isBlank(line));
+  const header = splitCells(head);
+  const body = rows.map((row) => {
+    const cells = splitCells(row);
+    return [...cells, ...Array<string>(Math.max(0, header.length - cells.length)).fill('')];
+  });
+  return { header, body, align: splitCells(separator).map(readAlign) };
+}
+
+function readAlign(dashes: string): CellAlign {
+  const isLeft = dashes.startsWith(':');
+  if (dashes.endsWith(':')) return isLeft ? 'center' : 'right';
+  return isLeft ? 'left' : undefined;
+}
+
+const ROW_PIECES = /`[^`]*`|\$[^$]+\$(?!\d)|\\\(.{0,400}?\\\)|\\\||[^|`$\\]+|./g;
+
+/** Cuts a row at its "|", except at those within code or a formula. */
+export function splitCells(row: string): string[] {
+  const cells: string[] = [];
+  let cell = '';
+  for (const piece of row.trim().replace(/^\|/, '').match(ROW_PIECES) ?? []) {
+    const [start = '', ...others] = staysWhole(piece) ? [piece.replaceAll('\\|', '|')] : piece.split('|');
+    cell += start;
+    for (const other of others) {
+      cells.push(cell.trim());
+      cell = other;
+    }
+  }
+  if (cell.trim() !== '' || cells.length === 0) cells.push(cell.trim());
+  return cells;
+}
+
+function staysWhole(piece: string): boolean {
+  if (piece.startsWith('$') && piece.length > 2) return isPlausibleMath(piece.slice(1, -1));
+  if (piece.startsWith('\\(')) return isPlausibleMath(piece.slice(2, -2));
+  return piece !== '|';
+}

@@ -1,0 +1,77 @@
+import { describe, expect, test } from 'vitest';
+import { readMarkupTable } from './markupTable';
+import { findPlainTable } from './plainTable';
+
+describe('findPlainTable', () => {
+  test.each<[string, string, string[][]]>([
+    [
+      'rows between bars',
+      '|a|b|\n|1|2|',
+      [
+        ['a', 'b'],
+        ['1', '2'],
+      ],
+    ],
+    [
+      'tabs, with an empty cell',
+      'a\tb\tc\n1\t\t3\nx  y',
+      [
+        ['a', 'b', 'c'],
+        ['1', '', '3'],
+        ['x  y', '', ''],
+      ],
+    ],
+    [
+      'blanks',
+      'Name  Age\nAnn   30',
+      [
+        ['Name', 'Age'],
+        ['Ann', '30'],
+      ],
+    ],
+    [
+      'mostly regular bars',
+      '|a|b|\n|1|2|\n|3|4|\n|5|6|\n|7|8|||||',
+      [
+        ['a', 'b'],
+        ['1', '2'],
+        ['3', '4'],
+        ['5', '6'],
+        ['7', '8', '', '', '', ''],
+      ],
+    ],
+    [
+      'boxes, with an empty cell',
+      '┌───┬───┐\n│ a │ b │\n├───┼───┤\n│   │ 2 │\n└───┴───┘',
+      [
+        ['a', 'b'],
+        ['', '2'],
+      ],
+    ],
+  ])('finds %s', (_name, text, rows) => {
+    const table = findPlainTable(text);
+    expect(table && [table.header, ...table.body]).toEqual(rows);
+  });
+
+  test.each([
+    ['prose', 'One line\nand another'],
+    ['one line', 'a  b'],
+    ['bold text', '**a**  b\nc  d'],
+    ['an assignment', 'a  b\nx = 1'],
+    ['indented lines', 'a  b\n    c  d'],
+    ['irregular bars', '|a|b|\n|a|b|\n|a|b|c|d|e|\n|a|b|c|d|e|\n|a|b|c|d|e|f|g|h|'],
+    ['a tree of files', 'src\n├── a\n│   ├── b\n│   └── c'],
+  ])('leaves %s', (_name, text) => {
+    expect(findPlainTable(text)).toBeUndefined();
+  });
+});
+
+test('a bar within code or a formula cuts no cell', () => {
+  const table = readMarkupTable('| a | b |\n|:-:|--:|\n| `x|y` | $|x|=1$ |\n| $5 | $6 |\n| one \\| two |');
+  expect(table.align).toEqual(['center', 'right']);
+  expect(table.body).toEqual([
+    ['`x|y`', '$|x|=1$'],
+    ['$5', '$6'],
+    ['one | two', ''],
+  ]);
+});

@@ -1,0 +1,76 @@
+// Finds tables that models write without markup: cells between "|", columns set apart by tabs or blanks, and tables
+// drawn with box characters.
+import { splitCells, type TableData } from './markupTable';
+
+const BAR = '│';
+const FILE_TREE = /[├└]── /;
+
+/** The table that a paragraph is, or nothing when it is text. */
+export function findPlainTable(paragraph: string): TableData | undefined {
+  if (!paragraph.includes('\n') || paragraph.includes('**')) return undefined;
+  const bars = boxDrawingToPipeTable(paragraph);
+  return bars === paragraph && FILE_TREE.test(paragraph) ? undefined : detectPlainTable(bars);
+}
+
+export function detectPlainTable(paragraph: string): TableData | undefined {
+  const text = paragraph.replaceAll('\r', '').trim();
+  if (text.includes('```') || /^(?: {4}|\t)/m.test(text) || /^\w+\s*=/m.test(text)) return undefined;
+  const lines = text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter((line) => line !== '');
+  if (lines.length < 2) return undefined;
+  return text.includes('|') ? readBarTable(lines) : readAlignedTable(lines);
+}
+
+function readBarTable(lines: string[]): TableData | undefined {
+  const counts = lines.map((line) => line.split('|').length - 1);
+  if (counts.reduce((sum, count) => sum + count, 0) / counts.length < 2) return undefined;
+  const usual = mostFrequent(counts);
+  const regular = counts.filter((count) => Math.abs(count - usual) <= 1);
+  if (regular.length < lines.length * 0.7) return undefined;
+
+  const [header = [], ...rows] = lines.map(splitCells);
+  const body = rows.filter((cells, place) => {
+    const isRule = cells.every((cell) => /^-+$/.test(cell));
+    const isSeparator = place === 0 && cells.every((cell) => /^:?-+:?$/.test(cell));
+    return !isRule && !isSeparator;
+  });
+  return { header, body };
+}
+
+/** Of counts that are equally frequent, the one that occurs last. */
+function mostFrequent(counts: number[]): number {
+  const frequencies = new Map<number, number>();
+  for (const count of counts) frequencies.set(count, (frequencies.get(count) ?? 0) + 1);
+  const highest = Math.max(...frequencies.values());
+  return counts.findLast((count) => frequencies.get(count) === highest) ?? 0;
+}
+
+function readAlignedTable(lines: string[]): TableData | undefined {
+  const hasTab = lines.some((line) => line.includes('\t'));
+  const separator = hasTab ? '\t' : /\s{2,}/;
+  const rows = lines.map((line) => line.split(separator).map((cell) => cell.trim()));
+  const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  if (width < 2) return undefined;
+  const [header = [], ...body] = rows.map((row) => [...row, ...Array<string>(width - row.length).fill('')]);
+  return { header, body };
+}
+
+/** Turns rows between "│" into rows between "|". A tree of files is drawn with the same characters and stays. */
+export function boxDrawingToPipeTable(paragraph: string): string {
+  const lines = paragraph.split('\n').filter((line) => line.trim() !== '');
+  const isTable = lines.every(
+    (line) => line.split(BAR).length > 2 || /^\s*[─━═│┌┐└┘├┤┬┴┼╔╗╚╝╠╣╦╩╬║╭╮╰╯]+\s*$/.test(line),
+  );
+  const [header, ...rows] = lines.filter((line) => line.split(BAR).length > 2).map(readBoxRow);
+  if (!isTable || !header) return paragraph;
+  return [header, header.map(() => '---'), ...rows].map((cells) => `| ${cells.join(' | ')} |`).join('\n');
+}
+
+const readBoxRow = (line: string): string[] =>
+  line
+    .trim()
+    .replace(/^│|│$/g, '')
+    .split(BAR)
+    .map((cell) => cell.trim());

@@ -1,0 +1,12 @@
+/** Models that answer from the web: their links can be pressed, and their "[1]" lead to sources. */
+const SEARCH_MODELS: ReadonlySet<string | undefined> = new Set([
+  'perplexity',
+  'perplexity-pro',
+  'gpt-4o-search-preview',
+  'o4-mini-deep-research',
+  'gemini-2-flash-search',
+  'gemini-3-pro-search',
+  'gemini-3-flash-search',
+]);
+
+export const isSearchModel = (model: string | undefined): boolean => SEARCH_MODELS.has(model);

@@ -1,0 +1,49 @@
+// Walks through a text line by line without cutting the whole of it.
+
+export interface Line {
+  /** Without its line break. */
+  text: string;
+  start: number;
+  /** Where the next line begins, or the text's length. */
+  end: number;
+}
+
+export function lineAt(text: string, start: number): Line {
+  const lineBreak = text.indexOf('\n', start);
+  const stop = lineBreak === -1 ? text.length : lineBreak;
+  const hasReturn = stop > start && text[stop - 1] === '\r';
+  return { text: text.slice(start, hasReturn ? stop - 1 : stop), start, end: lineBreak === -1 ? stop : stop + 1 };
+}
+
+/** The next line that isn't blank. */
+export function nextWrittenLine(text: string, start: number): Line | undefined {
+  for (let position = start; position < text.length; ) {
+    const line = lineAt(text, position);
+    if (!isBlank(line.text)) return line;
+    position = line.end;
+  }
+  return undefined;
+}
+
+export const isBlank = (line: string): boolean => !/\S/.test(line);
+
+/** A tab counts as four blanks. */
+export function indentOf(line: string): number {
+  let width = 0;
+  for (const character of line) {
+    if (character === ' ') width += 1;
+    else if (character === '\t') width += 4;
+    else break;
+  }
+  return width;
+}
+
+export function withoutIndent(line: string, width: number): string {
+  let position = 0;
+  for (let removed = 0; removed < width; position++) {
+    if (line[position] === ' ') removed += 1;
+    else if (line[position] === '\t') removed += 4;
+    else break;
+  }
+  return line.slice(position);
+}

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { httpClient } from '~/foundation/http/httpClient';
+import { errorMessageOf } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+
+export interface CodeOutput {
+  stdout?: string;
+  stderr?: string;
+}
+
+export interface CodeRun {
+  isRunning: boolean;
+  output?: CodeOutput;
+}
+
+/** Runs a Python program of an answer on the service. */
+export function useCodeRun(messageId: number | undefined, blockIndex: number) {
+  const [run, setRun] = useState<CodeRun>();
+
+  async function start() {
+    setRun({ isRunning: true });
+    try {
+      const output = await httpClient.postData<CodeOutput | undefined>('/message/run-code', { messageId, blockIndex });
+      setRun({ isRunning: false, output });
+    } catch (failure) {
+      const stderr = errorMessageOf(failure) ?? translate('common:unknown_error_repeat');
+      setRun({ isRunning: false, output: { stderr } });
+    }
+  }
+
+  return { run, start };
+}

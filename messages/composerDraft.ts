@@ -1,0 +1,57 @@
+// The texts that were typed and not sent yet, one for each chat, for as long as the page lives.
+import { create } from 'zustand';
+
+interface Drafts {
+  texts: Record<string, string>;
+  /** Texts that the page itself put there. Until the user changes one, another may take its place. */
+  offered: Record<string, string>;
+}
+
+export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {} }));
+
+interface ShownComposer {
+  draftKey: string;
+  focus: () => void;
+}
+
+/** The composer on screen, for callers that don't know whose it is. */
+let shown: ShownComposer = { draftKey: '', focus: () => {} };
+
+export const showComposer = (composer: ShownComposer): void => {
+  shown = composer;
+};
+
+export const readDraft = (key: string): string => draftStore.getState().texts[key] ?? '';
+
+export function writeDraft(key: string, text: string): void {
+  if (readDraft(key) === text) return;
+  draftStore.setState(({ texts }) => ({ texts: { ...texts, [key]: text } }));
+}
+
+function offer(key: string, text: string): void {
+  writeDraft(key, text);
+  draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: text } }));
+}
+
+/** Puts a text back where it can be sent again. What the user has typed since then follows on its own line. */
+export function fillComposer(text: string, key = shown.draftKey): void {
+  if (!text) return;
+  const typed = readDraft(key);
+  writeDraft(key, typed ? `${text}\n${typed}` : text);
+}
+
+/** Offers a text to begin with, which never takes the place of the user's own. */
+export function offerDraft(text: string, key = shown.draftKey): void {
+  const present = readDraft(key);
+  if (!present || present === draftStore.getState().offered[key]) offer(key, text);
+}
+
+/** A prompt that the user pressed is always there afterwards: in place of an untouched one, or above the user's words. */
+export function choosePrompt(text: string, key = shown.draftKey): void {
+  offerDraft(text, key);
+  if (!readDraft(key).startsWith(text)) fillComposer(text, key);
+  shown.focus();
+}
+
+/** For a text that is of no more use, such as that of a cancelled edit. */
+export const clearComposer = (key = shown.draftKey): void => writeDraft(key, '');

@@ -1,0 +1,14 @@
+// A text area that is as high as its text. The browser does it where it can; elsewhere a hidden copy of the text
+// stretches the box, so that no script ever measures the page.
+
+/** The box around the area carries the copy: see `.field` in Composer.module.css. */
+export function fitField(area: HTMLTextAreaElement): void {
+  if (window.CSS?.supports?.('field-sizing', 'content')) return;
+  if (area.parentElement) area.parentElement.dataset.text = area.value;
+}
+
+export function setFieldText(area: HTMLTextAreaElement, text: string): void {
+  if (area.value === text) return;
+  area.value = text;
+  fitField(area);
+}

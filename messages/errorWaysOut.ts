@@ -1,0 +1,51 @@
+// What a user can do about a failed request.
+import { errorTypeOf, type HttpError } from '~/foundation/http/httpError';
+
+export type WayOut = 'plan' | 'register' | 'tokens' | 'login' | 'repeat';
+
+const PLAN_LIMITS = new Set([
+  'MaximumLengthMessageError',
+  'NoAccessError',
+  'SubscriptionNotLeftAnswerCountError',
+  'CanNotChangeGPTModel',
+  'ImageGenerateNotAccessError',
+  'LimitFluxSchnellGenerationError',
+  'NotSubscriptionNotLeftAnswerCountError',
+  'ImageFreeRecognizeAccessError',
+  'FreeLimitByModelError',
+  'NotAccessVideoGenerateError',
+  'LimitGptImageGenerationError',
+  'LowerSubscriptionToGenerateVideoError',
+  'NotAccessUltraVideoGenerateError',
+  'CanNotUseGptImageGenerate',
+  'UserNotCanPayForVideoError',
+  'LimitFreeImageGenerationError',
+  'NotEnoughLimitAnswerCountError',
+  'ExceedFreeAnswerCountError',
+]);
+/** A limit of the plan only for users who have no requests left. */
+const ALL_IMAGES_USED = 'AllImagesGenerateError';
+const VISITOR_LIMITS = new Set(['PromoChatLimitReachedError', 'MaximumLengthMessageError']);
+const NO_TOKENS_LEFT = 'AssistantNotLeftTokenError';
+
+export function isSubscriptionOfferError(error: HttpError, hasRequestsLeft = false): boolean {
+  const type = errorTypeOf(error);
+  if (error.statusCode !== 403 || !type) return false;
+  return PLAN_LIMITS.has(type) || (type === ALL_IMAGES_USED && !hasRequestsLeft);
+}
+
+export interface WhoAsked {
+  isSignedIn: boolean;
+  hasRequestsLeft: boolean;
+}
+
+export function waysOutOf(error: HttpError, { isSignedIn, hasRequestsLeft }: WhoAsked): WayOut[] {
+  const type = errorTypeOf(error) ?? '';
+  const ways: WayOut[] = [];
+  if (isSignedIn && isSubscriptionOfferError(error, hasRequestsLeft)) ways.push('plan');
+  if (!isSignedIn && VISITOR_LIMITS.has(type)) ways.push('register');
+  if (type === NO_TOKENS_LEFT) ways.push('tokens');
+  if (error.statusCode === 401) ways.push('login');
+  if (error.statusCode === 500) ways.push('repeat');
+  return ways;
+}

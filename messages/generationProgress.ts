@@ -1,0 +1,94 @@
+// Estimated progress of images and videos in the making. When each began is kept for the whole page, so that a ring
+// that is shown again goes on from where time says it should be.
+import { useCallback, useEffect, useState } from 'react';
+import { PROGRESS_MAX } from '~/foundation/config/appConstants';
+import { expectedVideoTime, type ProgressConfig } from './generationTimes';
+
+interface ProgressEntry {
+  startTime: number;
+  isCompleted: boolean;
+}
+
+const progressEntries = new Map<string, ProgressEntry>();
+
+/** Never below zero: the service's clock may be ahead of the device's. */
+export function elapsedPercent(startTime: number, time: number): number {
+  const share = (Date.now() - startTime) / time;
+  return Math.floor(PROGRESS_MAX * Math.min(Math.max(share, 0), 1));
+}
+
+/** Forgets a generation: under its own key, or under "image-" or "video-" and its id. */
+export function clearProgressEntries(id: string): void {
+  for (const key of [id, `image-${id}`, `video-${id}`]) progressEntries.delete(key);
+}
+
+function firstProgress(key: string, config?: ProgressConfig): number {
+  const entry = progressEntries.get(key);
+  if (entry?.isCompleted) return PROGRESS_MAX;
+  return entry && config ? elapsedPercent(entry.startTime, config.time) : 0;
+}
+
+function openEntry(key: string, createdAt?: Date | string): ProgressEntry {
+  const known = progressEntries.get(key);
+  if (known) return known;
+  const created = createdAt ? new Date(createdAt).getTime() : Number.NaN;
+  const entry = { startTime: Number.isNaN(created) ? Date.now() : created, isCompleted: false };
+  progressEntries.set(key, entry);
+  return entry;
+}
+
+interface GenerationProgressOptions {
+  key: string;
+  config?: ProgressConfig;
+  /** When the generation began, where the service has told it. */
+  videoCreatedAt?: Date | string;
+}
+
+export function useGenerationProgress({ key, config, videoCreatedAt }: GenerationProgressOptions) {
+  const [progress, setProgress] = useState(() => firstProgress(key, config));
+  const [runs, setRuns] = useState(0);
+  const startedAt = videoCreatedAt instanceof Date ? videoCreatedAt.toISOString() : videoCreatedAt;
+  const { time, step } = config ?? {};
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new run starts the same procedure again
+  useEffect(() => {
+    if (!time || !step) {
+      progressEntries.delete(key);
+      setProgress(0);
+      return;
+    }
+    const entry = openEntry(key, startedAt);
+    // Read from the clock each time: timers slow down while the page is in the background.
+    const update = () => {
+      const next = entry.isCompleted ? PROGRESS_MAX : elapsedPercent(entry.startTime, time);
+      setProgress(next);
+      if (next < PROGRESS_MAX) return;
+      entry.isCompleted = true;
+      clearInterval(timer);
+    };
+    const timer = setInterval(update, (time * step) / PROGRESS_MAX);
+    update();
+    return () => clearInterval(timer);
+  }, [key, time, step, startedAt, runs]);
+
+  const resetProgress = useCallback(() => setRuns((count) => count + 1), []);
+  return { progress, resetProgress };
+}
+
+/** The expected durations of the videos that one screen waits for, by request or message id. */
+export function useVideoProgress() {
+  const [configs, setConfigs] = useState<Record<string, ProgressConfig | undefined>>({});
+
+  const getProgressConfig = useCallback((key: string) => (key ? configs[key] : undefined), [configs]);
+
+  const startProgress = useCallback((model: string, duration: string | number, key: string) => {
+    setConfigs((present) => ({ ...present, [key]: expectedVideoTime(model, duration) }));
+  }, []);
+
+  const resetProgress = useCallback((key: string) => {
+    setConfigs(({ [key]: _finished, ...others }) => others);
+    clearProgressEntries(key);
+  }, []);
+
+  return { getProgressConfig, startProgress, completeProgress: resetProgress, resetProgress };
+}

@@ -1,0 +1,94 @@
+import { describe, expect, it } from 'vitest';
+import { HttpError } from '~/foundation/http/httpError';
+import { copyTextOf } from './copyText';
+import { waysOutOf } from './errorWaysOut';
+import { expectedVideoTime } from './generationTimes';
+import { CHUNK_SIZE, cutIntoChunks } from './messageChunks';
+import { questionBefore } from './messageKinds';
+import { followsEnd, isFarFromEnd } from './scrollPosition';
+import type { ChatMessage } from './types';
+
+const message = (text: string, fields: Partial<ChatMessage> = {}): ChatMessage => ({
+  id: text,
+  text,
+  isAssistant: false,
+  label: '',
+  ...fields,
+});
+
+describe('copying', () => {
+  const sources = 'Tea helps [1]. See `a[1]`.\n\n```js\na[1] = x[0]\n```\nhttps://a.example\nhttps://b.example';
+  it.each([
+    ["the user's words whole", false, undefined, 'Look [1]\nhttps://a.example', 'Look [1]\nhttps://a.example'],
+    [
+      'a search answer without markers and sources',
+      true,
+      'perplexity',
+      sources,
+      'Tea helps. See `a[1]`.\n\n```js\na[1] = x[0]\n```',
+    ],
+    ['"[1]" of any other model', true, 'gpt-5', 'Take x[1] or [1]', 'Take x[1] or [1]'],
+    ['an answer of nothing but addresses', true, 'perplexity', 'https://a.example\n', 'https://a.example'],
+  ])('takes %s', (_what, isAssistant, chatModel, text, copied) => {
+    expect(copyTextOf(message(text, { isAssistant, chatModel }))).toBe(copied);
+  });
+});
+
+describe('ways out of a failure', () => {
+  const user = { isSignedIn: true, hasRequestsLeft: true };
+  const spent = { isSignedIn: true, hasRequestsLeft: false };
+  const visitor = { isSignedIn: false, hasRequestsLeft: false };
+  it.each([
+    [403, 'NoAccessError', user, ['plan']],
+    [400, 'NoAccessError', user, []],
+    [403, 'SomethingElse', user, []],
+    [403, undefined, user, []],
+    [403, 'AllImagesGenerateError', user, []],
+    [403, 'AllImagesGenerateError', spent, ['plan']],
+    [403, 'MaximumLengthMessageError', visitor, ['register']],
+    [400, 'PromoChatLimitReachedError', visitor, ['register']],
+    [400, 'AssistantNotLeftTokenError', user, ['tokens']],
+    [401, undefined, visitor, ['login']],
+    [500, undefined, user, ['repeat']],
+  ])('%i %s', (status, type, who, ways) => {
+    expect(waysOutOf(new HttpError(status, { type }), who)).toEqual(ways);
+  });
+});
+
+describe('the list’s end', () => {
+  const at = (scrollTop: number) => ({ scrollTop, scrollHeight: 1000, clientHeight: 100 });
+  it.each([
+    ['is followed while the answer grows below it', true, 800, 800, true],
+    ['is let go by a move upwards', true, 800, 790, false],
+    ['stays let go while the user moves down', false, 500, 600, false],
+    ['is taken up again on arrival', false, 800, 899, true],
+  ])('%s', (_what, wasFollowing, before, now, follows) => {
+    expect(followsEnd(wasFollowing, before, at(now))).toBe(follows);
+  });
+
+  it('is far when more than two screens away', () => {
+    expect([isFarFromEnd(at(700)), isFarFromEnd(at(699))]).toEqual([false, true]);
+  });
+});
+
+it('repeats the last words of the user, not an answer', () => {
+  const messages = [message('ask'), message('answer', { isAssistant: true }), message('lost', { isAssistant: true })];
+  expect([questionBefore(messages, 2), questionBefore(messages.slice(1), 1)]).toEqual(['ask', undefined]);
+});
+
+it('draws only the run of messages that changed', () => {
+  const messages = Array.from({ length: CHUNK_SIZE * 2 + 1 }, (_, index) => message(String(index)));
+  const before = cutIntoChunks(messages);
+  const after = cutIntoChunks([...messages.slice(0, -1), message('grown')], before);
+  expect(after.map((chunk, index) => chunk === before[index])).toEqual([true, true, false]);
+  expect(after.flat()).toHaveLength(messages.length);
+});
+
+it.each([
+  ['veo-3.1', 5, 300_000],
+  ['kling-v2/master', 10, 250_000],
+  ['sora-2', '12', 3_000_000],
+  ['unknown', 5, 300_000],
+])('expects %s with %s seconds to take a while', (model, duration, time) => {
+  expect(expectedVideoTime(model, duration).time).toBe(time);
+});

@@ -1,0 +1,82 @@
+// Keeps a list at its end while that grows, until the user scrolls away.
+import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosition';
+
+/** The message at the list's upper edge, and how far from it that began. */
+interface Anchor {
+  element: Element;
+  top: number;
+}
+
+/** Most browsers hold what is being read in place when something above it changes its height; for the others we do. */
+const holdsByItself = () => CSS.supports('overflow-anchor', 'auto');
+
+function findAnchor(list: Element): Anchor | undefined {
+  const edge = list.getBoundingClientRect();
+  const element = document.elementFromPoint(edge.left + edge.width / 2, edge.top + 1)?.closest('[data-message-id]');
+  return element ? { element, top: element.getBoundingClientRect().top } : undefined;
+}
+
+interface FollowedEnd {
+  scroller: RefObject<HTMLDivElement | null>;
+  content: RefObject<HTMLDivElement | null>;
+  isFarFromEnd: boolean;
+  isFarFromStart: boolean;
+  isAtEnd: () => boolean;
+  /** Goes to the end and follows it from now on. */
+  goToEnd: (behavior?: ScrollBehavior) => void;
+  onScroll: () => void;
+}
+
+export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
+  const scroller = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const isFollowing = useRef(beginsAtEnd);
+  const previousTop = useRef(0);
+  const anchor = useRef<Anchor>(undefined);
+  const [isFar, setIsFar] = useState({ isFarFromEnd: false, isFarFromStart: false });
+
+  const onScroll = useCallback(() => {
+    const list = scroller.current;
+    if (!list) return;
+    const { scrollTop, scrollHeight, clientHeight } = list;
+    const position = { scrollTop, scrollHeight, clientHeight };
+    isFollowing.current = followsEnd(isFollowing.current, previousTop.current, position);
+    previousTop.current = scrollTop;
+    if (!holdsByItself()) anchor.current = findAnchor(list);
+    const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };
+    setIsFar((present) =>
+      present.isFarFromEnd === next.isFarFromEnd && present.isFarFromStart === next.isFarFromStart ? present : next,
+    );
+  }, []);
+
+  const goToEnd = useCallback((behavior: ScrollBehavior = 'instant') => {
+    isFollowing.current = true;
+    scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
+  }, []);
+
+  useLayoutEffect(() => {
+    const list = scroller.current;
+    if (!list || !content.current) return;
+    // Called after the layout and before the painting: one read, one write, and no frame shows another place.
+    const observer = new ResizeObserver(() => {
+      if (isFollowing.current) list.scrollTop = list.scrollHeight;
+      else if (anchor.current?.element.isConnected) {
+        const { element, top } = anchor.current;
+        const scrolled = list.scrollTop - previousTop.current;
+        const newTop = element.getBoundingClientRect().top;
+        const shift = newTop - (top - scrolled);
+        list.scrollTop += shift;
+        anchor.current = { element, top: newTop - shift };
+        previousTop.current = list.scrollTop;
+      }
+    });
+    observer.observe(list);
+    observer.observe(content.current);
+    return () => observer.disconnect();
+  }, []);
+
+  const isAtEndNow = useCallback(() => !scroller.current || isAtEnd(scroller.current), []);
+
+  return { scroller, content, ...isFar, isAtEnd: isAtEndNow, goToEnd, onScroll };
+}

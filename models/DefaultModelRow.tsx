@@ -1,0 +1,54 @@
+import { useId, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
+import styles from './DefaultModelRow.module.css';
+import { type DefaultModelKind, defaultModelOf, saveDefaultModel } from './defaultModel';
+import { ModelPickerModal } from './ModelPickerModal';
+import { getShortChatModelName } from './modelNames';
+
+interface DefaultModelRowProps {
+  kind: DefaultModelKind;
+  title?: string;
+  subtitle?: string;
+  /** Told the model once it is saved. */
+  onSaved?: (model: string) => void;
+}
+
+/** Shows what new work of a kind begins with; a choice is saved at once. */
+export function DefaultModelRow({ kind, title, subtitle, onSaved }: DefaultModelRowProps) {
+  const { t } = useLanguage();
+  const model = userStore(({ user }) => defaultModelOf(user, kind));
+  const [isPicking, setIsPicking] = useState(false);
+  const headingId = useId();
+  const buttonId = useId();
+
+  async function save([picked = '']: string[]) {
+    if (await saveDefaultModel(kind, picked)) onSaved?.(picked);
+  }
+
+  return (
+    <section className={styles.row}>
+      <h3 id={headingId}>{title ?? t('common:model_label_is_default')}</h3>
+      {subtitle && <p>{subtitle}</p>}
+      <button
+        id={buttonId}
+        type="button"
+        aria-haspopup="dialog"
+        aria-labelledby={`${headingId} ${buttonId}`}
+        onClick={() => setIsPicking(true)}
+      >
+        <span>{getShortChatModelName(model, kind) || model}</span>
+        <ChevronDownIcon size={20} />
+      </button>
+      <ModelPickerModal
+        isOpen={isPicking}
+        onClose={() => setIsPicking(false)}
+        kind={kind}
+        selected={[model]}
+        onPick={save}
+        warnsOfCost={false}
+      />
+    </section>
+  );
+}

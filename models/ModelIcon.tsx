@@ -1,0 +1,21 @@
+import type { CSSProperties } from 'react';
+import styles from './ModelIcon.module.css';
+import { findIcon } from './modelDetails';
+import { modelsStore } from './modelsStore';
+
+interface ModelIconProps {
+  model?: string;
+  maker?: string;
+  size: number;
+}
+
+/** Stands beside a name, so it has none of its own. The style sheet picks the picture for the colour mode. */
+export function ModelIcon({ model, maker, size }: ModelIconProps) {
+  const icon = modelsStore((models) => findIcon(models, model, maker));
+  if (!icon) return null;
+  const pictures = {
+    '--on-light': `url(${JSON.stringify(icon.dark)})`,
+    '--on-dark': `url(${JSON.stringify(icon.light)})`,
+  } as CSSProperties;
+  return <span aria-hidden="true" className={styles.icon} style={{ ...pictures, width: size, height: size }} />;
+}

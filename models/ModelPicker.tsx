@@ -1,0 +1,106 @@
+import { Loader } from '@mantine/core';
+import { useCallbackRef } from '@mantine/hooks';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { errorMessageOf } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
+import { toasts } from '~/foundation/ui/toasts';
+import { ModelGrid } from './ModelGrid';
+import styles from './ModelPicker.module.css';
+import type { ModelKind } from './modelIds';
+import { loadModels, modelsStore } from './modelsStore';
+import { PickerFilters } from './PickerFilters';
+import { modelsToShow, toggleModel } from './pickerRules';
+import { usePickerView } from './pickerViews';
+
+/** With fewer models than this, one list is enough. */
+const MANY_MODELS = 10;
+/** They fill the largest window. */
+const FIRST_CARDS = 24;
+const NO_MODELS = { actual: [], all: [] };
+
+interface ModelPickerProps {
+  kind: ModelKind;
+  selected: readonly string[];
+  maxModels: number;
+  hasPrices: boolean;
+  onChoose: (models: string[]) => void;
+}
+
+/** Begins with the models in use; several ticks count once they are applied. */
+export function ModelPicker({ kind, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
+  const { t } = useLanguage();
+  const lists = modelsStore((models) => models.lists);
+  const [view, changeView] = usePickerView(kind);
+  const [search, setSearch] = useState('');
+  const [chosen, setChosen] = useState<readonly string[]>(() => selected.filter(Boolean));
+
+  useEffect(() => {
+    if (lists) return;
+    loadModels().catch((failure) => toasts.errorToast(errorMessageOf(failure) ?? t('common:unknown_error_repeat')));
+  }, [lists, t]);
+
+  const toggle = useCallbackRef((model: string) => setChosen(toggleModel(chosen, model, maxModels)));
+  const press = useCallbackRef((model: string) => (chosen.length > 1 ? toggle(model) : onChoose([model])));
+
+  const list = lists?.[kind] ?? NO_MODELS;
+  const { activeTab, selectedCompany, sortType } = view;
+  const found = useMemo(
+    () => modelsToShow(list, { activeTab, selectedCompany, sortType }, search),
+    [list, activeTab, selectedCompany, sortType, search],
+  );
+  // A long list waits for the dialog to stand, and for the next letter.
+  const shown = useDeferredValue(found, found.slice(0, FIRST_CARDS));
+  const isLong = list.all.length >= MANY_MODELS;
+  const hasSeveral = maxModels > 1;
+
+  return (
+    <div className={styles.picker} data-long={isLong || undefined}>
+      {hasSeveral && <p className={styles.description}>{t('common:models_description', { countMax: maxModels })}</p>}
+      <div className={styles.tools}>
+        <AppInput
+          className={styles.search}
+          size="md"
+          type="search"
+          placeholder={t('common:search')}
+          aria-label={t('common:search')}
+          leftSection={<SearchIcon size={18} />}
+          // A phone's keyboard would cover the models.
+          data-autofocus={!isMobileUserAgent() || undefined}
+          value={search}
+          onChange={(event) => setSearch(event.currentTarget.value)}
+        />
+        <PickerFilters list={list} view={view} onChange={changeView} hasTabs={isLong} />
+      </div>
+      {!lists && <Loader className={styles.note} />}
+      {lists && shown.length === 0 && <p className={styles.note}>{t('image:no_results')}</p>}
+      <ModelGrid
+        kind={kind}
+        models={shown}
+        chosen={chosen}
+        maxModels={maxModels}
+        hasPrices={hasPrices}
+        onPress={press}
+        onToggle={toggle}
+      />
+      {hasSeveral && (
+        <div className={styles.bar}>
+          <span className={styles.count}>
+            {chosen.length} / {maxModels}
+          </span>
+          {chosen.length > 1 && (
+            <AppButton variant="default" onClick={() => setChosen([])}>
+              {t('common:reset_all')}
+            </AppButton>
+          )}
+          <AppButton isDisabled={chosen.length === 0} onClick={() => onChoose([...chosen])}>
+            {t('common:apply')}
+          </AppButton>
+        </div>
+      )}
+    </div>
+  );
+}

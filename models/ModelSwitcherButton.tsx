@@ -1,0 +1,42 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
+import { ModelIcon } from './ModelIcon';
+import styles from './ModelSwitcherButton.module.css';
+import { useChatModelNames } from './modelNames';
+
+interface ModelSwitcherButtonProps {
+  /** The id of the model in use, or of all of them. */
+  models: string | readonly string[];
+  /** In place of the chat models' own names. */
+  name?: string;
+  onOpen: () => void;
+}
+
+/** Names the model that will answer; a press lets the user choose another one. Drawn with the page, so without the kit. */
+export function ModelSwitcherButton({ models, name, onOpen }: ModelSwitcherButtonProps) {
+  const { t } = useLanguage();
+  const { modelNameOf } = useChatModelNames();
+  const ids = [models].flat().filter(Boolean);
+  const [first, ...others] = ids;
+  return (
+    <button
+      type="button"
+      className={styles.button}
+      data-test-id="chat_model_switcher_button"
+      aria-haspopup="dialog"
+      title={ids.length > 1 ? ids.map(modelNameOf).join(', ') : undefined}
+      onClick={onOpen}
+    >
+      {ids.length > 0 && (
+        <span className={styles.icons}>
+          {ids.map((id) => (
+            <ModelIcon key={id} model={id} size={20} />
+          ))}
+        </span>
+      )}
+      <span className={styles.name}>{name ?? (first ? modelNameOf(first) : t('common:choose_model'))}</span>
+      {others.length > 0 && <span>+{others.length}</span>}
+      <ChevronDownIcon size={18} color="currentColor" />
+    </button>
+  );
+}

@@ -1,0 +1,28 @@
+// The model that new chats, pictures and clips begin with: three fields of the user record.
+import type { UserRecord } from '~/foundation/api/types';
+import { errorMessageOf } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import { updateUser } from '~/foundation/shell/user';
+import { toasts } from '~/foundation/ui/toasts';
+
+export type DefaultModelKind = 'chat' | 'image' | 'video';
+
+const FIELDS = {
+  chat: 'currentChatModelWeb',
+  image: 'currentChatImageModelWeb',
+  video: 'currentChatVideoModelWeb',
+} as const satisfies Record<DefaultModelKind, keyof UserRecord>;
+
+export const defaultModelOf = (user: UserRecord | null | undefined, kind: DefaultModelKind): string =>
+  user?.[FIELDS[kind]] ?? '';
+
+/** Tells the user how it went. Resolves with whether it is saved. */
+export async function saveDefaultModel(kind: DefaultModelKind, model: string): Promise<boolean> {
+  const answer = await updateUser({ [FIELDS[kind]]: model });
+  if (answer instanceof Error) {
+    toasts.errorToast(errorMessageOf(answer) ?? translate('common:unknown_error_repeat'));
+    return false;
+  }
+  toasts.successToast(translate('common:data_updated'));
+  return true;
+}

@@ -1,0 +1,40 @@
+// What the service's lists say about one model, and the picture that stands for a model or its maker.
+import type { ModelIcon, ModelInfo } from '~/foundation/api/types';
+import { findGroupedModel } from './modelNames';
+import { type Models, modelsStore } from './modelsStore';
+
+interface Details {
+  models: Map<string, ModelInfo>;
+  makers: Map<string, ModelIcon>;
+}
+
+function collectDetails(lists: NonNullable<Models['lists']>): Details {
+  const all = [lists.chat, lists.image, lists.video].flatMap((list) => list?.all ?? []);
+  const models = new Map(all.map((info) => [info.model, info]));
+  const makers = new Map<string, ModelIcon>();
+  for (const { developerCompany, model } of all) {
+    const icon = models.get(model)?.icon;
+    if (icon && developerCompany && !makers.has(developerCompany)) makers.set(developerCompany, icon);
+  }
+  return { models, makers };
+}
+
+const collected = new WeakMap<object, Details>();
+
+function detailsOf({ lists }: Models): Details | undefined {
+  if (!lists) return undefined;
+  const details = collected.get(lists) ?? collectDetails(lists);
+  collected.set(lists, details);
+  return details;
+}
+
+/** Text, image and video models; nothing for a model that the service doesn't list. */
+export const modelInfoOf = (id: string, models: Models = modelsStore.getState()): ModelInfo | undefined =>
+  detailsOf(models)?.models.get(id);
+
+/** The model's own icon, else its maker's. */
+export function findIcon(models: Models, id?: string, maker?: string): ModelIcon | undefined {
+  const info = id ? modelInfoOf(id, models) : undefined;
+  const own = info?.icon ?? (id ? findGroupedModel(models.textGroup, id)?.icon : undefined);
+  return own ?? detailsOf(models)?.makers.get(maker ?? info?.developerCompany ?? '');
+}

@@ -1,0 +1,41 @@
+// The two short menus with fixed models: what an assistant may run on, and who speaks in a voice conversation.
+import { translate } from '~/foundation/shell/language';
+import type { ModelKind } from './modelIds';
+import { getModelLongName } from './modelNames';
+
+export interface ModelMenuItem {
+  model: string;
+  title: string;
+  description: string;
+  isActive: boolean;
+}
+
+const DESCRIPTIONS = {
+  assistant: {
+    'gpt-4o': 'chat_models:gpt_4o_description',
+    'gpt-4o-mini': 'chat_models:gpt_4o_mini_description',
+    'gpt-4.1': 'chat_models:gpt_4_1_description',
+    'gpt-4.1-mini': 'chat_models:gpt_4_1_mini_description',
+  },
+  realtime: {
+    'gpt-4o-realtime': 'chat_models:gpt_4o_realtime_description',
+    'gpt-4o-mini-realtime': 'chat_models:gpt_4o_mini_realtime_description',
+  },
+} satisfies Partial<Record<ModelKind, Record<string, string>>>;
+
+/** An assistant never moves to an older model: only its own one of the 4o line stays on offer. */
+const isOffered = (model: string, active: string) => !model.startsWith('gpt-4o') || model === active;
+
+function menuOf(kind: keyof typeof DESCRIPTIONS, active: string): ModelMenuItem[] {
+  return Object.entries(DESCRIPTIONS[kind]).map(([model, description]) => ({
+    model,
+    title: getModelLongName(model, kind) ?? model,
+    description: translate(description),
+    isActive: model === active,
+  }));
+}
+
+export const assistantMenu = (active: string): ModelMenuItem[] =>
+  menuOf('assistant', active).filter(({ model }) => isOffered(model, active));
+
+export const realtimeMenu = (active: string): ModelMenuItem[] => menuOf('realtime', active);

@@ -1,0 +1,42 @@
+import { afterEach, expect, test } from 'vitest';
+import type { TextModelsGroup } from '~/foundation/api/types';
+import { imageModelIdOf, isImageModel, isVideoModel, type ModelKind } from './modelIds';
+import { getModelLongName, getShortChatModelName, markedModelNameOf, modelNameOf } from './modelNames';
+import { modelsStore } from './modelsStore';
+
+afterEach(() => modelsStore.setState({}, true));
+
+test.each<[id: string, kind: ModelKind, short: string, long: string | undefined]>([
+  ['gpt-4o', 'chat', 'ChatGPT 4o', 'ChatGPT 4o⚡'],
+  ['gpt-4o', 'assistant', 'ChatGPT 4o', 'ChatGPT 4o⚡'],
+  ['gemini-3-pro', 'chat', 'Gemini 3.0 Pro', 'Gemini 3 Pro⚡'],
+  ['gemini-pro', 'chat', 'Gemini 2.5 Pro', 'Gemini 2.5 Pro⚡ '],
+  ['GPT_IMAGE_1_5', 'image', 'GPT Image 1.5', 'GPT Image 1.5⚡ 🆕'],
+  ['multi-model', 'image', 'Multi Model', undefined],
+  ['kling-v2.6/pro', 'video', 'KLING 2.6 Pro', 'KLING 2.6 Pro ⚡\uFE0F 🆕'],
+  ['veo-3.1/fast', 'video', 'Veo 3.1 Fast', 'Veo 3.1 Fast⚡\uFE0F'],
+  ['gpt-4o-realtime', 'realtime', 'ChatGPT 4o⚡', 'ChatGPT 4o⚡'],
+  ['model-of-tomorrow', 'chat', '', undefined],
+  ['constructor', 'image', '', undefined],
+])('%s as %s', (id, kind, short, long) => {
+  expect(getShortChatModelName(id, kind)).toBe(short);
+  expect(getModelLongName(id, kind)).toBe(long);
+});
+
+test("the service's titles come first, then our names, then the id", () => {
+  const model = { model: 'claude-4.6-sonnet', title: 'Sonnet 🆕', titleWithoutIcon: '' };
+  modelsStore.setState({ textGroup: { Anthropic: { models: [model] } } as unknown as TextModelsGroup });
+
+  expect(markedModelNameOf('claude-4.6-sonnet')).toBe('Sonnet 🆕');
+  expect(modelNameOf('claude-4.6-sonnet')).toBe('Claude Sonnet 4.6');
+  expect(markedModelNameOf('gpt-4o')).toBe('ChatGPT 4o⚡');
+  expect([modelNameOf('model-of-tomorrow'), markedModelNameOf('model-of-tomorrow')]).toEqual(
+    Array(2).fill('model-of-tomorrow'),
+  );
+});
+
+test('a generation type may come as words; only ids count as models', () => {
+  expect(['GPT Image 1', 'GPT_IMAGE', 'NEW-one'].map(imageModelIdOf)).toEqual(['GPT_IMAGE', 'GPT_IMAGE', 'NEW-one']);
+  expect(isImageModel('GPT Image 1')).toBe(false);
+  expect(isVideoModel('kling-v1.5/pro')).toBe(true);
+});

@@ -1,0 +1,69 @@
+// What a model is called. The service's own titles come first, then the names that the client knows, then the bare id.
+import { useMemo } from 'react';
+import type { GroupedTextModel, TextModelsGroup } from '~/foundation/api/types';
+import {
+  chatModels,
+  imageModels,
+  isChatModel,
+  isImageModel,
+  isVideoModel,
+  type ModelKind,
+  type ModelName,
+  realtimeModels,
+  videoModels,
+} from './modelIds';
+import { modelsStore } from './modelsStore';
+
+const SEVERAL_IMAGE_MODELS = 'multi-model';
+
+function findName(id: string, kind: ModelKind): ModelName | undefined {
+  if (kind === 'image') return isImageModel(id) ? imageModels[id] : undefined;
+  if (kind === 'video') return isVideoModel(id) ? videoModels[id] : undefined;
+  if (kind === 'realtime') return new Map<string, ModelName>(Object.entries(realtimeModels)).get(id);
+  return isChatModel(id) ? chatModels[id] : undefined;
+}
+
+/** The name with its marks, as the client knows it. */
+export function getModelLongName(id: string, kind: ModelKind): string | undefined {
+  const [name, marks = '', longWording = name] = findName(id, kind) ?? [];
+  return name && longWording + marks;
+}
+
+/** The name without marks, as the client knows it; empty for a model it doesn't know. */
+export function getShortChatModelName(id: string | null | undefined, kind: ModelKind): string {
+  if (!id) return '';
+  if (kind === 'image' && id === SEVERAL_IMAGE_MODELS) return 'Multi Model';
+  return findName(id, kind)?.[0] ?? '';
+}
+
+export function findGroupedModel(groups: TextModelsGroup | undefined, id: string): GroupedTextModel | undefined {
+  for (const { models } of Object.values(groups ?? {})) {
+    const found = models.find(({ model }) => model === id);
+    if (found) return found;
+  }
+}
+
+function namesFrom(groups: TextModelsGroup | undefined) {
+  return {
+    /** A chat model's name without marks. */
+    modelNameOf: (id: string): string =>
+      findGroupedModel(groups, id)?.titleWithoutIcon || getShortChatModelName(id, 'chat') || id,
+
+    markedModelNameOf(id: string, kind: ModelKind = 'chat'): string {
+      if (kind === 'image' || kind === 'video' || kind === 'realtime') return getModelLongName(id, kind) ?? '';
+      return findGroupedModel(groups, id)?.title || getModelLongName(id, kind) || id;
+    },
+  };
+}
+
+/** Both names, following the lists as they are renewed. */
+export function useChatModelNames() {
+  const groups = modelsStore(({ textGroup }) => textGroup);
+  return useMemo(() => namesFrom(groups), [groups]);
+}
+
+/** The same outside of components. */
+export const modelNameOf = (id: string): string => namesFrom(modelsStore.getState().textGroup).modelNameOf(id);
+
+export const markedModelNameOf = (id: string, kind?: ModelKind): string =>
+  namesFrom(modelsStore.getState().textGroup).markedModelNameOf(id, kind);

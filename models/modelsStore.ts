@@ -1,0 +1,63 @@
+// The service's model lists. A page asks for them when it opens; every screen reads them here.
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import {
+  fetchTextModelGroups,
+  getAssistantModels,
+  getImageModels,
+  getRealtimeModels,
+  getTextModels,
+  getVideoModels,
+  type TextModelGroups,
+  useTextModelGroups,
+} from '~/foundation/api/modelsApi';
+import type { ModelList } from '~/foundation/api/types';
+import { currentLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import type { ModelKind } from './modelIds';
+
+export interface Models extends Partial<TextModelGroups> {
+  /** Absent until loaded. */
+  lists?: Record<ModelKind, ModelList>;
+}
+
+export const modelsStore = create<Models>(() => ({}));
+
+export const useModels = (): Models => modelsStore();
+
+const wantsSortedGroups = () => userStore.getState().user?.settings?.isSortedModels === true;
+
+async function fetchModels(): Promise<void> {
+  const request = { lang: currentLanguage() };
+  const [groups, chat, image, video, assistant, realtime] = await Promise.all([
+    fetchTextModelGroups(request.lang, wantsSortedGroups()),
+    getTextModels(request),
+    getImageModels(request),
+    getVideoModels(request),
+    getAssistantModels(request),
+    getRealtimeModels(request),
+  ]);
+  modelsStore.setState({ ...groups, lists: { chat, image, video, assistant, realtime } });
+}
+
+let running: Promise<void> | undefined;
+
+/** Rejects when a list can't be had. With lists from an earlier page nobody waits: the new ones come in behind them. */
+export function loadModels(): Promise<void> {
+  running ??= fetchModels().finally(() => {
+    running = undefined;
+  });
+  if (!modelsStore.getState().lists) return running;
+  running.catch((failure) => console.warn('Model lists not renewed', failure));
+  return Promise.resolve();
+}
+
+/** For the page: renews the text models' names and prices every hour while it is open. */
+export function useModelsRefresh(): void {
+  const isSortedModels = userStore(({ user }) => user?.settings?.isSortedModels === true);
+  const { data: groups } = useTextModelGroups({ lang: currentLanguage(), isSortedModels });
+
+  useEffect(() => {
+    if (groups) modelsStore.setState(groups);
+  }, [groups]);
+}

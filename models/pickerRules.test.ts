@@ -1,0 +1,79 @@
+import { describe, expect, test } from 'vitest';
+import type { ModelInfo, UserRecord } from '~/foundation/api/types';
+import {
+  companiesOf,
+  FIRST_VIEW,
+  modelsToShow,
+  nextCard,
+  type PickerView,
+  planNeededFor,
+  toggleModel,
+} from './pickerRules';
+
+const info = (model: string, developerCompany: string, intelligence: number, countNumber?: number): ModelInfo => ({
+  model,
+  title: `The ${model}`,
+  developerCompany,
+  intelligence,
+  price: countNumber === undefined ? undefined : [{ count: '', countNumber }],
+});
+
+const ada = info('ada', 'xAI', 2, 5);
+const bo = info('bo', 'Zeta', 4, 1);
+const cy = info('cy', 'Zeta', 2);
+const old = info('old', 'Antique', 1, 9);
+const list = { actual: [ada, bo, cy], all: [old, cy, ada, bo] };
+
+const idsOf = (models: ModelInfo[]) => models.map(({ model }) => model).join(' ');
+const show = (view: Partial<PickerView>, search = '') => idsOf(modelsToShow(list, { ...FIRST_VIEW, ...view }, search));
+
+describe('the shown models', () => {
+  test.each<[what: string, view: Partial<PickerView>, search: string, shown: string]>([
+    ['the current ones first', {}, '', 'ada bo cy'],
+    ['all', { activeTab: 'all' }, '', 'old cy ada bo'],
+    ['of a company', { selectedCompany: 'Zeta' }, '', 'bo cy'],
+    ['a company missing from the tab counts as all', { selectedCompany: 'Antique' }, '', 'ada bo cy'],
+    ['equal ones keep their order', { sortType: 'intelligence_asc' }, '', 'ada cy bo'],
+    ['without a price means free', { sortType: 'price_desc' }, '', 'ada bo cy'],
+    ['companies as people sort them', { sortType: 'company_asc' }, '', 'ada bo cy'],
+    [
+      'a search ignores tab, company and order',
+      { selectedCompany: 'Zeta', sortType: 'price_asc' },
+      ' THE ',
+      'ada bo cy old',
+    ],
+    ['a search by company', {}, 'zeta', 'bo cy'],
+    ['a blank search is none', { activeTab: 'all' }, '  ', 'old cy ada bo'],
+  ])('%s', (_, view, search, shown) => {
+    expect(show(view, search)).toBe(shown);
+  });
+
+  test('companies stand once each, capitals first', () => {
+    expect(companiesOf(list.all)).toEqual(['Antique', 'Zeta', 'xAI']);
+  });
+});
+
+test('a full choice takes no more, but gives back', () => {
+  expect(toggleModel(['a'], 'b', 2)).toEqual(['a', 'b']);
+  expect(toggleModel(['a', 'b'], 'c', 2)).toEqual(['a', 'b']);
+  expect(toggleModel(['a', 'b'], 'a', 2)).toEqual(['b']);
+});
+
+test('the lowest plan with the model is named only to those who lack it', () => {
+  const plans = { free: false, standard: false, premium: true, zezir: true, business: true };
+  const userWith = (type?: string) => ({ subscription: type && { type } }) as UserRecord;
+  expect(planNeededFor({ ...ada, plans }, userWith())).toBe('premium');
+  expect(planNeededFor({ ...ada, plans }, userWith('zezir'))).toBeUndefined();
+  expect(planNeededFor(ada, userWith())).toBeUndefined();
+});
+
+test.each([
+  ['ArrowDown', 1, 4],
+  ['ArrowDown', 5, 5],
+  ['ArrowUp', 1, 1],
+  ['ArrowLeft', 3, 2],
+  ['End', 0, 6],
+  ['Enter', 0, undefined],
+])('%s from card %i of seven in rows of three', (key, place, next) => {
+  expect(nextCard(key, place, 7, 3)).toBe(next);
+});

@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { FreeChatSignUpHeader } from '~/account/auth/FreeChatSignUpHeader';
+import { GoogleOneTap } from '~/account/auth/GoogleOneTap';
+import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { CHAT_ID_PARAM, IMAGE_MODE, MODE_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';
+import { tokenStore } from '~/foundation/http/tokenStore';
+import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { HEADER_HEIGHT, PageLayout } from '~/foundation/ui/layout/PageLayout';
+import { PageHead } from '~/foundation/ui/PageHead';
+import { FreeChatScreen } from '~/visitors/FreeChatScreen';
+
+/** Where a user with an account does the same. */
+function fullChatFor(mode: string | null): string {
+  if (mode === IMAGE_MODE) return `${CHAT_ROUTE}?${CHAT_ID_PARAM}=${IMAGE_CHAT_ID}`;
+  if (mode === VIDEO_MODE) return `${CHAT_ROUTE}?${CHAT_ID_PARAM}=${VIDEO_CHAT_ID}`;
+  return CHAT_ROUTE;
+}
+
+/** Users have better chats than this one, except where another site shows it. */
+function useIsVisitor(): boolean {
+  const mode = useSearchParams()[0].get(MODE_PARAM);
+  const { isIframe } = useUrlVariant();
+  const navigate = useNavigate();
+  const [isVisitor, setIsVisitor] = useState(isIframe);
+
+  useEffect(() => {
+    if (isIframe) return;
+    tokenStore.getToken().then((token) => {
+      if (token) navigate(fullChatFor(mode), { replace: true });
+      else setIsVisitor(true);
+    });
+  }, [isIframe, mode, navigate]);
+
+  return isVisitor;
+}
+
+export default function FreeChatPage() {
+  const { t } = useLanguage();
+  const { isIframe } = useUrlVariant();
+  const { utmSource } = useUtmParams();
+
+  if (!useIsVisitor()) return <FullWindowSpinner />;
+  return (
+    <>
+      <PageHead
+        title={t('chat:free_chat_title')}
+        previewTitle="Чат - Tavrin"
+        description={t('chat:free_chat_description')}
+      />
+      <PageLayout
+        isVisibleNewsSidebar
+        header={<FreeChatSignUpHeader height={HEADER_HEIGHT} maxWidth={850} isVisibleNewsSidebar />}
+      >
+        <FreeChatScreen />
+      </PageLayout>
+      {!isIframe && <GoogleOneTap utmSource={utmSource} />}
+    </>
+  );
+}

@@ -1,0 +1,14 @@
+import { useSearchParams } from 'react-router';
+import { FreeChatSignUpHeader } from '~/account/auth/FreeChatSignUpHeader';
+import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
+import { HEADER_HEIGHT, PageLayout } from '~/foundation/ui/layout/PageLayout';
+import { SharedChatScreen } from '~/visitors/SharedChatScreen';
+
+export default function SharePage() {
+  const token = useSearchParams()[0].get(TOKEN_PARAM);
+  return (
+    <PageLayout header={<FreeChatSignUpHeader height={HEADER_HEIGHT} maxWidth={850} />}>
+      {token && <SharedChatScreen token={token} />}
+    </PageLayout>
+  );
+}

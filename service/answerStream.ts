@@ -1,0 +1,127 @@
+// Sends an answer while it is "written": JSON objects one after another, cut wherever a network might cut them.
+import { randomInt } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Answer } from './answers';
+
+/** How a test wants the next answers. */
+export interface AnswerScript {
+  /** Instead of the text that the question would get, and then without its reasoning and questions. */
+  text?: string;
+  reasoning?: string;
+  questions?: string[];
+  /** In how many pieces the text arrives, each with its own part of it. */
+  pieces?: number;
+  /** The pause before each piece. */
+  pieceMs?: number;
+  /** Raw pieces of the body in base64, sent as they are in place of everything else. */
+  chunks?: string[];
+  /** The text of an error event that ends the answer. */
+  error?: string;
+  /** Drops the connection after so many pieces. */
+  cutAfter?: number;
+  /** How long an answer takes that is not streamed. */
+  jobMs?: number;
+  /** How many answers it holds for. */
+  times: number;
+}
+
+export interface StreamPiece {
+  bytes: Uint8Array;
+  pauseMs: number;
+}
+
+const encoder = new TextEncoder();
+const WORDS_AT_ONCE = 3;
+
+function event(type: string, data: unknown): string {
+  return JSON.stringify({ type, data });
+}
+
+function lastEvent({ text, questions }: Answer): string {
+  return event('finalResult', { mainText: text, questions });
+}
+
+/** A few words at a time, each with the blanks before it. */
+function splitWords(text: string): string[] {
+  return text.match(new RegExp(`(?:\\s*\\S+){1,${WORDS_AT_ONCE}}\\s*?`, 'g')) ?? [];
+}
+
+/** Ends each piece at a random byte, also inside a character, and begins the next one there. */
+function* cutAnywhere(texts: Iterable<string>): Generator<Uint8Array> {
+  let rest = new Uint8Array();
+  for (const text of texts) {
+    const bytes = Buffer.concat([rest, encoder.encode(text)]);
+    const end = randomInt(1, bytes.length + 1);
+    yield bytes.subarray(0, end);
+    rest = bytes.subarray(end);
+  }
+  yield rest;
+}
+
+/** About ninety words a second, now faster, now slower. */
+export function* livelyPieces(answer: Answer, pieceMs?: number): Generator<StreamPiece> {
+  const events = [
+    event('botType', answer.model),
+    ...splitWords(answer.reasoning).map((words) => event('reasoningContent', words)),
+    ...splitWords(answer.text).map((words) => event('chunk', words)),
+    lastEvent(answer),
+  ];
+  for (const bytes of cutAnywhere(events)) yield { bytes, pauseMs: pieceMs ?? randomInt(16, 40) };
+}
+
+/** Exactly as many pieces as asked for: the first also names the model, the last also ends the answer. */
+function* countedPieces(answer: Answer, count: number, pieceMs: number, error?: string): Generator<StreamPiece> {
+  for (let index = 0; index < count; index += 1) {
+    const from = Math.floor((answer.text.length * index) / count);
+    const to = Math.floor((answer.text.length * (index + 1)) / count);
+    const events = [event('chunk', answer.text.slice(from, to))];
+    if (index === 0) {
+      if (answer.reasoning) events.unshift(event('reasoningContent', answer.reasoning));
+      events.unshift(event('botType', answer.model));
+    }
+    if (index === count - 1) events.push(error === undefined ? lastEvent(answer) : event('streamingError', error));
+    yield { bytes: encoder.encode(events.join('')), pauseMs: pieceMs };
+  }
+}
+
+export function scriptedPieces(answer: Answer, script: AnswerScript): Iterable<StreamPiece> {
+  const { chunks, pieces, pieceMs, error } = script;
+  if (chunks) return chunks.map((chunk) => ({ bytes: Buffer.from(chunk, 'base64'), pauseMs: pieceMs ?? 0 }));
+  if (pieces === undefined && error === undefined) return livelyPieces(answer, pieceMs);
+  return countedPieces(answer, pieces ?? 1, pieceMs ?? 0, error);
+}
+
+interface StreamOptions {
+  cutAfter?: number;
+  /** Breaks the connection off. */
+  drop: () => void;
+  /** Called once, also when the reader has gone: the service writes on without it. */
+  onEnd: () => void;
+}
+
+export function streamPieces(pieces: Iterable<StreamPiece>, { cutAfter, drop, onEnd }: StreamOptions) {
+  const iterator = pieces[Symbol.iterator]();
+  let sent = 0;
+  return new ReadableStream<Uint8Array>({
+    async pull(controller) {
+      if (sent === cutAfter) {
+        // What was sent must leave the machine before the connection goes.
+        await sleep(50);
+        onEnd();
+        drop();
+        controller.close();
+        return;
+      }
+      const { value: piece, done } = iterator.next();
+      if (done) {
+        onEnd();
+        controller.close();
+        return;
+      }
+      if (piece.pauseMs > 0) await sleep(piece.pauseMs);
+      sent += 1;
+      controller.enqueue(piece.bytes);
+    },
+    cancel: onEnd,
+  });
+}

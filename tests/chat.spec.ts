@@ -1,0 +1,195 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const composer = (page: Page) => page.getByTestId('chat_input');
+const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
+
+async function ask(page: Page, text: string) {
+  await composer(page).fill(text);
+  await composer(page).press('Enter');
+}
+
+const STREAMED = { settings: { isStreamingActive: true } };
+
+test('a question and its answer: written, kept, renamed, filed, deleted and brought back', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await signIn(STREAMED);
+  const words = Array.from({ length: 60 }, (_, index) => `word${index}`);
+  await service.answer({ text: words.join(' '), pieces: 60, pieceMs: 30 });
+  await page.goto('/chat');
+  await ask(page, 'Tell me sixty words');
+
+  // The answer grows before the user's eyes.
+  await expect(conversation(page)).toContainText('word5');
+  await expect(conversation(page)).not.toContainText('word59');
+  await expect(conversation(page)).toContainText('word59');
+
+  await page.reload();
+  await expect(conversation(page)).toContainText('Tell me sixty words');
+  await expect(conversation(page)).toContainText('word59');
+
+  const row = (title: string) => page.getByRole('link', { name: title });
+  const choose = async (title: string, action: string) => {
+    await row(title).hover();
+    await row(title).locator('..').getByRole('button', { name: 'Actions' }).click();
+    await page.getByRole('menuitem', { name: action }).click();
+  };
+  await choose('Tell me sixty words', 'Rename');
+  await page.getByRole('textbox', { name: 'Rename' }).fill('Sixty words');
+  await page.keyboard.press('Enter');
+  await expect(row('Sixty words')).toBeVisible();
+
+  await page.getByTestId('button_folder_create').click();
+  await page.getByTestId('folder_name').fill('Vocabulary');
+  await page.getByTestId('folder_submit').click();
+  const folder = page.getByRole('button', { name: 'Vocabulary' });
+  await expect(folder).toBeVisible();
+  await choose('Sixty words', 'Vocabulary');
+  await folder.click();
+  await expect(row('Sixty words')).toBeVisible();
+
+  await choose('Sixty words', 'Delete');
+  await expect(row('Sixty words')).toBeHidden();
+  await page.getByTestId('undo_deletion').click();
+  await row('Sixty words').click();
+  await expect(conversation(page)).toContainText('word59');
+
+  await page.reload();
+  await expect(row('Sixty words')).toBeVisible();
+  await expect(conversation(page)).toContainText('word59');
+});
+
+test('a refused question stays where it can be sent again', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await service.rule({ path: '/api/message/context', exact: true, method: 'POST', status: 503, body: {}, times: 1 });
+  await ask(page, 'A long thought');
+  await expect(composer(page)).toHaveValue('A long thought');
+
+  await service.rule({ path: '/api/message/streaming', status: 500, body: { message: 'Out of order' }, times: 1 });
+  await composer(page).press('Enter');
+  await expect(page.getByText('Out of order')).toBeVisible();
+  await expect(conversation(page)).toContainText('A long thought');
+
+  await service.answer({ text: 'Thought through' });
+  await page.getByRole('button', { name: 'Repeat' }).click();
+  await expect(conversation(page)).toContainText('Thought through');
+  await expect(page.getByText('Out of order')).toBeHidden();
+});
+
+test('an answer that breaks off leaves a chat that goes on', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'One two three four five six', pieces: 6, pieceMs: 500, cutAfter: 3, times: 1 });
+  await page.goto('/chat');
+  await ask(page, 'Count to six');
+  await expect(conversation(page)).toContainText('One two');
+
+  await service.answer({ text: 'Seven eight' });
+  await ask(page, 'Go on');
+  await expect(conversation(page)).toContainText('Seven eight');
+  await expect(conversation(page)).toContainText('Count to six');
+});
+
+test('an edited question is answered anew, a deleted one takes its answer along', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'Second answer' });
+  await service.answer({ text: 'First answer', times: 1 });
+  await page.goto('/chat');
+  await ask(page, 'First question');
+  await expect(conversation(page)).toContainText('First answer');
+
+  const question = (text: string) => page.getByRole('article').filter({ hasText: text });
+  await question('First question').hover();
+  await question('First question').getByTestId('message_edit').click();
+  await page.getByRole('article').getByRole('textbox').fill('Second question');
+  await page.keyboard.press('Enter');
+  await expect(conversation(page)).toContainText('Second answer');
+  await expect(conversation(page)).not.toContainText('First');
+
+  await question('Second question').hover();
+  await question('Second question').getByTestId('message_delete').click();
+  await question('Second question').getByTestId('message_delete_confirm').click();
+  await expect(page.getByRole('article')).toHaveCount(0);
+  await page.reload();
+  await expect(composer(page)).toBeVisible();
+  await expect(conversation(page)).not.toContainText('Second');
+});
+
+test('files go with the next message, and a dragged one leaves the text alone', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'Forty-two' });
+  await page.goto('/chat');
+  await page
+    .getByTestId('attach_file')
+    .setInputFiles({ name: 'report.txt', mimeType: 'text/plain', buffer: Buffer.from('The number is 42') });
+  await expect(page.getByText('TXT')).toBeVisible();
+  await composer(page).fill('Which number?');
+
+  const files = await page.evaluateHandle(() => {
+    const data = new DataTransfer();
+    data.items.add(new File(['more'], 'more.txt'));
+    return data;
+  });
+  const dropZone = page.locator('[data-id="dndWeb"]');
+  await dropZone.dispatchEvent('dragenter', { dataTransfer: files });
+  await expect(page.getByText('You can drop the file here')).toBeVisible();
+  await dropZone.dispatchEvent('drop', { dataTransfer: files });
+  await expect(page.getByText('Delete the uploaded file to upload a new one')).toBeVisible();
+  await expect(composer(page)).toHaveValue('Which number?');
+
+  await composer(page).press('Enter');
+  await expect(conversation(page)).toContainText('Forty-two');
+  const [sent] = await service.requests('/api/message/streaming');
+  expect(sent?.body).toMatchObject({ text: 'Which number? The number is 42', fileId: expect.anything() });
+  await expect(page.getByText('TXT')).toBeHidden();
+});
+
+test('a web page from an answer runs apart from ours', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  const script = 'try { document.cookie; parent.document } catch { document.body.append("locked in") }';
+  await service.answer({ text: `\`\`\`html\n<p>Hello</p><script>${script}</script>\n\`\`\`` });
+  await page.goto('/chat');
+  await ask(page, 'Write a page');
+  await page.getByRole('button', { name: 'Run' }).click();
+  const preview = page.getByRole('complementary', { name: 'HTML preview' });
+  await expect(preview.frameLocator('iframe').locator('body')).toContainText('locked in');
+  await preview.getByRole('button', { name: 'Close' }).click();
+  await expect(preview).toBeHidden();
+});
+
+test('what is typed while the chats load is still there afterwards', async ({ page, service, signIn }) => {
+  await signIn();
+  await service.rule({ path: '/api/folder', delayMs: 1000 });
+  const folders = page.waitForResponse(/\/api\/folder$/);
+  await page.goto('/chat');
+  await composer(page).fill('An early thought');
+  await folders;
+  await composer(page).press('End');
+  await composer(page).pressSequentially(', kept');
+  await expect(composer(page)).toHaveValue('An early thought, kept');
+});
+
+test.describe('chats that are refused', () => {
+  // The page reports why it gave up.
+  test.use({ expectedError: /HttpError/ });
+
+  for (const { status, target } of [
+    { status: 503, target: /\/500$/ },
+    { status: 403, target: /\/500$/ },
+    { status: 401, target: /\/auth\/sign-(in|up)$/ },
+  ]) {
+    test(`with ${status} lead away once`, async ({ page, context, service, signIn }) => {
+      await signIn();
+      await service.rule({ path: '/api/message/contexts', status, body: { message: 'No' } });
+      if (status === 401) await service.rule({ path: '/api/user', exact: true, status, body: {} });
+      await page.goto('/chat');
+      await expect(page).toHaveURL(target);
+      const hasSession = (await context.cookies()).some(({ name }) => name === 'token');
+      expect(hasSession).toBe(status !== 401);
+    });
+  }
+});

@@ -1,0 +1,54 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const CODE = '123456';
+
+async function openDialog(page: Page) {
+  await page.goto('/free-chat');
+  await page.getByTestId('free_chat_tab_newChat').click();
+  await expect(page.getByTestId('sign_up_form_email')).toBeFocused();
+}
+
+test('a visitor signs up in the dialog, without leaving what is behind it', async ({ page, service }) => {
+  await openDialog(page);
+  await page.getByTestId('sign_up_form_email').fill('guest@tavrin.example');
+  await page.getByTestId('sign_up_form_submit').click();
+  await expect(page.getByTestId('sign_up_form_password')).toBeHidden();
+
+  await page.getByTestId('sign_up_form_checkbox_is_policy_accepted').check();
+  await page.getByTestId('sign_up_form_submit').click();
+  await page.getByTestId('sign_up_form_password').fill('a long password');
+  await page.getByTestId('sign_up_form_repeat_password').fill('a long password');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toBeHidden();
+
+  await page.getByTestId('free_chat_tab_newChat').click();
+  await expect(page.getByTestId('sign_up_form_repeat_password')).toHaveValue('a long password');
+  await page.getByTestId('sign_up_form_submit').click();
+  await expect(page).toHaveURL(/\/free-chat/);
+  await page.getByTestId('sign_up_form_confirmation_code').fill(CODE);
+  await page.getByTestId('sign_up_form_submit_code').click();
+
+  await expect(page).toHaveURL(/\/chat$/);
+  await expect(page.getByTestId('sign_up_form_confirmation_code')).toBeHidden();
+  expect(await service.requests('/api/register/verify')).toHaveLength(1);
+});
+
+for (const provider of ['Google', 'Yandex']) {
+  test(`${provider} signs a visitor in, from the dialog and from the page`, async ({ page }) => {
+    for (const open of [openDialog, () => page.goto('/auth/sign-in')]) {
+      await page.context().clearCookies({ name: 'token' });
+      await open(page);
+      await page.getByTestId(`sign_in_${provider}`).click();
+      await expect(page).toHaveURL(/\/chat$/);
+      await expect(page.getByRole('button', { name: 'menu' })).toHaveText('V');
+    }
+  });
+}
+
+test('every provider on show can be used', async ({ page }) => {
+  await page.goto('/auth/sign-up');
+  const providers = page.locator('[data-test-id^="sign_in_"]').and(page.getByRole('button'));
+  await expect(providers).toHaveCount(2);
+  for (const provider of await providers.all()) await expect(provider).toBeEnabled();
+});

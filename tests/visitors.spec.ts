@@ -1,0 +1,172 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const composer = (page: Page) => page.getByTestId('chat_input');
+const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
+const invitation = (page: Page) => page.getByRole('dialog', { name: 'Registration' });
+
+async function ask(page: Page, text: string) {
+  await composer(page).fill(text);
+  await composer(page).press('Enter');
+}
+
+test.describe('the free chat', () => {
+  test('answers, and reads linked pages only with consent', async ({ page, service }) => {
+    await page.goto('/free-chat');
+    await expect(conversation(page)).toContainText('up to 10 questions');
+    await ask(page, 'Why is the sky blue?');
+    await expect(conversation(page).locator('[data-author=assistant]')).toContainText('Why is the sky blue');
+
+    for (const [answer, links] of [
+      ['Yes', ['https://example.com/a']],
+      ['Skip', []],
+    ] as const) {
+      await ask(page, 'Sum up example.com/a');
+      await expect(conversation(page)).toContainText('Add the website content to your request?');
+      await page.getByTestId('answer_choice').filter({ hasText: answer }).click();
+      await expect(page.getByTestId('answer_choice')).toHaveText(['Rephrase', 'Continue']);
+      const sent = (await service.requests('/api/promo-chat/messages')).at(-1)?.body?.messages as object[];
+      expect(sent.at(-1)).toEqual({ role: 'user', content: 'Sum up example.com/a', linksToParse: links });
+    }
+  });
+
+  test('invites to sign up when the questions are used up, not before that is known', async ({ page, service }) => {
+    await page.clock.install();
+    await service.rule({ path: '/api/promo-chat', exact: true, delayMs: 1500, body: { usageCount: 10, maxUsage: 10 } });
+    await service.rule({
+      path: '/api/promo-chat/messages',
+      status: 403,
+      body: { message: 'No questions left', type: 'PromoChatLimitReachedError' },
+    });
+    const usage = page.waitForResponse(/promo-chat$/);
+    await page.goto('/free-chat');
+    await expect(composer(page)).toBeVisible();
+    await page.clock.runFor(10_000);
+    await expect(invitation(page)).toBeHidden();
+    await usage;
+    await expect(conversation(page)).toContainText('up to 10 questions');
+    await page.clock.runFor(3000);
+    await expect(invitation(page)).toBeVisible();
+    await page.keyboard.press('Escape');
+    await page.clock.runFor(1000);
+    await expect(invitation(page)).toBeHidden();
+
+    await ask(page, 'One more');
+    await page.clock.runFor(1000);
+    await expect(invitation(page)).toBeVisible();
+    await expect(page.getByText('No questions left')).toBeVisible();
+    await expect(conversation(page)).toContainText('One more');
+  });
+
+  test('makes three pictures, then keeps the words for later', async ({ page }) => {
+    await page.goto('/free-chat');
+    await page.getByTestId('create_image_link').click();
+    await page.getByRole('button', { name: '+1' }).click();
+    await ask(page, 'A lighthouse');
+    await expect(page.getByTestId('free_picture').getByRole('img', { name: 'A lighthouse' })).toHaveCount(2);
+    await page.reload();
+    await page.getByRole('button', { name: '+1' }).click();
+    await ask(page, 'A harbour');
+    await expect(invitation(page)).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(composer(page)).toHaveValue('A harbour');
+  });
+
+  test('shows a video, and keeps what was typed when it takes an account', async ({ page }) => {
+    await page.goto('/free-chat?mode=video&model=GPT_IMAGE');
+    await expect(page).toHaveURL(/mode=video$/);
+    await expect(page.locator('video')).toHaveJSProperty('readyState', 4);
+    await ask(page, 'A train at night');
+    await expect(invitation(page)).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(composer(page)).toHaveValue('A train at night');
+  });
+
+  test('opens no dialog in the frame of another site', async ({ page, signIn }) => {
+    await signIn();
+    await page.goto('/free-chat?source=iframe');
+    await page.getByTestId('promt_modal').click();
+    await expect(page.getByRole('alert')).toContainText('Register to unlock');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    const [images] = await Promise.all([page.waitForEvent('popup'), page.getByTestId('create_image_link').click()]);
+    // Outside of the frame a user is sent on to the full chat.
+    await expect(images).toHaveURL(/\/chat\?chat_id=-2$/);
+  });
+});
+
+test.describe('a shared chat', () => {
+  test('opens for everyone who has its link', async ({ page, browser, service, signIn }) => {
+    await signIn({ settings: { isStreamingActive: true } });
+    await service.answer({ text: '## Tides\n\nThe **moon** pulls.' });
+    await page.goto('/chat');
+    await ask(page, 'Tell me of tides');
+    await expect(conversation(page)).toContainText('The moon pulls.');
+    await page.getByRole('link', { name: 'Tell me of tides' }).hover();
+    await page
+      .getByRole('link', { name: 'Tell me of tides' })
+      .locator('..')
+      .getByRole('button', { name: 'Actions' })
+      .click();
+    await page.getByRole('menuitem', { name: 'Share' }).click();
+    const link = await page.getByRole('dialog').getByRole('textbox').inputValue();
+    expect(link).toMatch(/\/s\/[\w-]+$/);
+
+    const stranger = await browser.newContext();
+    await stranger.addCookies([{ name: 'lang', value: 'en', url: service.address }]);
+    const view = await stranger.newPage();
+    await view.goto(link);
+    await expect(conversation(view).getByRole('heading', { name: 'Tides' })).toBeVisible();
+    await expect(conversation(view)).toContainText('Anonymous');
+    await expect(composer(view)).toHaveCount(0);
+    await conversation(view).locator('[data-author=assistant]').getByTestId('message_speech').click();
+    await expect(invitation(view)).toBeVisible();
+    await stranger.close();
+  });
+
+  test('that is gone says so', async ({ page }) => {
+    await page.goto('/s/no-such-chat');
+    await expect(page.getByRole('heading', { name: '404' })).toBeVisible();
+  });
+
+  test('is harmless whatever it contains', async ({ page, service }) => {
+    const run = 'window.wasRun=true';
+    const hostile = [
+      `<script>${run}</script><img src="x" onerror="${run}"><svg onload="${run}"></svg><iframe srcdoc="<script>parent.${run}</script>"></iframe>`,
+      `[a](javascript:${run}) [b](JaVaScRiPt:${run}) [c](data:text/html,<script>${run}</script>) <a href="javascript:${run}">d</a> <javascript:${run}>`,
+      `| a | b |\n|---|---|\n| <img src=x onerror="${run}"> | [e](javascript:${run}) |`,
+      `<table><tr><td onclick="${run}"><a href="javascript:${run}">f</a></td></tr></table>`,
+      `$\\href{javascript:${run}}{x}$ and $$\\htmlData{a=b}{\\includegraphics{javascript:${run}}}$$`,
+      `Known since long [1].\n\nSources:\n1. javascript:${run}//https://example.com`,
+      `\`\`\`html\n<script>${run}</script>\n\`\`\``,
+    ];
+    const attachment = { uploadUrl: `javascript:${run}`, type: 'FILE', name: `"><img src=x onerror=${run}>` };
+    const picture = { uploadUrl: `javascript:${run}`, type: 'IMAGE', name: 'a.png' };
+    const messages = hostile.flatMap((text, index) => [
+      { id: index * 2 + 1, type: 'user', text, files: [attachment, picture] },
+      { id: index * 2 + 2, type: 'assistant', text, model: 'perplexity', file: attachment },
+    ]);
+    await service.rule({
+      path: '/api/message-share/',
+      body: { id: 1, title: hostile[0], model: 'perplexity', messages },
+    });
+    await page.goto('/s/hostile');
+    await expect(conversation(page).getByRole('article')).toHaveCount(messages.length);
+    await conversation(page).getByRole('article').last().scrollIntoViewIfNeeded();
+    await expect(conversation(page).locator('.katex').first()).toBeAttached();
+
+    const dangers = await conversation(page).evaluate((list) => {
+      const isDanger = ({ name, value }: Attr) =>
+        name.startsWith('on') || (/^(href|src|srcdoc|xlink:href|action)$/.test(name) && !/^(https?:|\/|#)/.test(value));
+      const elements = [...list.querySelectorAll('*')];
+      const attributes = elements.flatMap((element) => [...element.attributes]).filter(isDanger);
+      return [
+        ...attributes.map(({ name, value }) => `${name}=${value}`),
+        ...elements
+          .filter((element) => element.matches('script, iframe, object, embed, form'))
+          .map(({ tagName }) => tagName),
+      ];
+    });
+    expect(dangers).toEqual([]);
+    expect(await page.evaluate(() => 'wasRun' in window)).toBe(false);
+  });
+});

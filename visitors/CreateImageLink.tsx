@@ -1,0 +1,34 @@
+import type { MouseEvent } from 'react';
+import { IMAGE_MODE } from '~/foundation/config/queryKeys';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import styles from './CreateImageLink.module.css';
+import { openMode } from './freeChatAddress';
+
+/** Leads to the pictures. A frame is too small for them, so from there they open on the site itself. */
+export function CreateImageLink() {
+  const { t } = useLanguage();
+  const { isIframe, isNewVariant } = useUrlVariant();
+
+  const open = (event: MouseEvent) => {
+    if (isIframe || event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    openMode(IMAGE_MODE);
+  };
+
+  return (
+    <a
+      className={styles.link}
+      data-variant={isNewVariant ? 'new' : undefined}
+      href={`/free-chat?mode=${IMAGE_MODE}${isNewVariant ? '&variant=new' : ''}`}
+      target={isIframe ? '_blank' : undefined}
+      rel="noopener"
+      data-test-id="create_image_link"
+      onClick={open}
+    >
+      {isNewVariant && <ImageIcon size="20px" color="var(--textColorGableGreen01)" />}
+      {isNewVariant ? t('common:create_a_images') : `🖼️ ${t('common:create_a_images')}`}
+    </a>
+  );
+}

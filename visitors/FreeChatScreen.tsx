@@ -1,0 +1,62 @@
+// The chat for people without an account: a few questions, a few pictures, an example of a video.
+import { lazy, Suspense, useEffect } from 'react';
+import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { loadModels } from '~/models/modelsStore';
+import styles from './FreeChatScreen.module.css';
+import { FreeChatTabs } from './FreeChatTabs';
+import { FreeTextChat } from './FreeTextChat';
+import { useFreeChatMode } from './freeChatAddress';
+import { endVisit, freeChatStore } from './freeChatStore';
+import { forgetFreePictures } from './freePictures';
+import { loadFreeUsage } from './freeUsage';
+import { openSignUpGate } from './signUpGate';
+
+const FreeImages = lazy(() => import('./FreeImages').then((module) => ({ default: module.FreeImages })));
+const FreeVideo = lazy(() => import('./FreeVideo').then((module) => ({ default: module.FreeVideo })));
+
+const INVITE_AFTER_MS = 3000;
+
+/** Invites to sign up once the free questions are used up. */
+function useInvitation(): void {
+  const { isIframe } = useUrlVariant();
+  const isUsedUp = freeChatStore(({ usage }) => usage !== null && usage.count >= usage.max);
+
+  useEffect(() => {
+    if (!isUsedUp || isIframe) return;
+    const timer = setTimeout(openSignUpGate, INVITE_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [isUsedUp, isIframe]);
+}
+
+export function FreeChatScreen() {
+  const mode = useFreeChatMode();
+  useInvitation();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another window may have used free questions meanwhile
+  useEffect(() => {
+    void loadFreeUsage();
+  }, [mode]);
+
+  useEffect(() => {
+    // Names and icons come in behind the page; without them the client's own names stand.
+    loadModels().catch((failure) => console.warn('Model lists not loaded', failure));
+    return () => {
+      endVisit();
+      forgetFreePictures();
+    };
+  }, []);
+
+  return (
+    <div className={styles.screen}>
+      <FreeChatTabs mode={mode} />
+      <main className={styles.window}>
+        <Suspense>
+          {mode === IMAGE_MODE && <FreeImages />}
+          {mode === VIDEO_MODE && <FreeVideo />}
+          {mode !== IMAGE_MODE && mode !== VIDEO_MODE && <FreeTextChat />}
+        </Suspense>
+      </main>
+    </div>
+  );
+}

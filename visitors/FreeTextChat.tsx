@@ -1,0 +1,124 @@
+// A conversation without an account. What the chat page offers beyond it is drawn too, and leads to the sign-up.
+import { useMemo, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { ChatLoader } from '~/messages/ChatLoader';
+import { ChatView } from '~/messages/ChatView';
+import type { AnswerChoice, CostHint, MessageActions } from '~/messages/chatViewProps';
+import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
+import { useChatModelNames } from '~/models/modelNames';
+import { CreateImageLink } from './CreateImageLink';
+import styles from './FreeTextChat.module.css';
+import { freeChatStore } from './freeChatStore';
+import { answerLinkQuestion, FREE_CHAT_MODEL, repeatFreeQuestion, sendFreeMessage } from './freeQuestions';
+import { USUAL_LIMIT } from './freeUsage';
+import { LockedAttachButton, LockedPromptButton, LockedVoiceButton } from './LockedButtons';
+import { tryLockedAction } from './signUpGate';
+import { useSentReport } from './useSentReport';
+
+const EXAMPLES = ['operating_principles', 'short_message_for_airbnb', 'cover_letter_for_the_position', 'travel_plan'];
+
+const actions: MessageActions = {
+  speech: { onToggle: () => tryLockedAction('try_to_change_voice') },
+};
+
+/** Free questions cost nothing, so there is only the length to show. */
+const lengthOnly: CostHint = { isLoading: false, isShown: false, onAsk: () => {}, onHide: () => {} };
+
+export function FreeTextChat() {
+  const { t } = useLanguage();
+  const { isGreaterThan1280: hasRoom } = useScreenBreakpoint();
+  const { modelNameOf } = useChatModelNames();
+  const { messages, isAwaitingAnswer, error, textInQuestion } = freeChatStore();
+  const [isPickerOpen, setIsPickerOpen] = useState(false);
+  const { submit, answerChoices } = useQuestions(textInQuestion !== null);
+
+  const composer = useMemo(
+    () => ({
+      placeholder: t('chat:message_placeholder'),
+      onSubmit: submit,
+      isBusy: isAwaitingAnswer,
+      focusKey: 'free-chat',
+      draftKey: 'free-chat',
+      tools: (
+        <>
+          <LockedVoiceButton />
+          <LockedAttachButton />
+        </>
+      ),
+      costHint: hasRoom ? lengthOnly : undefined,
+    }),
+    [t, submit, isAwaitingAnswer, hasRoom],
+  );
+
+  return (
+    <>
+      <ChatView
+        chatId={0}
+        messages={messages}
+        isLoading={isAwaitingAnswer}
+        error={error}
+        onRepeatRequest={repeatFreeQuestion}
+        displayedUsername={t('free_chat:anonymous_name')}
+        modelNameOf={modelNameOf}
+        // The service runs code only for its users.
+        isReadOnly
+        panel={{
+          modelSwitcher: <ModelSwitcherButton models={FREE_CHAT_MODEL} onOpen={() => setIsPickerOpen(true)} />,
+          prompts: <LockedPromptButton />,
+        }}
+        placeholder={<Greeting />}
+        questions={EXAMPLES}
+        loader={<ChatLoader isLoading={isAwaitingAnswer} error={error} isAwaitingChoice={textInQuestion !== null} />}
+        answerChoices={answerChoices}
+        actions={actions}
+        onSubmit={submit}
+        composer={composer}
+        aboveComposer={messages.length === 0 && <CreateImageLink />}
+      />
+      <ModelPickerModal
+        isOpen={isPickerOpen}
+        onClose={() => setIsPickerOpen(false)}
+        kind="chat"
+        selected={[FREE_CHAT_MODEL]}
+        onPick={([model]) => tryLockedAction(`try_to_change_${model}_model`)}
+        hasPrices={false}
+        warnsOfCost={false}
+        title={t('common:selecting_chat_model')}
+      />
+    </>
+  );
+}
+
+function useQuestions(isAskedForLinks: boolean) {
+  const { t } = useLanguage();
+  const reportSent = useSentReport();
+
+  return useMemo(() => {
+    const report = () => reportSent({ type: 'answer', model: FREE_CHAT_MODEL });
+    const submit = async (text: string) => {
+      if (await sendFreeMessage(text)) report();
+    };
+    const answerFor = (consent: boolean) => () => void answerLinkQuestion(consent).then(report);
+    const follow = (label: string) => ({ label, onChoose: () => void submit(label) });
+    const answerChoices: AnswerChoice[] = isAskedForLinks
+      ? [
+          { label: t('chat:yes'), onChoose: answerFor(true) },
+          { label: t('common:skip'), onChoose: answerFor(false) },
+        ]
+      : [follow(t('chat:rephrase_answer')), follow(t('chat:continue_answer'))];
+    return { submit, answerChoices };
+  }, [isAskedForLinks, reportSent, t]);
+}
+
+/** Takes its room at once, and says how many questions are free when that is known. */
+function Greeting() {
+  const { t } = useLanguage();
+  const usage = freeChatStore((state) => state.usage);
+  return (
+    <p className={styles.greeting} data-is-known={usage !== null || undefined}>
+      {t('free_chat:greet', { max_messages: usage?.max ?? USUAL_LIMIT })}
+    </p>
+  );
+}

@@ -1,0 +1,91 @@
+// What video models can do. Making a video of one's own takes an account.
+import { useMemo, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { ChatView } from '~/messages/ChatView';
+import { fillComposer } from '~/messages/composerDraft';
+import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
+import type { VideoModelId } from '~/models/modelIds';
+import { getModelLongName } from '~/models/modelNames';
+import styles from './FreeVideo.module.css';
+import { chooseMediaModel, useFreeVideoModel } from './freeChatAddress';
+import { LockedAttachButton } from './LockedButtons';
+import { videoExampleOf } from './mediaExamples';
+import { openSignUpGate } from './signUpGate';
+
+const DRAFT_KEY = 'free-video';
+
+function refuse(text: string): void {
+  fillComposer(text, DRAFT_KEY);
+  openSignUpGate();
+}
+
+export function FreeVideo() {
+  const { t } = useLanguage();
+  const model = useFreeVideoModel();
+  const [isPickerOpen, setIsPickerOpen] = useState(false);
+
+  const composer = useMemo(
+    () => ({
+      placeholder: t('chat:message_placeholder_video'),
+      onSubmit: refuse,
+      isBusy: false,
+      focusKey: DRAFT_KEY,
+      draftKey: DRAFT_KEY,
+      tools: <LockedAttachButton />,
+    }),
+    [t],
+  );
+
+  return (
+    <>
+      <ChatView
+        chatId={0}
+        messages={NO_MESSAGES}
+        isLoading={false}
+        panel={{
+          modelSwitcher: (
+            <ModelSwitcherButton
+              models={model}
+              name={getModelLongName(model, 'video')}
+              onOpen={() => setIsPickerOpen(true)}
+            />
+          ),
+        }}
+        placeholder={<VideoExample key={model} model={model} />}
+        onSubmit={refuse}
+        composer={composer}
+      />
+      <ModelPickerModal
+        isOpen={isPickerOpen}
+        onClose={() => setIsPickerOpen(false)}
+        kind="video"
+        selected={[model]}
+        onPick={([picked]) => picked && chooseMediaModel(picked)}
+        hasPrices={false}
+        title={t('common:selecting_chat_model')}
+      />
+    </>
+  );
+}
+
+const NO_MESSAGES: never[] = [];
+
+function VideoExample({ model }: { model: VideoModelId }) {
+  const { t } = useLanguage();
+  const { textKey, address, startsByItself } = videoExampleOf(model);
+  const [prefersStillness] = useState(() => window.matchMedia('(prefers-reduced-motion: reduce)').matches);
+  return (
+    <figure className={styles.example}>
+      <video
+        src={address}
+        controls
+        loop
+        playsInline
+        muted={startsByItself}
+        autoPlay={startsByItself && !prefersStillness}
+      />
+      <figcaption>{t(textKey)}</figcaption>
+    </figure>
+  );
+}

@@ -1,0 +1,41 @@
+// Which part of the free chat is open, and with which model: the address says it.
+import { useEffect } from 'react';
+import { useSearchParams } from 'react-router';
+import { DEMONSTRATION_MODE, IMAGE_MODE, MODE_PARAM, MODEL_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';
+import { setQueryParams } from '~/foundation/shell/address';
+import { type ImageModelId, isImageModel, isVideoModel, type VideoModelId } from '~/models/modelIds';
+import { FREE_IMAGE_MODEL } from './freePictures';
+import { reachGoal } from './signUpGate';
+
+const FIRST_VIDEO_MODEL = 'seedance-v1/lite';
+
+export type FreeChatMode = typeof DEMONSTRATION_MODE | typeof IMAGE_MODE | typeof VIDEO_MODE;
+
+export function useFreeChatMode(): FreeChatMode {
+  const mode = useSearchParams()[0].get(MODE_PARAM);
+  return mode === IMAGE_MODE || mode === VIDEO_MODE ? mode : DEMONSTRATION_MODE;
+}
+
+export function openMode(mode: FreeChatMode): void {
+  reachGoal('try_to_change_tab');
+  setQueryParams({ [MODE_PARAM]: mode, [MODEL_PARAM]: null }, { asNewEntry: true });
+}
+
+export function chooseMediaModel(model: string): void {
+  reachGoal(`try_to_change_${model}_model`);
+  setQueryParams({ [MODEL_PARAM]: model });
+}
+
+function useNamedModel<Id extends string>(isKnown: (id: string) => id is Id, first: Id): Id {
+  const named = useSearchParams()[0].get(MODEL_PARAM);
+  const isMistaken = named !== null && !isKnown(named);
+
+  useEffect(() => {
+    if (isMistaken) setQueryParams({ [MODEL_PARAM]: null });
+  }, [isMistaken]);
+
+  return named !== null && isKnown(named) ? named : first;
+}
+
+export const useFreeImageModel = (): ImageModelId => useNamedModel(isImageModel, FREE_IMAGE_MODEL);
+export const useFreeVideoModel = (): VideoModelId => useNamedModel(isVideoModel, FIRST_VIDEO_MODEL);

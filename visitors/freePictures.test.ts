@@ -1,0 +1,44 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { closeToast, toastStore } from '~/foundation/ui/toasts';
+import { forgetFreePictures, freePictureStore, makeFreePictures } from './freePictures';
+import { generateFreePicture } from './visitorApi';
+
+vi.mock('./visitorApi', () => ({ generateFreePicture: vi.fn() }));
+
+const generate = vi.mocked(generateFreePicture);
+const countMade = () => Number(localStorage.getItem(storageKeys.FREE_IMAGE_GENERATIONS));
+
+beforeEach(() => {
+  localStorage.clear();
+  generate.mockReset().mockResolvedValue('/picture');
+});
+
+afterEach(() => {
+  forgetFreePictures();
+  for (const { id } of toastStore.getState().shown) closeToast(id);
+});
+
+test.each([
+  { made: 0, quantity: 3, isAllowed: true },
+  { made: 2, quantity: 2, isAllowed: false },
+  { made: 3, quantity: 1, isAllowed: false },
+  { made: 0, quantity: 1, model: 'GPT_IMAGE', isAllowed: false },
+])('with $made made, $quantity more by $model: $isAllowed', ({ made, quantity, model = 'FLUX-schnell', isAllowed }) => {
+  localStorage.setItem(storageKeys.FREE_IMAGE_GENERATIONS, String(made));
+  expect(makeFreePictures({ prompt: 'A fox', model, quantity, onMade: () => {} })).toBe(isAllowed);
+  expect(generate).toHaveBeenCalledTimes(isAllowed ? quantity : 0);
+  expect(countMade()).toBe(isAllowed ? made + quantity : made);
+});
+
+test('a picture that fails leaves its place and a word, the others come', async () => {
+  generate.mockRejectedValueOnce(new Error('No'));
+  const onMade = vi.fn();
+  makeFreePictures({ prompt: 'A fox', model: 'FLUX-schnell', quantity: 3, onMade });
+  expect(freePictureStore.getState().pictures).toHaveLength(3);
+  await vi.waitFor(() => expect(onMade).toHaveBeenCalledTimes(2));
+  expect(freePictureStore.getState().pictures.map(({ address }) => address)).toEqual(['/picture', '/picture']);
+  expect(toastStore.getState().shown).toHaveLength(1);
+  expect(countMade()).toBe(3);
+});

@@ -1,0 +1,67 @@
+// The few pictures that a visitor may have made. The browser counts them.
+import { create } from 'zustand';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
+import { randomUuid } from '~/foundation/format/randomUuid';
+import { errorMessageOf } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts';
+import { openSignUpGate } from './signUpGate';
+import { generateFreePicture } from './visitorApi';
+
+export const FREE_IMAGE_MODEL = 'FLUX-schnell';
+export const MOST_PICTURES = 3;
+
+export interface FreePicture {
+  id: string;
+  prompt: string;
+  /** Absent while the picture is being made. */
+  address?: string;
+}
+
+/** The newest picture first. */
+export const freePictureStore = create<{ pictures: FreePicture[] }>(() => ({ pictures: [] }));
+
+export const forgetFreePictures = (): void => freePictureStore.setState({ pictures: [] });
+
+function readCount(): number {
+  const count = Number(localStorage.getItem(storageKeys.FREE_IMAGE_GENERATIONS));
+  return Number.isFinite(count) ? count : 0;
+}
+
+interface PictureRequest {
+  prompt: string;
+  model: string;
+  quantity: number;
+  /** Told of each picture that was made. */
+  onMade: () => void;
+}
+
+/** False when an account is needed for it. */
+export function makeFreePictures({ prompt, model, quantity, onMade }: PictureRequest): boolean {
+  const count = readCount() + quantity;
+  if (model !== FREE_IMAGE_MODEL || count > MOST_PICTURES) {
+    openSignUpGate();
+    return false;
+  }
+  announceStorageChange(storageKeys.FREE_IMAGE_GENERATIONS, count);
+  const awaited = Array.from({ length: quantity }, () => ({ id: randomUuid(), prompt }));
+  freePictureStore.setState(({ pictures }) => ({ pictures: [...awaited, ...pictures] }));
+  for (const picture of awaited) void makePicture(picture, onMade);
+  return true;
+}
+
+async function makePicture({ id, prompt }: FreePicture, onMade: () => void): Promise<void> {
+  const change = (next: (picture: FreePicture) => FreePicture[]) =>
+    freePictureStore.setState(({ pictures }) => ({
+      pictures: pictures.flatMap((picture) => (picture.id === id ? next(picture) : [picture])),
+    }));
+  try {
+    const address = await generateFreePicture(prompt);
+    change((picture) => [{ ...picture, address }]);
+    onMade();
+  } catch (failure) {
+    change(() => []);
+    toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
+  }
+}

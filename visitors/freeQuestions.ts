@@ -1,0 +1,70 @@
+// A visitor's questions. The service keeps nothing of this chat, so each one goes with all that was said before.
+import { findLinks, uniqueLinks } from '~/chat/linkFinder';
+import { linkQuestionText } from '~/chat/linkQuestionText';
+import { randomUuid } from '~/foundation/format/randomUuid';
+import { toHttpError } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import type { ChatMessage } from '~/messages/types';
+import { addMessage, currentVisit, freeChatStore } from './freeChatStore';
+import { openSignUpGate } from './signUpGate';
+import { askFreeQuestion, type Turn } from './visitorApi';
+
+export const FREE_CHAT_MODEL = 'gpt-4.1-nano';
+
+const createMessage = (text: string, isAssistant: boolean): ChatMessage => ({
+  id: randomUuid(),
+  text,
+  isAssistant,
+  label: translate(isAssistant ? 'chat:bot_name' : 'free_chat:anonymous_name'),
+  chatModel: FREE_CHAT_MODEL,
+});
+
+/** Resolves with whether the service was asked: a text with links waits for a word about them. */
+export async function sendFreeMessage(text: string): Promise<boolean> {
+  if (!text.trim()) return false;
+  const links = findLinks(text);
+  addMessage(createMessage(text, false));
+  if (links.length === 0) {
+    await requestAnswer([]);
+    return true;
+  }
+  addMessage({ ...createMessage(linkQuestionText(uniqueLinks(links)), true), isLocal: true });
+  freeChatStore.setState({ textInQuestion: { text, links }, error: null });
+  return false;
+}
+
+export async function answerLinkQuestion(consent: boolean): Promise<void> {
+  const { textInQuestion } = freeChatStore.getState();
+  if (!textInQuestion) return;
+  addMessage(createMessage(textInQuestion.text, false));
+  await requestAnswer(consent ? textInQuestion.links : []);
+}
+
+/** Asks again what was asked last and not answered. */
+export const repeatFreeQuestion = (): Promise<void> => requestAnswer(lastLinks);
+
+let lastLinks: string[] = [];
+
+async function requestAnswer(linksToParse: string[]): Promise<void> {
+  const visit = currentVisit();
+  lastLinks = linksToParse;
+  freeChatStore.setState({ textInQuestion: null, isAwaitingAnswer: true, error: null });
+  try {
+    const answer = await askFreeQuestion(turnsOf(freeChatStore.getState().messages, linksToParse));
+    if (visit !== currentVisit()) return;
+    freeChatStore.setState(({ answerCount }) => ({ isAwaitingAnswer: false, answerCount: answerCount + 1 }));
+    addMessage(createMessage(answer, true));
+  } catch (failure) {
+    if (visit !== currentVisit()) return;
+    freeChatStore.setState({ isAwaitingAnswer: false, error: toHttpError(failure) });
+    openSignUpGate();
+  }
+}
+
+function turnsOf(messages: ChatMessage[], linksToParse: string[]): Turn[] {
+  return messages.map(({ text, isAssistant }, place) => ({
+    role: isAssistant ? 'assistant' : 'user',
+    content: text,
+    ...(place === messages.length - 1 && { linksToParse }),
+  }));
+}

@@ -1,0 +1,20 @@
+import { translate } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts';
+import { freeChatStore } from './freeChatStore';
+import { getFreeUsage } from './visitorApi';
+
+export const USUAL_LIMIT = 10;
+
+export async function loadFreeUsage(): Promise<void> {
+  const { usageCount, maxUsage } = await getFreeUsage().catch((failure) => {
+    console.warn('Error loading usage:', failure);
+    return {} as Awaited<ReturnType<typeof getFreeUsage>>;
+  });
+  freeChatStore.setState({ usage: { count: usageCount ?? 0, max: maxUsage || USUAL_LIMIT } });
+}
+
+/** Whoever closes the invitation after the last free answer learns that there won't be another one. */
+export function remindToRegister(): void {
+  const { usage, answerCount } = freeChatStore.getState();
+  if (usage && answerCount >= usage.max) toasts.errorToast(translate('free_chat:must_register'));
+}

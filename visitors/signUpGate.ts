@@ -1,0 +1,28 @@
+// What a visitor can't do without an account is still shown, and leads here.
+import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics';
+import { openDialog } from '~/foundation/shell/dialogs';
+import { translate } from '~/foundation/shell/language';
+import { readUrlVariant } from '~/foundation/shell/urlVariant';
+import { toasts } from '~/foundation/ui/toasts';
+import { remindToRegister } from './freeUsage';
+
+function reportRegistration(): void {
+  ymReachGoal('register');
+  trackGtagEvent('click', 'free_chat', 'register', 1);
+}
+
+/** Invites to sign up. Another site's frame has no room for that, so there it stays a word. */
+export function openSignUpGate(): void {
+  if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
+  else openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
+}
+
+export function reachGoal(goal: string): void {
+  ymReachGoal(goal);
+  trackGtagEvent('open', 'free_chat', goal, 1);
+}
+
+export function tryLockedAction(goal: string): void {
+  reachGoal(goal);
+  openSignUpGate();
+}
