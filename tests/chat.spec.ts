@@ -34,8 +34,11 @@ test('a question and its answer: written, kept, renamed, filed, deleted and brou
 
   const row = (title: string) => page.getByRole('link', { name: title });
   const choose = async (title: string, action: string) => {
-    await row(title).hover();
-    await row(title).locator('..').getByRole('button', { name: 'Actions' }).click();
+    // A row may still be on its way to its place when the mouse comes.
+    await expect(async () => {
+      await row(title).hover({ timeout: 1000 });
+      await row(title).locator('..').getByRole('button', { name: 'Actions' }).click({ timeout: 1000 });
+    }).toPass();
     await page.getByRole('menuitem', { name: action }).click();
   };
   await choose('Tell me sixty words', 'Rename');
@@ -68,6 +71,7 @@ test('a refused question stays where it can be sent again', async ({ page, servi
   await page.goto('/chat');
   await service.rule({ path: '/api/message/context', exact: true, method: 'POST', status: 503, body: {}, times: 1 });
   await ask(page, 'A long thought');
+  await expect(page.getByRole('alert')).toBeVisible();
   await expect(composer(page)).toHaveValue('A long thought');
 
   await service.rule({ path: '/api/message/streaming', status: 500, body: { message: 'Out of order' }, times: 1 });
