@@ -15,6 +15,5 @@ export default defineConfig({
     locale: 'en-US',
     viewport: { width: 1440, height: 900 },
     testIdAttribute: 'data-test-id',
-    trace: 'retain-on-failure',
   },
 });

@@ -108,6 +108,7 @@ function warnOfLoad(): void {
 
 const wanted = process.argv.slice(2);
 const scenes = Object.entries(SCENES).filter(([name]) => wanted.length === 0 || wanted.includes(name));
+warnOfLoad();
 const executablePath = findBrowser() ?? installBrowser();
 const { service, stop } = await startService();
 const browser = await chromium.launch({ executablePath });
@@ -117,7 +118,6 @@ try {
   for (const [, measure] of scenes) {
     for (const figure of await measure(browser, service)) areKept = print(figure) && areKept;
   }
-  warnOfLoad();
   process.exitCode = areKept ? 0 : 1;
 } finally {
   await browser.close();

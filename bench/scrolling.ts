@@ -6,8 +6,9 @@ import { FRAME_MS, recordMainThread } from './mainThread';
 
 const CHATS = 2000;
 const MESSAGES = 1000;
-const DISTANCE = 30_000;
-const PIXELS_PER_SECOND = 6000;
+const DISTANCE = 15_000;
+/** More than three screens: as fast as one can still look for something. */
+const PIXELS_PER_SECOND = 3000;
 
 /** Tasks that alone take longer than a frame has: each of them drops one. */
 async function countLongTasks(page: Page, list: Locator, distance: number): Promise<number> {

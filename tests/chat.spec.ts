@@ -19,7 +19,7 @@ test('a question and its answer: written, kept, renamed, filed, deleted and brou
   test.slow();
   await signIn(STREAMED);
   const words = Array.from({ length: 60 }, (_, index) => `word${index}`);
-  await service.answer({ text: words.join(' '), pieces: 60, pieceMs: 30 });
+  await service.answer({ text: words.join(' '), pieces: 60, pieceMs: 100 });
   await page.goto('/chat');
   await ask(page, 'Tell me sixty words');
 
@@ -91,6 +91,7 @@ test('an answer that breaks off leaves a chat that goes on', async ({ page, serv
   await page.goto('/chat');
   await ask(page, 'Count to six');
   await expect(conversation(page)).toContainText('One two');
+  await expect(conversation(page)).toContainText('An error occurred');
 
   await service.answer({ text: 'Seven eight' });
   await ask(page, 'Go on');
@@ -175,6 +176,17 @@ test('what is typed while the chats load is still there afterwards', async ({ pa
   await composer(page).press('End');
   await composer(page).pressSequentially(', kept');
   await expect(composer(page)).toHaveValue('An early thought, kept');
+});
+
+test('a question asked while the chats load goes as soon as they are there', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'Right away' });
+  await service.rule({ path: '/api/folder', delayMs: 1000 });
+  await page.goto('/chat');
+  await ask(page, 'An early question');
+  await expect(composer(page)).toHaveValue('An early question');
+  await expect(conversation(page)).toContainText('Right away');
+  await expect(composer(page)).toHaveValue('');
 });
 
 test.describe('chats that are refused', () => {

@@ -35,7 +35,7 @@ const editInPlace: MessageActions = { ...editInComposer, onSubmitEdit: submitEdi
 const EXAMPLES_UNTIL = 3;
 
 interface ChatWindowProps {
-  /** Until the chats are there, one can already write, but not send. */
+  /** Until the chats are there, one can already write. */
   isReady: boolean;
   isDragActive: boolean;
   onChooseModel: () => void;

@@ -1,11 +1,12 @@
 // The composer as a conversation needs it. While an answer grows nothing here changes, so the composer is not drawn again.
 import { useMediaQuery } from '@mantine/hooks';
-import { type ClipboardEvent, useMemo } from 'react';
+import { type ClipboardEvent, useCallback, useEffect, useMemo, useRef } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { useLayout } from '~/foundation/ui/layout/layoutContext';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
+import { clearComposer, fillComposer, readDraft } from '~/messages/composerDraft';
 import { useChatModelNames } from '~/models/modelNames';
 import { attachFiles, attachmentStore } from '../attachments';
 import { sendMessage } from '../sendMessage';
@@ -29,6 +30,30 @@ function pastePicture(event: ClipboardEvent): void {
 }
 
 const submit = (text: string) => void sendMessage(text);
+
+/** A text sent before the chats are there stays in the composer until they are, and goes then by itself. */
+function useSubmit(isReady: boolean, draftKey: string): (text: string) => void {
+  const early = useRef<string>(undefined);
+
+  useEffect(() => {
+    const text = early.current;
+    if (!isReady || text === undefined) return;
+    early.current = undefined;
+    if (readDraft(draftKey) !== text) return;
+    clearComposer(draftKey);
+    submit(text);
+  }, [isReady, draftKey]);
+
+  const holdBack = useCallback(
+    (text: string) => {
+      early.current = text;
+      fillComposer(text, draftKey);
+    },
+    [draftKey],
+  );
+
+  return isReady ? submit : holdBack;
+}
 
 function useMenu({ model, assistant }: Chat, onChooseModel: () => void): InputMenuItem[] {
   const { t } = useLanguage();
@@ -68,13 +93,14 @@ export function useComposer(chat: Chat, { isReady, draftKey, onChooseModel }: Co
   const menuActions = useMenu(chat, onChooseModel);
   const costHint = useCostHint(chat);
   const { assistant, send } = chat;
-  const isBusy = !isReady || send.isAwaitingAnswer || send.isStreamRunning || isUploading;
+  const onSubmit = useSubmit(isReady, draftKey);
+  const isBusy = send.isAwaitingAnswer || send.isStreamRunning || isUploading;
   const takesFiles = assistant === null;
 
   return useMemo(
     () => ({
       placeholder: t('chat:message_placeholder'),
-      onSubmit: submit,
+      onSubmit,
       isBusy,
       focusKey: draftKey,
       draftKey,
@@ -86,6 +112,6 @@ export function useComposer(chat: Chat, { isReady, draftKey, onChooseModel }: Co
       costHint: hasRoom && takesFiles ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
-    [t, isBusy, draftKey, hasAttachments, isUploading, takesFiles, menuActions, costHint, hasRoom],
+    [t, onSubmit, isBusy, draftKey, hasAttachments, isUploading, takesFiles, menuActions, costHint, hasRoom],
   );
 }
