@@ -1,6 +1,6 @@
 // What else can be done with a question: the menu at the composer's left.
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
-import { HeaderMenu } from '~/foundation/ui/header/HeaderMenu';
+import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
 import type { InputMenuItem } from './chatViewProps';
 import styles from './InputOptionsMenu.module.css';
@@ -10,7 +10,7 @@ export function InputOptionsMenu({ menuItems }: { menuItems: InputMenuItem[] }) 
   if (isIframe || menuItems.length === 0) return null;
 
   return (
-    <HeaderMenu
+    <HoverMenu
       label="Options"
       trigger={<PlusSquareIcon color="currentColor" />}
       triggerClassName={styles.trigger}
@@ -30,6 +30,6 @@ export function InputOptionsMenu({ menuItems }: { menuItems: InputMenuItem[] }) 
           {title}
         </button>
       ))}
-    </HeaderMenu>
+    </HoverMenu>
   );
 }

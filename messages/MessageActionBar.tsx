@@ -1,5 +1,5 @@
 // The small icons under a message.
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
@@ -8,14 +8,12 @@ import { PencilIcon } from '~/foundation/ui/icons/PencilIcon';
 import { SpeakerIcon } from '~/foundation/ui/icons/SpeakerIcon';
 import { StopIcon } from '~/foundation/ui/icons/StopIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
-import { toasts } from '~/foundation/ui/toasts';
+import { useCopy } from '~/foundation/ui/useCopy';
 import { copyTextOf } from './copyText';
 import styles from './MessageActionBar.module.css';
 import type { MessageHandlers } from './messageHandlers';
 import { Spinner } from './Spinner';
 import type { ChatMessage } from './types';
-
-const COPIED_MS = 1500;
 
 interface IconButtonProps {
   label: string;
@@ -124,22 +122,7 @@ export function MessageActionBar({ message, handlers, isDeleting, isEditRunning,
 
 function CopyMessageButton({ message }: { message: ChatMessage }) {
   const { t } = useLanguage();
-  const [isCopied, setIsCopied] = useState(false);
-
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
-
-  const copy = async () => {
-    try {
-      await navigator.clipboard.writeText(copyTextOf(message));
-      setIsCopied(true);
-    } catch {
-      toasts.errorToast(t('common:error'));
-    }
-  };
+  const { isCopied, copy } = useCopy(() => copyTextOf(message));
 
   return (
     <IconButton label={t(isCopied ? 'common:copy_success' : 'chat:copy')} testId="message_copy" onClick={copy}>

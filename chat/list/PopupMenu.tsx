@@ -8,7 +8,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
-import { nextItemIndex } from '~/foundation/ui/header/menuKeys';
+import { nextItemIndex } from '~/foundation/ui/controls/menuKeys';
 import type { MenuAnchor } from './listState';
 import styles from './PopupMenu.module.css';
 

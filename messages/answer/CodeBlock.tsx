@@ -1,16 +1,14 @@
-import { memo, use, useEffect, useRef, useState } from 'react';
+import { memo, use, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
-import { toasts } from '~/foundation/ui/toasts';
+import { useCopy } from '~/foundation/ui/useCopy';
 import { AnswerFactsContext } from './answerContext';
 import styles from './CodeBlock.module.css';
 import { cutLines } from './codeChunks';
 import { useCodeColors } from './useCodeColors';
 import { type CodeRun, useCodeRun } from './useCodeRun';
-
-const COPIED_MS = 1500;
 
 interface CodeBlockProps {
   code: string;
@@ -70,22 +68,7 @@ function RunButton({ onClick, isRunning = false }: { onClick: () => void; isRunn
 
 function CopyButton({ text }: { text: string }) {
   const { t } = useLanguage();
-  const [isCopied, setIsCopied] = useState(false);
-
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
-
-  async function copy() {
-    try {
-      await navigator.clipboard.writeText(text);
-      setIsCopied(true);
-    } catch {
-      toasts.errorToast(t('common:error'));
-    }
-  }
+  const { isCopied, copy } = useCopy(() => text);
 
   const Icon = isCopied ? CheckmarkIcon : CopyIcon;
   return (

@@ -1,7 +1,7 @@
 import { useLanguage } from '~/foundation/shell/language';
+import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { GlobeIcon } from '~/foundation/ui/icons/GlobeIcon';
 import controlStyles from '~/foundation/ui/layout/headerControl.module.css';
-import { HeaderMenu } from './HeaderMenu';
 import { HEADER_LANGUAGES } from './headerLanguages';
 import styles from './menu.module.css';
 
@@ -13,7 +13,7 @@ interface LanguageMenuProps {
 export function LanguageMenu({ onClick, color = 'var(--brand500)' }: LanguageMenuProps) {
   const { t, currentLang } = useLanguage();
   return (
-    <HeaderMenu
+    <HoverMenu
       label={t('header:select_language')}
       trigger={<GlobeIcon size="1.5rem" iconColor={color} />}
       triggerClassName={controlStyles.control}
@@ -34,6 +34,6 @@ export function LanguageMenu({ onClick, color = 'var(--brand500)' }: LanguageMen
           {label}
         </button>
       ))}
-    </HeaderMenu>
+    </HoverMenu>
   );
 }

@@ -1,8 +1,8 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
+import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
-import { HeaderMenu } from './HeaderMenu';
 import styles from './menu.module.css';
 import { UserAvatar } from './UserAvatar';
 import { useInstallInstructions } from './useInstallInstructions';
@@ -40,7 +40,7 @@ export function UserMenu({ displayedUsername = '', avatar, isOtherModalOpen, isS
 
   return (
     <>
-      <HeaderMenu
+      <HoverMenu
         label="menu"
         trigger={
           user ? (
@@ -63,7 +63,7 @@ export function UserMenu({ displayedUsername = '', avatar, isOtherModalOpen, isS
             onOpenInstructions={instructions.open}
           />
         </Suspense>
-      </HeaderMenu>
+      </HoverMenu>
       {instructions.wasOpened && (
         <Suspense>
           <InstallInstructions {...instructions} />

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { cleanup, createEvent, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
-import { HeaderMenu } from './HeaderMenu';
+import { HoverMenu } from './HoverMenu';
 
 afterEach(cleanup);
 
@@ -18,14 +18,14 @@ function send(name: 'pointerEnter' | 'click', timeStamp: number, pointerType = '
 function showMenu(onPick = () => {}) {
   const toggles: boolean[] = [];
   render(
-    <HeaderMenu label="Fruit" trigger="🍎" align="end" onToggle={(isOpen) => toggles.push(isOpen)}>
+    <HoverMenu label="Fruit" trigger="🍎" align="end" onToggle={(isOpen) => toggles.push(isOpen)}>
       <button type="button" role="menuitem" onClick={onPick}>
         Apple
       </button>
       <button type="button" role="menuitem" data-stays-open>
         More
       </button>
-    </HeaderMenu>,
+    </HoverMenu>,
   );
   return toggles;
 }

@@ -1,6 +1,6 @@
-// A menu below a control of the header: a mouse opens it by coming near, everyone else by a press or the keyboard.
-// The header stands on every page, also on the first one that a visitor sees, so this does without the kit's menu
-// and the positioning code behind it: below the header there is always room.
+// A menu below its button: a mouse opens it by coming near, everyone else by a press or the keyboard. It stands on every
+// page, also on the first one that a visitor sees, so it does without the kit's menu and the positioning code behind it:
+// whoever uses it knows on which side there is room.
 import {
   type FocusEvent,
   type KeyboardEvent,
@@ -13,7 +13,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import styles from './HeaderMenu.module.css';
+import styles from './HoverMenu.module.css';
 import { nextItemIndex } from './menuKeys';
 
 /** A press right after the pointer arrived belongs to the opening, and doesn't close the menu again. */
@@ -21,7 +21,7 @@ const PRESS_OF_OPENING_MS = 300;
 
 const ITEMS = '[role^="menuitem"]:not([inert] *)';
 
-interface HeaderMenuProps {
+interface HoverMenuProps {
   label: string;
   trigger: ReactNode;
   triggerClassName?: string;
@@ -34,7 +34,7 @@ interface HeaderMenuProps {
 
 const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
 
-export function HeaderMenu(props: HeaderMenuProps) {
+export function HoverMenu(props: HoverMenuProps) {
   const { label, trigger, triggerClassName, listClassName = '', align, onToggle, children } = props;
   const [isOpen, setIsOpen] = useState(false);
   const openedByPointerAt = useRef(Number.NEGATIVE_INFINITY);

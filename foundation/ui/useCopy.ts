@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react';
+import { translate } from '~/foundation/shell/language';
+import { toasts } from './toasts';
+
+const COPIED_MS = 1500;
+
+/** For a button that copies a text, and says for a moment that it has. */
+export function useCopy(readText: () => string): { isCopied: boolean; copy: () => Promise<void> } {
+  const [isCopied, setIsCopied] = useState(false);
+
+  useEffect(() => {
+    if (!isCopied) return;
+    const timer = setTimeout(() => setIsCopied(false), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+
+  const copy = async () => {
+    try {
+      await navigator.clipboard.writeText(readText());
+      setIsCopied(true);
+    } catch {
+      toasts.errorToast(translate('common:error'));
+    }
+  };
+
+  return { isCopied, copy };
+}
