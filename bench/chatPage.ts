@@ -29,10 +29,14 @@ const idleMs = (page: Page) =>
       }),
   );
 
-/** The page has fetched and drawn what it does at leisure, and its main thread rests for a second. */
+const LONGEST_REST_MS = 10_000;
+
+/** The page has fetched and drawn what it does at leisure, and its main thread rests for a second. On a busy machine it
+ * may never seem to. */
 export async function waitForRest(page: Page): Promise<void> {
   await page.waitForLoadState('networkidle');
-  for (let quietLooks = 0; quietLooks < 10; quietLooks += 1) {
+  const end = Date.now() + LONGEST_REST_MS;
+  for (let quietLooks = 0; quietLooks < 10 && Date.now() < end; quietLooks += 1) {
     if ((await idleMs(page)) < 5) quietLooks = 0;
     await page.waitForTimeout(100);
   }

@@ -8,6 +8,8 @@ const MESSAGES_BEFORE = 200;
 const PIECES = 4000;
 const PAUSE_MS = 5;
 const LETTER_EVERY_MS = 300;
+const LETTERS = [...'abcdefgh', 'Space'];
+const LONGEST_ANSWER_MS = 120_000;
 /** A piece is drawn with the next frame. Work for its neighbours in these two frames counts against us. */
 const AFTER_PIECE_MS = 2 * FRAME_MS;
 
@@ -34,12 +36,19 @@ const watchLetters = (page: Page) =>
 const readLetters = (page: Page) =>
   page.evaluate(() => (window as unknown as { letterDurations: number[] }).letterDurations);
 
-async function typeUntil(page: Page, isOver: () => boolean): Promise<void> {
-  for (let count = 0; !isOver(); count += 1) {
-    await page.keyboard.press('abcdefgh '[count % 9] === ' ' ? 'Space' : (('abcdefgh'[count % 9] as string) ?? 'a'));
+/** The button for sending rests while an answer grows. */
+const isAnswering = (page: Page) => page.locator('[data-test-id="input_submit"]').isDisabled();
+
+async function typeWhileAnswering(page: Page): Promise<void> {
+  const latest = Date.now() + LONGEST_ANSWER_MS;
+  for (let count = 0; await isAnswering(page); count += 1) {
+    if (Date.now() > latest) throw new Error(`The answer did not end: ${(await readMessages(page)).slice(-200)}`);
+    await page.keyboard.press(LETTERS[count % LETTERS.length] as string);
     await page.waitForTimeout(LETTER_EVERY_MS);
   }
 }
+
+const readMessages = (page: Page) => messagesOf(page).innerText();
 
 export async function measureStream(
   browser: Browser,
@@ -58,27 +67,13 @@ export async function measureStream(
   await watchLetters(page);
 
   const { tasks, arrivalsOf } = await recordMainThread(page, async () => {
-    const answered = page.waitForResponse((response) => response.url().endsWith('/message/streaming'));
     await composerOf(page).fill('Tell me everything');
     await composerOf(page).press('Enter');
-    let isOver = false;
-    const finished = (await answered).finished().then(() => {
-      isOver = true;
-    });
-    await typeUntil(page, () => isOver);
-    await finished;
+    await typeWhileAnswering(page);
     await waitForRest(page);
   });
-  const shown = await messagesOf(page).innerText();
-  if (
-    !shown.includes(
-      answer
-        .match(/## (Section \d+)/g)
-        ?.at(-1)
-        ?.slice(3) ?? '',
-    )
-  )
-    throw new Error('The answer is not whole.');
+  const lastHeading = answer.match(/Section \d+$/gm)?.at(-1) ?? '';
+  if (!(await readMessages(page)).includes(lastHeading)) throw new Error('The answer is not whole.');
 
   const arrivals = arrivalsOf('/message/streaming');
   const [start = 0, end = 0] = [arrivals[0], arrivals.at(-1)];

@@ -33,6 +33,7 @@ async function measureScriptSizes(browser: Browser, service: Service): Promise<F
   const signIn = await measureScripts(visitor, `${service.address}/auth/sign-in`);
   const { page } = await openVisit(browser, service);
   const chat = await measureScripts(page, `${service.address}/chat`);
+  await Promise.all([visitor.close(), page.context().close()]);
   return [
     { what: 'Script of the sign-in page, compressed', runs: [signIn], limit: 180, unit: 'KB' },
     { what: 'Script of the chat page before a first answer', runs: [chat], limit: 300, unit: 'KB' },
@@ -113,6 +114,12 @@ const executablePath = findBrowser() ?? installBrowser();
 const { service, stop } = await startService();
 const browser = await chromium.launch({ executablePath });
 
+const endAlone = () => {
+  console.error('The browser ended before the last figure was taken.');
+  process.exit(1);
+};
+browser.once('disconnected', endAlone);
+
 try {
   let areKept = scenes.length > 0;
   for (const [, measure] of scenes) {
@@ -120,6 +127,7 @@ try {
   }
   process.exitCode = areKept ? 0 : 1;
 } finally {
+  browser.off('disconnected', endAlone);
   await browser.close();
   await stop();
 }

@@ -14,12 +14,15 @@ const PIXELS_PER_SECOND = 3000;
 async function countLongTasks(page: Page, list: Locator, distance: number): Promise<number> {
   const box = await list.boundingBox();
   if (!box) throw new Error('The list is not on screen.');
+  const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  // Whoever turns the wheel already points at the list.
+  await page.mouse.move(middle.x, middle.y);
+  await waitForRest(page);
   const session = await page.context().newCDPSession(page);
   const before = await list.evaluate(({ scrollTop }) => scrollTop);
   const { tasks } = await recordMainThread(page, () =>
     session.send('Input.synthesizeScrollGesture', {
-      x: box.x + box.width / 2,
-      y: box.y + box.height / 2,
+      ...middle,
       yDistance: distance,
       speed: PIXELS_PER_SECOND,
       gestureSourceType: 'mouse',
