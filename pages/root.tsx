@@ -23,6 +23,10 @@ import { colorModeScript } from '~/foundation/ui/colorModeScript';
 import { useIsMac } from '~/foundation/ui/screen';
 import { MobileShell } from '~/foundation/ui/updates/MobileShell';
 
+/** A phone's keyboard makes the page smaller instead of lying over the composer. */
+const VIEWPORT =
+  'width=device-width, initial-scale=1, maximum-scale=1, viewport-fit=cover, interactive-widget=resizes-content';
+
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
 
 // The texts are on their way before the page comes alive.
@@ -33,7 +37,7 @@ export function Layout({ children }: { children: ReactNode }) {
     <html lang="ru" suppressHydrationWarning>
       <head>
         <meta charSet="utf-8" />
-        <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, viewport-fit=cover" />
+        <meta name="viewport" content={VIEWPORT} />
         <meta name="theme-color" content="#fff" />
         <meta name="keywords" content={KEYWORDS} />
         <link rel="manifest" href="/manifest.json" />

@@ -39,6 +39,7 @@ async function load(): Promise<void> {
   isLoading = true;
   try {
     const [katex] = await Promise.all([import('katex'), import('katex/dist/katex.min.css')]);
+    await loadFonts();
     renderer = katex.default;
     renderWaiting();
   } catch {
@@ -48,6 +49,12 @@ async function load(): Promise<void> {
     waiting.clear();
   }
 }
+
+/** The faces that nearly every formula has. A formula drawn before them would change its size afterwards. */
+const FONTS = ['1em KaTeX_Main', 'italic 1em KaTeX_Math', '1em KaTeX_Size1', '1em KaTeX_Size2'];
+
+/** Without a font a formula is still readable, so a failure here is none of its own. */
+const loadFonts = () => Promise.allSettled(FONTS.map((font) => document.fonts?.load(font)));
 
 function renderWaiting(): void {
   sliceMs = 0;
