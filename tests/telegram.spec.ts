@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+/** Stands for the script that Telegram serves to its web apps; it notes what the page asks of the frame. */
+const TELEGRAM_SCRIPT = `
+  const asked = (window.askedOfTelegram = []);
+  const note = (name) => (...values) => asked.push([name, ...values].join(' '));
+  window.Telegram = {
+    WebApp: {
+      initData: 'signed',
+      initDataUnsafe: { user: { id: 7 } },
+      ready: note('ready'),
+      expand: note('expand'),
+      close: note('close'),
+      disableVerticalSwipes: note('disableVerticalSwipes'),
+      setHeaderColor: note('setHeaderColor'),
+      setBackgroundColor: note('setBackgroundColor'),
+    },
+  };
+`;
+
+const openInTelegram = async (page: Page, path: string) => {
+  await page.route('https://telegram.org/js/telegram-web-app.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: TELEGRAM_SCRIPT }),
+  );
+  await page.goto(`${path}#tgWebAppData=signed`);
+};
+
+const asked = (page: Page) => page.evaluate(() => Reflect.get(window, 'askedOfTelegram') as string[]);
+
+test("Telegram's frame takes our colours, and leaving is Telegram's own affair", async ({ page, signIn }) => {
+  await signIn();
+  await openInTelegram(page, '/chat');
+  await expect.poll(() => asked(page)).toEqual(expect.arrayContaining(['ready', 'expand', 'setHeaderColor #dfeae7']));
+
+  await page.getByRole('button', { name: 'menu' }).click();
+  await expect(page.getByTestId('burger_menu_header_item_chat')).toBeVisible();
+  await expect(page.getByTestId('burger_menu_header_item_exit')).toHaveCount(0);
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('button', { name: 'Switch to dark mode' }).click();
+  await expect.poll(() => asked(page)).toContain('setHeaderColor #314F48');
+});
+
+test('the free chat answers inside Telegram', async ({ page }) => {
+  await openInTelegram(page, '/free-chat');
+  await expect.poll(() => asked(page)).toContain('ready');
+  await page.getByTestId('chat_input').fill('Hello from Telegram');
+  await page.getByTestId('chat_input').press('Enter');
+  await expect(page.getByRole('article')).toHaveCount(2);
+});
