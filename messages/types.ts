@@ -1,5 +1,4 @@
 // What a message is, for every screen that shows one.
-import type { CodeBlockPart } from '~/foundation/format/codeBlocks';
 import type { HttpError } from '~/foundation/http/httpError';
 
 /** A file that came with a message. */
@@ -23,8 +22,6 @@ export interface ChatMessage {
   chatModel?: string;
   createdAt?: string;
 
-  /** An answer's text cut at its code fences. */
-  codeBlocks?: CodeBlockPart[];
   /** Suggested questions under an answer. */
   buttons?: string[];
   reasoning?: string;

@@ -56,11 +56,6 @@ const cards = () => screen.queryAllByRole('heading', { name: /^News \d/ });
 beforeEach(() => {
   vi.useFakeTimers();
   window.matchMedia ??= () => ({ matches: false, addEventListener() {}, removeEventListener() {} }) as never;
-  window.ResizeObserver ??= class {
-    observe() {}
-    unobserve() {}
-    disconnect() {}
-  };
 });
 afterEach(() => {
   cleanup();
