@@ -13,7 +13,7 @@ export default defineConfig({
         rolldownOptions: {
           output: {
             // What every page loads goes into one file: thirty small ones compress worse.
-            codeSplitting: { groups: [{ name: 'frame', test: /\/(pages\/root|ui\/layout\/PageLayout)\.tsx$/ }] },
+            codeSplitting: { groups: [{ name: 'frame', test: /\/(pages\/root|frame\/layout\/PageLayout)\.tsx$/ }] },
           },
         },
       },

@@ -2,9 +2,9 @@
 import { IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
 import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { getPlanDisplayName } from '~/foundation/plans/plans';
 import { displayNameOf, userStore } from '~/foundation/shell/user';
 import type { Attachment, ChatMessage } from '~/messages/types';
+import { getPlanDisplayName } from '~/plans/plans';
 import type { Chat, Folder, SendState, ServerChat, ServerFolder, ServerMessage } from './types';
 
 export const ASSISTANT_LABEL = 'Tavrin';

@@ -1,7 +1,7 @@
 import { getAssetPath } from '~/foundation/format/assets';
 import { formatDateDmy, formatRelativeDate } from '~/foundation/format/dates';
 import { useLanguage } from '~/foundation/shell/language';
-import { UserAvatar } from '~/foundation/ui/header/UserAvatar';
+import { UserAvatar } from '~/frame/header/UserAvatar';
 import styles from './MessageHeader.module.css';
 import type { MessageLook } from './messageLook';
 import type { ChatMessage } from './types';

@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import type { ModelInfo, PlanKey } from '~/foundation/api/types';
-import { getPlanDisplayName } from '~/foundation/plans/plans';
 import { useLanguage } from '~/foundation/shell/language';
 import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
 import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
+import { getPlanDisplayName } from '~/plans/plans';
 import { CapabilityMarks } from './CapabilityMarks';
 import styles from './ModelCard.module.css';
 import { ModelIcon } from './ModelIcon';

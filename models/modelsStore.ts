@@ -1,6 +1,10 @@
 // The service's model lists. A page asks for them when it opens; every screen reads them here.
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import type { ModelList } from '~/foundation/api/types';
+import { currentLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import type { ModelKind } from './modelIds';
 import {
   fetchTextModelGroups,
   getAssistantModels,
@@ -10,11 +14,7 @@ import {
   getVideoModels,
   type TextModelGroups,
   useTextModelGroups,
-} from '~/foundation/api/modelsApi';
-import type { ModelList } from '~/foundation/api/types';
-import { currentLanguage } from '~/foundation/shell/language';
-import { userStore } from '~/foundation/shell/user';
-import type { ModelKind } from './modelIds';
+} from './modelsApi';
 
 export interface Models extends Partial<TextModelGroups> {
   /** Absent until loaded. */

@@ -2,9 +2,9 @@ import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { SYNC_ACCOUNTS_PARAM } from '~/foundation/config/queryKeys';
 import { useLanguage } from '~/foundation/shell/language';
-import { PageLayout } from '~/foundation/ui/layout/PageLayout';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { toasts } from '~/foundation/ui/toasts';
+import { PageLayout } from '~/frame/layout/PageLayout';
 import styles from './statusPage.module.css';
 
 export default function NotFoundPage() {

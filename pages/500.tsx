@@ -2,8 +2,8 @@ import { useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
-import { PageLayout } from '~/foundation/ui/layout/PageLayout';
 import { PageHead } from '~/foundation/ui/PageHead';
+import { PageLayout } from '~/frame/layout/PageLayout';
 import styles from './statusPage.module.css';
 
 export default function ServerErrorPage() {

@@ -3,8 +3,8 @@
 import { useLanguage } from '~/foundation/shell/language';
 import { UserProvider, useUserContext } from '~/foundation/shell/user';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
-import { PageLayout } from '~/foundation/ui/layout/PageLayout';
 import { PageHead } from '~/foundation/ui/PageHead';
+import { PageLayout } from '~/frame/layout/PageLayout';
 import styles from './WelcomePage.module.css';
 
 function Welcome() {

@@ -1,8 +1,8 @@
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { useLanguage } from '~/foundation/shell/language';
 import { UserProvider } from '~/foundation/shell/user';
-import { PageLayout } from '~/foundation/ui/layout/PageLayout';
 import { PageHead } from '~/foundation/ui/PageHead';
+import { PageLayout } from '~/frame/layout/PageLayout';
 
 export default function ChatPage() {
   const { t } = useLanguage();

@@ -9,8 +9,8 @@ import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUtmParams } from '~/foundation/shell/utmParams';
-import { HEADER_HEIGHT, PageLayout } from '~/foundation/ui/layout/PageLayout';
 import { PageHead } from '~/foundation/ui/PageHead';
+import { HEADER_HEIGHT, PageLayout } from '~/frame/layout/PageLayout';
 import { FreeChatScreen } from '~/visitors/FreeChatScreen';
 
 /** Where a user with an account does the same. */

@@ -4,7 +4,6 @@ import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useRouteError } from 'react-router';
 import { SignUpDialog } from '~/account/auth/SignUpDialog';
-import { fetchPrices } from '~/foundation/plans/priceStore';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
 import { AddressWriter } from '~/foundation/shell/address';
@@ -21,7 +20,8 @@ import { AppThemeProvider } from '~/foundation/ui/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colorMode';
 import { colorModeScript } from '~/foundation/ui/colorModeScript';
 import { useIsMac } from '~/foundation/ui/screen';
-import { MobileShell } from '~/foundation/ui/updates/MobileShell';
+import { MobileShell } from '~/frame/updates/MobileShell';
+import { fetchPrices } from '~/plans/priceStore';
 
 /** A phone's keyboard makes the page smaller instead of lying over the composer. */
 const VIEWPORT =

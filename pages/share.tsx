@@ -1,7 +1,7 @@
 import { useSearchParams } from 'react-router';
 import { FreeChatSignUpHeader } from '~/account/auth/FreeChatSignUpHeader';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
-import { HEADER_HEIGHT, PageLayout } from '~/foundation/ui/layout/PageLayout';
+import { HEADER_HEIGHT, PageLayout } from '~/frame/layout/PageLayout';
 import { SharedChatScreen } from '~/visitors/SharedChatScreen';
 
 export default function SharePage() {

@@ -2,9 +2,9 @@
 import { DEMONSTRATION_MODE, IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
-import { useLayout } from '~/foundation/ui/layout/layoutContext';
-import sidePanel from '~/foundation/ui/layout/sidePanel.module.css';
-import { useSidebarVisibility } from '~/foundation/ui/layout/useSidebarVisibility';
+import { useLayout } from '~/frame/layout/layoutContext';
+import sidePanel from '~/frame/layout/sidePanel.module.css';
+import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import styles from './FreeChatTabs.module.css';
 import { type FreeChatMode, openMode } from './freeChatAddress';
 import { tryLockedAction } from './signUpGate';

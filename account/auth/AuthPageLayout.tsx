@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { PageLayout } from '~/foundation/ui/layout/PageLayout';
+import { PageLayout } from '~/frame/layout/PageLayout';
 import styles from './AuthPageLayout.module.css';
 
 /** The frame of sign-in and sign-up: the header at once, the card in the middle a moment later. */

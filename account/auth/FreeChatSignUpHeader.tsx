@@ -7,8 +7,8 @@ import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
-import { AppHeader } from '~/foundation/ui/header/AppHeader';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { AppHeader } from '~/frame/header/AppHeader';
 import styles from './FreeChatSignUpHeader.module.css';
 
 const SIGN_UP_PATH = '/auth/sign-up';

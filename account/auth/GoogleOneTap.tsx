@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { useGoogleOneTapLogin } from '~/foundation/api/userApi';
+import { useGoogleOneTapLogin } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';

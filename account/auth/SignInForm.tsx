@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
-import { useLogin, useRestorePassword } from '~/foundation/api/authApi';
+import { useLogin, useRestorePassword } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { HttpError } from '~/foundation/http/httpError';

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
-import { PageLayout } from '~/foundation/ui/layout/PageLayout';
 import { PageHead } from '~/foundation/ui/PageHead';
+import { PageLayout } from '~/frame/layout/PageLayout';
 import { AuthLogo } from './AuthLogo';
 import { RunningFigure } from './RunningFigure';
 import styles from './VerifyPage.module.css';

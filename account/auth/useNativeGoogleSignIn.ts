@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router';
-import { useGoogleNativeLogin } from '~/foundation/api/authApi';
+import { useGoogleNativeLogin } from '~/account/auth/authApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';

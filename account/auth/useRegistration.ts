@@ -1,8 +1,7 @@
 // Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useRegister, useRegisterVerify } from '~/foundation/api/authApi';
-import { useConnectUserByToken } from '~/foundation/api/userApi';
+import { useConnectUserByToken, useRegister, useRegisterVerify } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { sleep } from '~/foundation/format/sleep';

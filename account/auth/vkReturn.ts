@@ -1,7 +1,7 @@
 // VK sends the browser back to the sign-up page with a code for the service.
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { useVkOAuthRedirect } from '~/foundation/api/userApi';
+import { useVkOAuthRedirect } from '~/account/auth/authApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
 import { useUtmParams } from '~/foundation/shell/utmParams';

@@ -1,5 +1,5 @@
 // Signing in with VK begins there: the browser leaves with data that the service has made for this one time.
-import { getVkOAuthData } from '~/foundation/api/userApi';
+import { getVkOAuthData } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { toasts } from '~/foundation/ui/toasts';
 import { refusalText } from './refusalText';

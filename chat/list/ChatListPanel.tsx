@@ -1,8 +1,8 @@
 // The chats beside the content column where there is room for them, otherwise in a drawer.
 import { lazy, Suspense, useEffect, useState } from 'react';
-import { useLayout } from '~/foundation/ui/layout/layoutContext';
-import sidePanel from '~/foundation/ui/layout/sidePanel.module.css';
-import { useSidebarVisibility } from '~/foundation/ui/layout/useSidebarVisibility';
+import { useLayout } from '~/frame/layout/layoutContext';
+import sidePanel from '~/frame/layout/sidePanel.module.css';
+import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { ChatList } from './ChatList';
 import { listState } from './listState';
 

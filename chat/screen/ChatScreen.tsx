@@ -2,7 +2,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useCanvas } from '~/foundation/shell/canvas';
-import { useSidebarVisibility } from '~/foundation/ui/layout/useSidebarVisibility';
+import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { loadModels, useModelsRefresh } from '~/models/modelsStore';
 import { dropFiles } from '../attachments';
 import { currentChat, isBusy } from '../chatStore';

@@ -1,10 +1,10 @@
 import { memo, use, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './AnswerText.module.css';
-import { type AnswerBlock, countPython, cutBlocks, readListItems, readQuote } from './answerBlocks';
 import { AnswerSourcesContext, SourceListsContext } from './answerContext';
 import { CodeBlock } from './CodeBlock';
 import { AnswerLink, InlineText } from './InlineText';
+import { type AnswerBlock, countPython, cutBlocks, readListItems, readQuote } from './markdownBlocks';
 import { readMarkupTable, splitCells } from './markupTable';
 import { findPlainTable } from './plainTable';
 import { Table } from './Table';

@@ -3,7 +3,7 @@ import { safeHref } from '~/foundation/format/safeHref';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
 import { Formula, FormulaPlace } from './Formula';
-import { type InlinePiece, readInline } from './inlineText';
+import { type InlinePiece, readInline } from './markdownInline';
 
 const LONGEST_LABEL = 40;
 

@@ -1,6 +1,6 @@
 // Follows an answer while it grows. Blocks that can't change any more keep their identity and are never cut again;
 // they are handed on in sections, so that a new piece touches few elements however long the answer is.
-import { type AnswerBlock, cutBlocks } from './answerBlocks';
+import { type AnswerBlock, cutBlocks } from './markdownBlocks';
 
 export type AnswerSection = AnswerBlock[];
 

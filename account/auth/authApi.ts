@@ -1,0 +1,80 @@
+// Sign-up, sign-in and sign-out, and the account's e-mail and password.
+
+import type { OAuthRedirectResult, RegisterRequest, RegisterVerifyRequest, VkAuthData } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import { httpClient } from '~/foundation/http/httpClient';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
+
+interface Credentials {
+  email: string;
+  password: string;
+}
+
+interface ChangeEmailRequest extends Credentials {
+  isAdvertisingAccepted: boolean;
+  /** The API's base address. */
+  mainSiteUrl: string;
+}
+
+const register = (request: RegisterRequest) => httpClient.postData<unknown>('/register', request);
+export const useRegister = () => useApiRequest(register);
+
+const verifyRegistration = ({ email, token, connectBusiness, syncToken }: RegisterVerifyRequest) =>
+  httpClient.postData<{ jwtToken: string }>('/register/verify', { email, token, connectBusiness, syncToken });
+export const useRegisterVerify = () => useApiRequest(verifyRegistration);
+
+// Forms hand over all their fields; only these two may travel.
+const login = ({ email, password }: Credentials) =>
+  httpClient.postData<{ token: string }>('/login', { email, password });
+export const useLogin = () => useApiRequest(login);
+
+const loginWithGoogle = (idToken: string) =>
+  httpClient.postData<{ token: string; user: { id: number } }>('/login/google-native', { idToken });
+/** For the phone application, whose Google sheet answers with an ID token. */
+export const useGoogleNativeLogin = () => useApiRequest(loginWithGoogle);
+
+const changeEmail = (request: ChangeEmailRequest) => httpClient.postData<unknown>('/email', request);
+export const useChangeEmail = () => useApiRequest(changeEmail);
+
+const verifyEmail = ({ email, token }: { email: string; token: string }) =>
+  httpClient.postData<unknown>('/email/verify', { email, token });
+export const useVerifyEmail = () => useApiRequest(verifyEmail);
+
+const setPassword = (request: Credentials) => httpClient.postData<unknown>('/password', request);
+export const useSetPassword = () => useApiRequest(setPassword);
+
+const updatePassword = (password: string) => httpClient.postData<unknown>('/password/update', { password });
+export const useUpdatePassword = () => useApiRequest(updatePassword);
+
+const restorePassword = ({ email, mainSiteUrl }: { email: string; mainSiteUrl: string }) =>
+  httpClient.postData<unknown>('/restore', { email, mainSiteUrl });
+export const useRestorePassword = () => useApiRequest(restorePassword);
+
+// Accounts elsewhere
+
+/** The start of one VK sign-in. */
+export async function getVkOAuthData(): Promise<VkAuthData> {
+  const start = await httpClient.getData<Omit<VkAuthData, 'appId'>>('/vk/oauth2');
+  return { ...start, appId: appConfig.VK_APP_ID };
+}
+
+interface VkRedirect {
+  code: string;
+  device_id: string;
+  state: string;
+  utmSource: string;
+}
+
+const finishVkSignIn = ({ code, device_id, state, utmSource }: VkRedirect) => {
+  const body = { code, device_id, state, mainSiteUrl: appConfig.SITE_URL, utmSource };
+  return httpClient.postData<OAuthRedirectResult>('/vk/oauth2/redirect/', body);
+};
+export const useVkOAuthRedirect = () => useApiRequest(finishVkSignIn);
+
+const loginWithOneTap = ({ credential, utmSource }: { credential: string; utmSource: string }) =>
+  httpClient.postData<OAuthRedirectResult>('/oauth2/redirect/google-onetap', { credential, utmSource });
+export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
+
+const acceptInvitation = (token: string) =>
+  httpClient.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`);
+export const useConnectUserByToken = () => useApiRequest(acceptInvitation);

@@ -1,0 +1,112 @@
+// What a user changes about the account, and what the account tells of itself.
+import type { PlanKey } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import { httpClient } from '~/foundation/http/httpClient';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
+
+const isInternational = appConfig.IS_INTERNATIONAL;
+
+// Name and picture
+
+const changeName = (firstnameWeb: string) => httpClient.postData<unknown>('/user/change-name', { firstnameWeb });
+export const useChangeName = () => useApiRequest(changeName);
+
+function uploadAvatar({ file, lang }: { file: File; lang: string }) {
+  const form = new FormData();
+  form.append('avatar', file);
+  form.append('lang', lang);
+  form.append('from', '1');
+  return httpClient.postData<unknown>('/avatar', form);
+}
+export const useUploadAvatar = () => useApiRequest(uploadAvatar);
+
+const deleteAvatar = (userId: number) => httpClient.deleteData('/avatar', { userId });
+export const useDeleteAvatar = () => useApiRequest(deleteAvatar);
+
+// The plan
+
+export interface UnsubscribeRequest {
+  isAutoRenew: boolean;
+  unsubscribeReason?: string;
+  unsubscribeReasonComment?: string;
+  unsubscribeFrom?: 'web' | 'telegram';
+}
+
+const setAutoRenew = (request: UnsubscribeRequest) => {
+  const { unsubscribeReason, unsubscribeReasonComment, isAutoRenew, unsubscribeFrom } = request;
+  const body = { unsubscribeReason, unsubscribeReasonComment, isAutoRenew, unsubscribeFrom };
+  return httpClient.postData<unknown>('/user/auto-renew', body);
+};
+export const useAutoRenew = () => useApiRequest(setAutoRenew);
+
+const lowerSubscription = (nextSubscriptionType: PlanKey) =>
+  httpClient.postData<unknown>('/user/lower', { nextSubscriptionType });
+export const useLowerSubscription = () => useApiRequest(lowerSubscription);
+
+// Accounts elsewhere
+
+const unlinkAccount = (type: 'tg' | 'vk') => httpClient.postData<unknown>('/user/unlink', { type, isInternational });
+export const useUnlinkAccount = () => useApiRequest(unlinkAccount);
+
+const getTelegramLink = () =>
+  httpClient.getData<{ link: string }>(`/connect-telegram/link?isInternational=${isInternational}`);
+export const useConnectTelegramLink = () => useApiRequest(getTelegramLink);
+
+// Business members
+
+/** Invites by e-mail address or Telegram user name. */
+const connectUser = (identifier: string) =>
+  httpClient.postData<unknown>('/user/connect-user', { identifier, isInternational });
+export const useConnectUser = () => useApiRequest(connectUser);
+
+const disconnectUser = (userId: number) => httpClient.postData<unknown>('/user/disconnect-user', { userId });
+export const useDisconnectUser = () => useApiRequest(disconnectUser);
+
+/** Null lifts the member's limit. */
+const limitUser = ({ userId, limitAnswersCount }: { userId: number; limitAnswersCount: number | null }) =>
+  httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount });
+export const useBusinessLimit = () => useApiRequest(limitUser);
+
+const leaveBusiness = () => httpClient.getData<unknown>('/user/leave-user');
+export const useLeaveBusiness = () => useApiRequest(leaveBusiness);
+
+// Referrals
+
+export interface ReferralInfo {
+  referrerLink: string;
+  totalBonus: number;
+  referralsCount: number;
+}
+
+const getReferrerInfo = () => httpClient.getData<ReferralInfo>(`/user/referrer?isInternational=${isInternational}`);
+export const useReferrerInfo = () => useApiRequest(getReferrerInfo);
+
+// The history of requests
+
+export interface RequestHistoryEntry {
+  createdAt: string;
+  type: 'text' | 'photo' | 'video' | 'realtime';
+  /** The requests that were deducted. */
+  count: number;
+  source: 'SUB_REQUESTS' | 'EXTRA_REQUESTS';
+}
+
+export interface RequestHistoryPage {
+  data: RequestHistoryEntry[];
+  hasMore: boolean;
+}
+
+export interface RequestHistoryQuery {
+  /** In days. */
+  period?: number;
+  offset?: number;
+  limit?: number;
+}
+
+/** The first page of the history. */
+export const getRequestHistory = (options?: RequestInit) =>
+  httpClient.getData<RequestHistoryPage>('/user/requests-count', options);
+
+const queryRequestHistory = ({ period, offset, limit }: RequestHistoryQuery) =>
+  httpClient.postData<RequestHistoryPage>('/user/requests-count', { period, offset, limit });
+export const useRequestHistory = () => useApiRequest(queryRequestHistory);

@@ -1,0 +1,32 @@
+import { Loader, Tooltip } from '@mantine/core';
+import type { UserRecord } from '~/foundation/api/types';
+import { formatRequestsLeft } from '~/foundation/format/text';
+import { useLanguage } from '~/foundation/shell/language';
+import { getPlanDisplayName } from '~/plans/plans';
+import styles from './menu.module.css';
+import { planStatusLabel } from './planStatus';
+import type { RequestsLeft } from './useRequestsLeft';
+
+interface PlanRowProps {
+  user: UserRecord;
+  requestsLeft: RequestsLeft;
+}
+
+/** The plan, the requests that are left of it, and behind them the moment when they run out. */
+export function PlanRow({ user: { subscription }, requestsLeft }: PlanRowProps) {
+  const { t, locale } = useLanguage();
+  const { leftAnswersCount, extraRequestsCount, endDate, isLoading } = requestsLeft;
+  const status = planStatusLabel({ hasSubscription: Boolean(subscription), endDate, t, locale });
+
+  return (
+    <Tooltip label={status} disabled={!status} openDelay={500} withArrow>
+      <div className={styles.plan}>
+        <b>{subscription ? getPlanDisplayName(subscription.type, true) : 'Free'}</b>
+        <span className={styles.requests}>
+          {isLoading ? <Loader size={12} /> : formatRequestsLeft(leftAnswersCount, extraRequestsCount)}{' '}
+          {t('header:subscription_requests')}
+        </span>
+      </div>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,23 @@
+import { logout } from '~/foundation/api/userApi';
+import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
+import { HttpError } from '~/foundation/http/httpError';
+import { tokenStore } from '~/foundation/http/tokenStore';
+
+/** Ends the session and starts the page anew. When the service can't end it, everything stays as it is. */
+export async function signOut(): Promise<void> {
+  try {
+    await logout();
+  } catch (failure) {
+    if (failure instanceof HttpError) return;
+    throw failure;
+  }
+  await tokenStore.clearTokens();
+  const address = new URL(window.location.href);
+  if (!address.searchParams.has(TOKEN_PARAM)) {
+    window.location.reload();
+    return;
+  }
+  // A token left in the address would sign the user in again.
+  address.searchParams.delete(TOKEN_PARAM);
+  window.location.replace(address);
+}

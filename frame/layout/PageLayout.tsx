@@ -1,0 +1,83 @@
+// The frame of every page: a header above a centred column whose edges can be dragged.
+import { type CSSProperties, type ReactNode, useEffect } from 'react';
+import { useCanvas } from '~/foundation/shell/canvas';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { AppHeader } from '~/frame/header/AppHeader';
+import { useNewsFeed } from '~/frame/news/useNewsFeed';
+import { IframeHeader } from './IframeHeader';
+import { LayoutProvider } from './layoutContext';
+import styles from './PageLayout.module.css';
+import { RouteProgressBar } from './RouteProgressBar';
+import { useResizableColumn } from './useResizableColumn';
+
+export const HEADER_HEIGHT = '50px';
+
+const RESIZABLE_WIDTH = 'var(--layoutWidth)';
+
+interface PageLayoutProps {
+  children: ReactNode;
+  /** Stands in place of the standard header. */
+  header?: ReactNode;
+  /** The page fills exactly one window height and scrolls inside itself. */
+  isPageHeight?: boolean;
+  /** A CSS width in place of the one that the user sets; narrow screens ignore it. */
+  forceWidth?: string;
+  isVisibleNewsSidebar?: boolean;
+}
+
+export function PageLayout({
+  children,
+  header,
+  isPageHeight = true,
+  forceWidth,
+  isVisibleNewsSidebar = false,
+}: PageLayoutProps) {
+  const { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef } = useResizableColumn();
+  const { isLessThan1280 } = useScreenBreakpoint();
+  const { isIframe } = useUrlVariant();
+  const { isCanvasOpen } = useCanvas();
+  const news = useNewsFeed();
+  const maxWidth = forceWidth && !isLessThan1280 ? forceWidth : RESIZABLE_WIDTH;
+
+  useEffect(() => {
+    document.body.style.overflow = isPageHeight ? 'hidden' : '';
+  }, [isPageHeight]);
+
+  return (
+    <>
+      <RouteProgressBar />
+      <div
+        ref={frameRef}
+        className={styles.frame}
+        data-page-height={isPageHeight || undefined}
+        style={{ '--headerHeight': HEADER_HEIGHT } as CSSProperties}
+      >
+        <LayoutProvider
+          layoutWidth={globalChatWidth}
+          sidebarRef={sidebarRef}
+          sidebarElement={sidebarElement}
+          isResizing={isResizing}
+          news={news}
+        >
+          {isIframe ? (
+            <IframeHeader height={HEADER_HEIGHT} maxWidth="100%" />
+          ) : (
+            (header ?? (
+              <AppHeader height={HEADER_HEIGHT} maxWidth={maxWidth} isVisibleNewsSidebar={isVisibleNewsSidebar} />
+            ))
+          )}
+          <div className={styles.column} style={{ maxWidth, overflow: isCanvasOpen ? 'hidden' : 'auto' }}>
+            {!forceWidth && !isIframe && (
+              <div className={styles.edges}>
+                <div className={styles.leftEdge} onPointerDown={(event) => startResizing(event, true)} />
+                <div className={styles.rightEdge} onPointerDown={(event) => startResizing(event, false)} />
+              </div>
+            )}
+            {children}
+          </div>
+        </LayoutProvider>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+// What a page's parts know about its frame: the column's width, the panel beside it, the news.
+import { createContext, type ReactNode, type RefCallback, useContext, useMemo } from 'react';
+import type { NewsFeed } from '~/frame/news/useNewsFeed';
+
+export interface LayoutContextValue extends NewsFeed {
+  /** In pixels. To follow a drag without drawing again, style with the CSS variable `--layoutWidth`. */
+  layoutWidth: number;
+  /** For the outer element of the panel beside the column. */
+  sidebarRef: RefCallback<HTMLElement>;
+  /** The panel on screen, if there is one. */
+  sidebarElement: HTMLElement | null;
+  isResizing: boolean;
+}
+
+const LayoutContext = createContext<LayoutContextValue | null>(null);
+
+interface LayoutProviderProps extends Omit<LayoutContextValue, keyof NewsFeed> {
+  news: NewsFeed;
+  children: ReactNode;
+}
+
+export function LayoutProvider({
+  layoutWidth,
+  sidebarRef,
+  sidebarElement,
+  isResizing,
+  news,
+  children,
+}: LayoutProviderProps) {
+  const value = useMemo(
+    () => ({ layoutWidth, sidebarRef, sidebarElement, isResizing, ...news }),
+    [layoutWidth, sidebarRef, sidebarElement, isResizing, news],
+  );
+  return <LayoutContext value={value}>{children}</LayoutContext>;
+}
+
+export function useLayout(): LayoutContextValue {
+  const layout = useContext(LayoutContext);
+  if (!layout) throw new Error('useLayout must be used within a LayoutProvider');
+  return layout;
+}

@@ -1,0 +1,98 @@
+// The news beside the content column where there is room for them, otherwise in a drawer.
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { useLoadMore } from '~/foundation/ui/screen';
+import { useLayout } from '~/frame/layout/layoutContext';
+import sidePanel from '~/frame/layout/sidePanel.module.css';
+import { NewsList } from './NewsList';
+import styles from './NewsPanel.module.css';
+import type { NewsItem } from './newsFeed';
+
+// Both bring code of the kit that the entry pages don't need.
+const NewsToggle = lazy(() => import('./NewsToggle').then(({ NewsToggle }) => ({ default: NewsToggle })));
+const NewsDrawer = lazy(() => import('./NewsDrawer').then(({ NewsDrawer }) => ({ default: NewsDrawer })));
+
+const PAGE_OF_NEWS = 6;
+
+interface NewsPanelProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** The panel beside the column is wide enough for the list. */
+  isShowNewsForSmallScreen: boolean;
+  possibilityOfHideNews: boolean;
+  newsItem: NewsItem[];
+  setNewsQuantity: (quantity: number) => void;
+  isLoading: boolean;
+  isSidebarVisible?: boolean;
+  bgColor?: string;
+}
+
+export function NewsPanel({
+  isOpen,
+  onClose,
+  isShowNewsForSmallScreen,
+  possibilityOfHideNews,
+  newsItem,
+  setNewsQuantity,
+  isLoading,
+  isSidebarVisible = false,
+  bgColor = 'var(--bgDefault)',
+}: NewsPanelProps) {
+  const { sidebarRef } = useLayout();
+  const [isWanted = true, setIsWanted] = useLocalStorageState<boolean>(storageKeys.IS_NEWS_SHOWN, true);
+  const { visibleContentCount, handleLoadMore } = useLoadMore(PAGE_OF_NEWS, PAGE_OF_NEWS);
+  const hasRoom = isSidebarVisible && isShowNewsForSmallScreen;
+  const isInline = hasRoom && isWanted;
+  const isDrawerOpen = isOpen && !isInline;
+  const newsCount = newsItem.length;
+
+  // Loaded with its first use, then kept, so that it can slide out.
+  const [wasDrawerOpen, setWasDrawerOpen] = useState(false);
+  if (isDrawerOpen && !wasDrawerOpen) setWasDrawerOpen(true);
+
+  useEffect(() => {
+    // A feed that failed to load must not make old news new again.
+    if ((isOpen || isInline) && newsCount > 0) setNewsQuantity(newsCount);
+  }, [isOpen, isInline, newsCount, setNewsQuantity]);
+
+  // What was asked for is on screen already; a drawer must not jump out once the window gets narrower.
+  useEffect(() => {
+    if (isInline && isOpen) onClose();
+  }, [isInline, isOpen, onClose]);
+
+  const list = (
+    <NewsList
+      items={newsItem.slice(0, visibleContentCount)}
+      isLoading={isLoading}
+      hasMore={newsCount > visibleContentCount}
+      onShowMore={handleLoadMore}
+    />
+  );
+
+  return (
+    <>
+      {isSidebarVisible && (
+        <aside ref={sidebarRef} className={sidePanel.right}>
+          {isInline && (
+            <div className={styles.list} style={{ background: bgColor }}>
+              {list}
+            </div>
+          )}
+        </aside>
+      )}
+      {hasRoom && (
+        <Suspense>
+          <NewsToggle isShown={isWanted} canHide={possibilityOfHideNews} onChange={setIsWanted} />
+        </Suspense>
+      )}
+      {wasDrawerOpen && (
+        <Suspense>
+          <NewsDrawer isOpen={isDrawerOpen} onClose={onClose} background={bgColor}>
+            {list}
+          </NewsDrawer>
+        </Suspense>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,289 @@
+// The phone application renews itself: its pages as a "live" bundle, its native part as an Android package.
+import { create } from 'zustand';
+import { fetchText } from '~/foundation/http/fetchText';
+import { httpClient } from '~/foundation/http/httpClient';
+import { errorMessageOf } from '~/foundation/http/httpError';
+import { decodeBase64 } from '~/foundation/native/base64';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { currentLanguage, translate } from '~/foundation/shell/language';
+
+export type UpdateStatus = 'idle' | 'checking' | 'downloading' | 'ready' | 'error';
+export type UpdateType = 'live' | 'native';
+
+export interface UpdateInfo {
+  versionName: string;
+  versionCode: number;
+  mandatory: boolean;
+  minSdk: number;
+  publishedAt: string;
+  notes?: string;
+  apk: { url: string; sha256: string; sizeBytes: number };
+}
+
+interface LiveUpdateInfo {
+  url: string;
+  sha256: string;
+  latestBundleId: string;
+}
+
+interface UpdateCheckResult<Latest> {
+  updateAvailable: boolean;
+  latest?: Latest | null;
+}
+
+interface AppUpdates {
+  status: UpdateStatus;
+  updateInfo: UpdateInfo | null;
+  updateType: UpdateType | null;
+  liveUpdate: LiveUpdateInfo | null;
+  /** 0 to 100 */
+  progress: number;
+  error: string | null;
+  isModalOpen: boolean;
+}
+
+export const CHECK_INTERVAL_MS = 21_600_000;
+
+/** Shared with the native application, which reads and writes some of them. */
+const PREFERENCES = {
+  lastCheck: 'last_update_check',
+  currentBundle: 'current_bundle_id',
+  pendingBundle: 'pending_bundle_id',
+  liveUpdateBuild: 'live_update_native_version',
+  downloadedPackage: 'downloaded_apk_version',
+} as const;
+
+const BUNDLE_ARCHIVE = 'pending_live_update.zip';
+const PACKAGE_FILE = 'update.apk';
+const PACKAGE_TYPE = 'application/vnd.android.package-archive';
+
+export const appUpdates = create<AppUpdates>(() => ({
+  status: 'idle',
+  updateInfo: null,
+  updateType: null,
+  liveUpdate: null,
+  progress: 0,
+  error: null,
+  isModalOpen: false,
+}));
+
+const { getState, setState } = appUpdates;
+
+export const setIsModalOpen = (isModalOpen: boolean): void => setState({ isModalOpen });
+
+let runningCheck: Promise<boolean> | null = null;
+
+/** Resolves with whether an update is on offer. Asks the service at most every six hours, unless forced. */
+export async function checkForUpdates(force = false): Promise<boolean> {
+  if (!nativeBridge().isNative) return false;
+  if (getState().status === 'downloading') {
+    if (force) setIsModalOpen(true);
+    return true;
+  }
+  if (!force && (await wasCheckedRecently())) return false;
+
+  runningCheck ??= askForUpdates().finally(() => {
+    runningCheck = null;
+  });
+  return runningCheck;
+}
+
+async function wasCheckedRecently(): Promise<boolean> {
+  const lastCheck = await nativeBridge().preferences.get(PREFERENCES.lastCheck);
+  return lastCheck !== null && Date.now() - Number(lastCheck) < CHECK_INTERVAL_MS;
+}
+
+async function askForUpdates(): Promise<boolean> {
+  const { app, platform, preferences } = nativeBridge();
+  const startedAt = Date.now();
+  setState({ status: 'checking', error: null });
+  try {
+    const [bundleId, info] = await Promise.all([runningBundleId(), app.getInfo()]);
+    const build = Number.parseInt(info.build, 10);
+
+    const liveUpdate = await findLiveUpdate(bundleId, build);
+    // Only Android can install a package by itself.
+    const update = !liveUpdate && platform === 'android' ? await findNativeUpdate(build, info.id) : null;
+
+    if (liveUpdate) {
+      const updateInfo = describeLiveUpdate(info.version, build, startedAt);
+      setState({ status: 'idle', updateType: 'live', liveUpdate, updateInfo, isModalOpen: true });
+    } else if (update) {
+      const status = (await isPackageDownloaded(update.versionCode)) ? 'ready' : 'idle';
+      setState({ status, updateType: 'native', liveUpdate: null, updateInfo: update, isModalOpen: true });
+    } else {
+      setState({ status: 'idle', updateInfo: null });
+    }
+    await preferences.set(PREFERENCES.lastCheck, String(startedAt));
+    return Boolean(liveUpdate || update);
+  } catch (failure) {
+    fail('Update check failed', failure, 'Check failed');
+    return false;
+  }
+}
+
+async function runningBundleId(): Promise<string> {
+  const current = await nativeBridge().preferences.get(PREFERENCES.currentBundle);
+  return current || (await shippedBundleId()) || 'builtin';
+}
+
+/** The id that the build wrote beside the pages. */
+async function shippedBundleId(): Promise<string | null> {
+  try {
+    return JSON.parse(await fetchText('/bundle-info.json', { cache: 'no-store' })).bundleId;
+  } catch {
+    return null;
+  }
+}
+
+async function findLiveUpdate(bundleId: string, build: number): Promise<LiveUpdateInfo | null> {
+  const query = new URLSearchParams({ bundleId, vc: String(build) });
+  const answer = await httpClient.getData<UpdateCheckResult<LiveUpdateInfo>>(`/updates/live/check?${query}`);
+  return (answer.updateAvailable && answer.latest) || null;
+}
+
+async function findNativeUpdate(build: number, appId: string): Promise<UpdateInfo | null> {
+  const query = new URLSearchParams({ vc: String(build) });
+  if (appId) query.set('appId', appId);
+  if (currentLanguage()) query.set('locale', currentLanguage());
+  const answer = await httpClient.getData<UpdateCheckResult<UpdateInfo>>(`/updates/check?${query}`);
+  return (answer.updateAvailable && answer.latest) || null;
+}
+
+/** A live bundle has no version of its own: it is shown as the installed application. */
+const describeLiveUpdate = (versionName: string, versionCode: number, checkedAt: number): UpdateInfo => ({
+  versionName,
+  versionCode,
+  mandatory: false,
+  minSdk: 0,
+  publishedAt: new Date(checkedAt).toISOString(),
+  apk: { url: '', sha256: '', sizeBytes: 0 },
+});
+
+async function isPackageDownloaded(versionCode: number): Promise<boolean> {
+  const { files, preferences } = nativeBridge();
+  try {
+    const downloaded = await preferences.get(PREFERENCES.downloadedPackage);
+    return Number(downloaded) === versionCode && (await files.exists('cache', PACKAGE_FILE));
+  } catch {
+    return false;
+  }
+}
+
+/** Downloads and verifies the update on offer. */
+export async function downloadUpdate(): Promise<void> {
+  const { updateType, liveUpdate, updateInfo } = getState();
+  if (updateType === 'live' && liveUpdate) await downloadBundle(liveUpdate);
+  else if (updateInfo) await downloadPackage(updateInfo);
+}
+
+async function downloadBundle({ url, sha256, latestBundleId }: LiveUpdateInfo): Promise<void> {
+  const { app, files, preferences, unzip } = nativeBridge();
+  setState({ status: 'downloading', progress: 10, error: null });
+  try {
+    // The id becomes a folder's name, so it must not be able to leave its place.
+    if (!/^[A-Za-z0-9_-]+$/.test(latestBundleId)) throw new Error('Bundle id is not valid');
+    const folder = `bundle_${latestBundleId}`;
+    await files.remove('cache', BUNDLE_ARCHIVE).catch(ignore);
+
+    const archive = await download(url, 'Failed to download bundle: ');
+    setState({ progress: 50 });
+    if (!(await hasDigest(archive, sha256))) throw new Error('Bundle verification failed');
+    setState({ progress: 70 });
+
+    await files.write('cache', BUNDLE_ARCHIVE, archive);
+    // What an interrupted attempt left behind would be in the way.
+    await files.removeFolder('data', folder).catch(ignore);
+    await unzip(await files.addressOf('cache', BUNDLE_ARCHIVE), await files.addressOf('data', folder));
+    setState({ progress: 90 });
+
+    const { build } = await app.getInfo();
+    await preferences.set(PREFERENCES.liveUpdateBuild, build);
+    await preferences.set(PREFERENCES.pendingBundle, latestBundleId);
+    await files.remove('cache', BUNDLE_ARCHIVE).catch(ignore);
+    setState({ progress: 100, status: 'ready' });
+  } catch (failure) {
+    fail('Live update failed', failure, 'Live update failed');
+  }
+}
+
+async function downloadPackage({ versionCode, apk }: UpdateInfo): Promise<void> {
+  const { files, preferences } = nativeBridge();
+  if (await isPackageDownloaded(versionCode)) {
+    setState({ status: 'ready', progress: 100 });
+    return;
+  }
+  setState({ status: 'downloading', progress: 10, error: null });
+  try {
+    await files.remove('cache', PACKAGE_FILE).catch(ignore);
+
+    const contents = await download(apk.url, 'Download failed: ');
+    setState({ progress: 70 });
+    if (!(await hasDigest(contents, apk.sha256))) throw new Error('Verification failed: Hash mismatch');
+    setState({ progress: 90 });
+
+    await files.write('cache', PACKAGE_FILE, contents);
+    await preferences.set(PREFERENCES.downloadedPackage, String(versionCode));
+    setState({ progress: 100, status: 'ready' });
+  } catch (failure) {
+    fail('Download/Verify failed', failure, 'Download failed');
+  }
+}
+
+async function download(url: string, failureText: string): Promise<string> {
+  if (!url.startsWith('https://')) throw new Error('Updates are taken from https addresses only');
+  const { status, data } = await nativeBridge().http.get(url, { responseType: 'blob' });
+  if (status !== 200) throw new Error(failureText + status);
+  return String(data);
+}
+
+async function hasDigest(base64: string, expected: string): Promise<boolean> {
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', decodeBase64(base64)));
+  const hex = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return hex === expected.toLowerCase();
+}
+
+/** Puts the downloaded update to use. */
+export async function installUpdate(): Promise<void> {
+  setState({ error: null });
+  try {
+    await (getState().updateType === 'live' ? reloadApp() : openPackage());
+  } catch (failure) {
+    console.error('Failed to install the update', failure);
+    setState({ error: translate('common:error_install_failed') });
+  }
+}
+
+async function openPackage(): Promise<void> {
+  const { files, opener, preferences } = nativeBridge();
+  try {
+    await opener.open(await files.addressOf('cache', PACKAGE_FILE), PACKAGE_TYPE);
+  } catch (failure) {
+    if (!/permission|Unknown Sources/.test(messageOf(failure) ?? '')) throw failure;
+    setState({ error: translate('common:error_allow_unknown_sources') });
+  }
+  await preferences.remove(PREFERENCES.downloadedPackage);
+}
+
+/** The native application takes a new bundle into use when it starts, so here it is closed. */
+export async function reloadApp(): Promise<void> {
+  const { app, isNative } = nativeBridge();
+  if (isNative) await app.exit();
+  else window.location.reload();
+}
+
+function fail(logText: string, failure: unknown, fallback: string): void {
+  console.error(logText, failure);
+  setState({ status: 'error', error: messageOf(failure) ?? fallback });
+}
+
+const messageOf = (failure: unknown): string | undefined =>
+  errorMessageOf(failure) ?? ((failure instanceof Error && failure.message) || undefined);
+
+const ignore = () => {};
+
+const actions = { setIsModalOpen, checkForUpdates, downloadUpdate, installUpdate, reloadApp };
+
+export type AppUpdateState = AppUpdates & typeof actions;
+
+export const useAndroidUpdates = (): AppUpdateState => ({ ...appUpdates(), ...actions });

@@ -1,0 +1,143 @@
+import { describe, expect, test } from 'vitest';
+import { createAnswerCutter } from './answerCutter';
+import { type AnswerBlock, cutBlocks, readListItems } from './markdownBlocks';
+
+const ANSWER = `Intro with **bold**
+second line
+
+# Title
+Text right below:
+- one
+- two
+  - nested
+
+  more of two
+1. first
+
+\`\`\`python
+print("a\n\n# not a heading")
+\`\`\`
+2. second
+
+   \`\`\`python
+   x = 1
+
+   y = 2
+   \`\`\`
+
+| a | b |
+
+|---|:-:|
+| 1 | 2 |
+
+| 3 | 4 |
+Sum:
+$$
+a
+
+- b
+$$
+> quote
+> - \`\`\`python
+>   z
+>   \`\`\`
+
+---
+\\[ x
++ y \\]
+
+~~~html
+<b>
+~~~
+1999. A year
+
+See https://a.example/x
+https://b.example
+https://c.example
+
+\`\`\`python
+open`;
+
+/** What the blocks say, without where they stand. */
+const shapeOf = (blocks: AnswerBlock[]) =>
+  blocks.map((block) => (block.kind === 'divider' ? 'divider' : `${block.kind}: ${block.text.trimEnd()}`));
+
+describe('cutBlocks', () => {
+  test('finds every kind of block', () => {
+    expect(shapeOf(cutBlocks(ANSWER))).toEqual([
+      'paragraph: Intro with **bold**\nsecond line',
+      'heading: Title',
+      'paragraph: Text right below:',
+      'list: - one\n- two\n  - nested\n\n  more of two',
+      'list: 1. first',
+      'code: print("a\n\n# not a heading")',
+      'list: 2. second\n\n   ```python\n   x = 1\n\n   y = 2\n   ```',
+      'table: | a | b |\n\n|---|:-:|\n| 1 | 2 |\n\n| 3 | 4 |',
+      'paragraph: Sum:\n$$\na\n\n- b\n$$',
+      'quote: > quote\n> - ```python\n>   z\n>   ```',
+      'divider',
+      'paragraph: \\[ x\n+ y \\]',
+      'code: <b>',
+      'list: 1999. A year',
+      'paragraph: See https://a.example/x',
+      'code: open',
+    ]);
+  });
+
+  test('numbers the Python programs as the service does, those in lists and quotes included', () => {
+    const codes = cutBlocks(ANSWER).filter((block) => block.kind === 'code');
+    expect(codes.map(({ pythonIndex }) => pythonIndex)).toEqual([0, 3, 3]);
+  });
+
+  test.each([
+    ['at the end', 'Text\nhttps://a.example\nhttps://b.example\n', ['https://a.example', 'https://b.example']],
+    ['before code', 'Text\n\nhttps://a.example\n\n```js\n1\n```', ['https://a.example']],
+    ['with text below', 'Text\nhttps://a.example\n\nMore', []],
+    ['and nothing else', 'https://a.example\nhttps://b.example', []],
+  ])('takes addresses %s as sources or leaves them', (_name, text, sources) => {
+    expect(cutBlocks(text).flatMap((block) => (block.kind === 'paragraph' ? block.sources : []))).toEqual(sources);
+  });
+
+  test('reads nested items with any indent', () => {
+    expect(readListItems('1. a\n  - b\n    - c\n2. d')).toEqual([
+      { number: 1, text: 'a\n- b\n  - c' },
+      { number: 2, text: 'd' },
+    ]);
+  });
+});
+
+describe('createAnswerCutter', () => {
+  /** The same pieces in each run. */
+  function* pieceLengths(seed: number) {
+    for (let state = seed; ; ) {
+      state = (state * 48271) % 2147483647;
+      yield 1 + (state % (seed % 3 === 0 ? 3 : 40));
+    }
+  }
+
+  test('gives the blocks of the whole text, wherever the text was cut', () => {
+    const text = `${ANSWER}\n\`\`\`\n\n${ANSWER}`;
+    const whole = cutBlocks(text);
+    for (let seed = 1; seed <= 24; seed++) {
+      const cut = createAnswerCutter();
+      let end = 0;
+      for (const length of pieceLengths(seed)) {
+        end += length;
+        const sections = cut(text.slice(0, end));
+        if (seed <= 2) expect(sections.flat()).toEqual(cutBlocks(text.slice(0, end)));
+        if (end >= text.length) break;
+      }
+      expect(cut(text).flat()).toEqual(whole);
+    }
+  });
+
+  test('keeps what is settled, and begins afresh for another text', () => {
+    const cut = createAnswerCutter();
+    const text = 'One paragraph.\n\n'.repeat(40);
+    const before = cut(text);
+    const after = cut(`${text}More`);
+    expect(after.slice(0, 3).every((section, place) => section === before[place])).toBe(true);
+    expect(after[3]?.[0]).toBe(before[3]?.[0]);
+    expect(cut('Other').flat()).toEqual(cutBlocks('Other'));
+  });
+});

@@ -1,0 +1,71 @@
+import { describe, expect, test } from 'vitest';
+import { type InlineOptions, type InlinePiece, readInline } from './markdownInline';
+
+/** A short notation, so that a case fits a line. */
+const write = (pieces: InlinePiece[]): string =>
+  pieces
+    .map((piece) => {
+      if (typeof piece === 'string') return piece;
+      if (piece.kind === 'mark') return `<${piece.mark}>${write(piece.children)}</${piece.mark}>`;
+      if (piece.kind === 'code') return `{code ${piece.text}}`;
+      if (piece.kind === 'formula')
+        return `{${piece.isDisplayed ? 'display' : 'math'} ${piece.source}${piece.isArriving ? '…' : ''}}`;
+      if (piece.kind === 'link') return `{${piece.label} → ${piece.address}}`;
+      return piece.kind === 'break' ? '{break}' : `{source ${piece.number}}`;
+    })
+    .join('');
+
+describe('readInline', () => {
+  test.each<[string, string, InlineOptions?]>([
+    [
+      '**a *b* c** and ***d*** ~~e~~ _f_',
+      '<strong>a <em>b</em> c</strong> and <em><strong>d</strong></em> <s>e</s> <em>f</em>',
+    ],
+    ['**Итог:**текст', '<strong>Итог:</strong>текст'],
+    ['5 * 3 * 2, 2**3 + x**2, snake_case_name, ____', '5 * 3 * 2, 2**3 + x**2, snake_case_name, ____'],
+    ['lone ** here\nand **there**', 'lone ** here\nand <strong>there</strong>'],
+    ['`a **b**` and ``c ` d``', '{code a **b**} and {code c ` d}'],
+    ['\\*no\\* &lt;b&gt;', '*no* <b>'],
+    ['a<br/>b H<sub>2</sub>O', 'a{break}b H<sub>2</sub>O'],
+
+    ['It costs $5 or $6.', 'It costs $5 or $6.'],
+    ['From $5 today to 10$ tomorrow', 'From $5 today to 10$ tomorrow'],
+    ['$x$ and $ a + b $ and \\(c\\) and $AB$', '{math x} and {math  a + b } and {math c} and {math AB}'],
+    ['$x$ and $AB$', '{math x} and $AB$', { isCell: true }],
+    ['so $$a\n=b$$ or \\[c\\]', 'so {display a\n=b} or {display c}'],
+
+    ['See [the *page*](https://a.example/x_(y)).', 'See {the page → https://a.example/x_(y)}.'],
+    [
+      'At https://a.example/x. Or (https://b.example)',
+      'At {https://a.example/x → https://a.example/x} Or ({https://b.example → https://b.example})',
+    ],
+    ['Said [1][22] and a[i]', 'Said {source 1}{source 22} and a[i]'],
+    ['![chart](https://a.example/p.png)', '{chart → https://a.example/p.png}'],
+
+    ['now **bo', 'now <strong>bo</strong>', { isOpen: true }],
+    ['now `co', 'now {code co}', { isOpen: true }],
+    ['now \\(x + ', 'now {math x + …}', { isOpen: true }],
+    ['now [page](https://a.exa', 'now page', { isOpen: true }],
+  ])('reads %j', (text, expected, options) => {
+    expect(write(readInline(text, options))).toBe(expected);
+  });
+
+  test.each([
+    ['brackets', '['],
+    ['links without an end', '[a](http://x'],
+    ['addresses and brackets', 'https://a))'],
+    ['stars', '*a '],
+    ['ticks', '`` ` '],
+    ['dollars', '$a '],
+    ['tags', '<b>'],
+    ['formulas without an end', '\\(a'],
+    ['mixed marks', '*a _b ~~c '],
+    ['entities', '&lt'],
+  ])('stays quick on 100 KB of %s', (_name, piece) => {
+    const text = piece.repeat(100_000 / piece.length);
+    const start = performance.now();
+    readInline(text);
+    readInline(text, { isOpen: true });
+    expect(performance.now() - start).toBeLessThan(1000);
+  });
+});

@@ -1,0 +1,62 @@
+// The service's model lists, in the language that the caller asks for.
+import useSWR from 'swr';
+import type { ModelList, TextModelsGroup } from '~/foundation/api/types';
+import { httpClient } from '~/foundation/http/httpClient';
+
+const HOUR_MS = 3_600_000;
+
+interface ModelsRequest {
+  lang?: string;
+  options?: Omit<RequestInit, 'headers'>;
+}
+
+const getModels = <Answer>(path: string, { lang = '', options }: ModelsRequest) =>
+  httpClient.getData<Answer>(path, { ...options, headers: { 'Accept-Language': lang } });
+
+export async function getTextModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ models: ModelList }>('/models/v2', request)).models;
+}
+
+export async function getImageModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ modelsImage: ModelList }>('/models-image', request)).modelsImage;
+}
+
+export async function getVideoModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ modelsVideo: ModelList }>('/models-video', request)).modelsVideo;
+}
+
+export async function getAssistantModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ assistantModels: ModelList }>('/models-assistant', request)).assistantModels;
+}
+
+export async function getRealtimeModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ realtimeModels: ModelList }>('/models-realtime', request)).realtimeModels;
+}
+
+/** Text models by maker, or, sorted, by class. */
+export async function getTextModelsGroup({
+  isSortedModels,
+  ...request
+}: ModelsRequest & { isSortedModels?: boolean }): Promise<TextModelsGroup> {
+  const query = isSortedModels === undefined ? '' : `?isSortedModels=${isSortedModels}`;
+  return (await getModels<{ modelsGroup: TextModelsGroup }>(`/models${query}`, request)).modelsGroup;
+}
+
+export interface TextModelGroups {
+  textGroup: TextModelsGroup;
+  textSortedGroup?: TextModelsGroup;
+}
+
+export async function fetchTextModelGroups(lang: string, isSorted = false): Promise<TextModelGroups> {
+  const textGroup = await getTextModelsGroup({ lang });
+  if (!isSorted) return { textGroup };
+  return { textGroup, textSortedGroup: await getTextModelsGroup({ lang, isSortedModels: true }) };
+}
+
+/** Renews the groups every hour. The first ones come with the page, so nothing is fetched at mount. */
+export const useTextModelGroups = ({ lang, isSortedModels }: { lang: string; isSortedModels?: boolean }) =>
+  useSWR(['models', lang, isSortedModels], () => fetchTextModelGroups(lang, isSortedModels), {
+    refreshInterval: HOUR_MS,
+    revalidateOnMount: false,
+    revalidateOnFocus: false,
+  });

@@ -1,0 +1,117 @@
+// Plans, request packages and assistant tokens: what they cost and how they are paid.
+
+import type { PaymentCard, PeriodKey, PlanKey, PurchaseType, Tariff, WebPrices } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import { httpClient } from '~/foundation/http/httpClient';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
+
+const isInternational = appConfig.IS_INTERNATIONAL;
+
+export const Currency = { RUB: 'RUB', EUR: 'EUR', BTC: 'BTC' } as const;
+export type Currency = keyof typeof Currency;
+
+export const PaymentType = {
+  TINKOFF_BANK_CARD: 'TINKOFF_BANK_CARD',
+  TINKOFF_SBP: 'TINKOFF_SBP',
+  CRYPTO: 'CRYPTO',
+  STRIPE_BANK_CARD: 'STRIPE_BANK_CARD',
+} as const;
+export type PaymentType = keyof typeof PaymentType;
+
+// Prices
+
+export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
+  httpClient.postData<WebPrices>('/payment/subscription/price', request);
+export const useSubscriptionPrice = () => useApiRequest(getSubscriptionPrice);
+
+/** Origin 1 is the international market, 0 the domestic one. */
+export const getSubscriptionTariff = ({ origin }: { origin: 0 | 1 }) =>
+  httpClient.getData<Tariff[]>(`/payment/subscription/tariff?origin=${origin}`);
+export const useSubscriptionTariff = () => useApiRequest(getSubscriptionTariff);
+
+// Buying a plan: a draft, perhaps a promo code, then the payment
+
+export interface SubscriptionInitRequest {
+  /** Receives the receipt. */
+  email: string;
+  subscriptionType: PlanKey;
+  subscriptionPeriodType: PeriodKey;
+  purchaseType: PurchaseType;
+  paymentType: PaymentType;
+  purpose: 'SUBSCRIPTION' | 'SUBSCRIPTION_GIFT';
+}
+
+export interface PaymentDraft {
+  paymentDraftId: string | number;
+  price: number;
+  currency: Currency;
+  subscriptionEndsDate?: string;
+  /** Days between recurring charges. */
+  period?: number;
+  limitMessagesCount: number;
+  cards: PaymentCard[];
+}
+
+const initSubscription = (request: SubscriptionInitRequest) =>
+  httpClient.postData<PaymentDraft>('/payment/subscription/init', request);
+export const useSubscriptionInit = () => useApiRequest(initSubscription);
+
+export interface PromoCodeDiscount {
+  newPrice: number;
+  discountPercent: number;
+}
+
+const applyPromoCode = (request: { paymentDraftId: PaymentDraft['paymentDraftId']; promocode: string }) =>
+  httpClient.postData<PromoCodeDiscount>('/payment/subscription/promocode', request);
+export const usePromoCode = () => useApiRequest(applyPromoCode);
+
+/** A text is the address of the payment page, a `token` the code of a gift; anything else means paid. */
+export type PaymentCompleteResult = string | { token?: string } | null;
+
+const completeSubscription = (request: { payload: string; paymentDraftId: PaymentDraft['paymentDraftId'] }) =>
+  httpClient.postData<PaymentCompleteResult>('/payment/subscription/complete', request);
+export const useSubscriptionComplete = () => useApiRequest(completeSubscription);
+
+const activateGift = (token: string) => httpClient.postData<unknown>('/payment/subscription/gift', { token });
+export const useGiftActivation = () => useApiRequest(activateGift);
+
+// Assistant tokens
+
+export interface AssistantTokenPayment {
+  paymentUrl: string;
+  paymentUrlSbp: string;
+}
+
+const initAssistantTokens = (request: { email: string; amount: number; paymentType: PaymentType }) =>
+  httpClient.postData<AssistantTokenPayment>('/payment/assistant-subscription/init', request);
+export const useAssistantSubscriptionInit = () => useApiRequest(initAssistantTokens);
+
+// Request packages
+
+export interface ExtraRequestsOffer {
+  extraRequests: { price: number; requestsCount: number }[];
+  cards: PaymentCard[];
+}
+
+const getExtraRequestsOffer = () => httpClient.getData<ExtraRequestsOffer>('/payment/extra-requests');
+export const useExtraRequestsOffer = () => useApiRequest(getExtraRequestsOffer);
+
+/** Resolves with the address of the payment page; anything but a text means paid. */
+const initExtraRequests = ({ email, price, payload }: { email: string; price: number; payload: string }) =>
+  httpClient.postData<unknown>('/payment/extra-requests/init', { email, price, payload });
+export const useExtraRequestsInit = () => useApiRequest(initExtraRequests);
+
+// Offers that the Telegram bot sends to the user's chat
+
+export const sendPaymentOffer = (isGift?: boolean) =>
+  httpClient.postData<unknown>('/payment/offer', { isGift, isInternational });
+export const usePaymentOffer = () => useApiRequest(sendPaymentOffer);
+
+const sendExtraRequestOffer = () => httpClient.postData<unknown>('/payment/offer/extra-request', { isInternational });
+export const useExtraRequestOffer = () => useApiRequest(sendExtraRequestOffer);
+
+// Statistics
+
+const reportStatEvent = ({ event = 'subscription.web.view' }: { event?: string } = {}) =>
+  httpClient.postData<unknown>('/stat-event', { event });
+export const useStatEvent = () => useApiRequest(reportStatEvent);

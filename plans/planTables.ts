@@ -1,0 +1,83 @@
+// What the screens that sell plans say about each plan and period. Prices come from the service.
+import type { PeriodKey, PlanKey } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import type { SubscriptionType } from './plans';
+
+export interface PlanLimits {
+  /** Requests per month */
+  requests: number;
+  /** Characters of the longest message */
+  contextLength: number;
+  hasVoiceAssistant: boolean;
+  hasPhotoRecognition: boolean;
+  hasTaskSolving: boolean;
+  /** Accounts that can share the plan; 0: only its owner uses it */
+  connectedAccounts: number;
+}
+
+export interface PlanRow extends PlanLimits {
+  /** Text key of the plan's name */
+  label: string;
+}
+
+const FEATURES = { hasVoiceAssistant: true, hasPhotoRecognition: true, hasTaskSolving: true, connectedAccounts: 0 };
+
+export const planTable: Record<SubscriptionType, PlanRow> = {
+  free: { ...FEATURES, label: 'common:free_low_case', requests: 450, contextLength: 2500, hasVoiceAssistant: false },
+  standard: { ...FEATURES, label: 'common:standard', requests: 1000, contextLength: 20_000 },
+  premium: { ...FEATURES, label: 'common:premium', requests: 2500, contextLength: 100_000 },
+  zezir: { ...FEATURES, label: 'common:pro', requests: 7000, contextLength: 2_000_000 },
+  business: {
+    ...FEATURES,
+    label: 'common:business',
+    requests: 20_000,
+    contextLength: 2_000_000,
+    connectedAccounts: 30,
+  },
+};
+
+/** From the lowest plan to the highest. */
+export const planOrder: readonly PlanKey[] = ['standard', 'premium', 'zezir', 'business'];
+
+/** The plans on sale in this market, from the lowest to the highest. */
+export const getSoldPlans = (): PlanKey[] =>
+  planOrder.filter((plan) => !(appConfig.IS_INTERNATIONAL && plan === 'standard'));
+
+/** Limits are grouped the Russian way in every interface language. */
+export const formatLimit = (limit: number): string => limit.toLocaleString('ru-RU');
+
+export interface PeriodRow {
+  /** Text key of the period's name */
+  label: string;
+  /** The badge beside the name */
+  discount?: string;
+}
+
+/** From the shortest period to the longest. */
+export const periodOrder: readonly PeriodKey[] = ['short', 'medium', 'long', 'yearly'];
+
+export const periodTable: Record<PeriodKey, PeriodRow> = {
+  short: { label: 'common:month_no_discount' },
+  medium: { label: 'common:three_month_discount', discount: '5%' },
+  long: { label: 'common:six_month_discount', discount: '10%' },
+  yearly: { label: 'common:one_year_discount', discount: '20%' },
+};
+
+/** A plan offered for purchase. */
+export interface PlanButton {
+  type: PlanKey;
+  /** Text key */
+  label: string;
+  requests: number;
+  contextLength: number;
+  isDisabled: boolean;
+}
+
+/** A period offered for purchase. */
+export interface PeriodButton {
+  type: PeriodKey;
+  /** The text itself, already looked up */
+  label: string;
+  discount?: string;
+  isDisabled: boolean;
+}

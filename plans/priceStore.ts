@@ -1,0 +1,65 @@
+// Prices and tariffs, loaded once for all screens that sell. The application root starts the first load.
+import { useMemo } from 'react';
+import { create } from 'zustand';
+import type { Tariff, WebPrices } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import { getSubscriptionPrice, getSubscriptionTariff } from '~/plans/paymentApi';
+import { getMonthlyPrices } from './prices';
+
+interface PriceState {
+  webPrices: WebPrices | null;
+  webTariffs: Tariff[] | null;
+  isLoading: boolean;
+}
+
+export const priceStore = create<PriceState>(() => ({ webPrices: null, webTariffs: null, isLoading: false }));
+
+let runningLoad: Promise<void> | null = null;
+
+/** Loads what is missing, or everything anew when forced. Never rejects: what failed to load is simply not there. */
+export function fetchPrices(isForced = false): Promise<void> {
+  if (runningLoad) return runningLoad;
+  const { webPrices, webTariffs } = priceStore.getState();
+  if (webPrices && webTariffs?.length && !isForced) return Promise.resolve();
+
+  runningLoad = loadPrices().finally(() => {
+    runningLoad = null;
+  });
+  return runningLoad;
+}
+
+async function loadPrices(): Promise<void> {
+  const isInternational = appConfig.IS_INTERNATIONAL;
+  priceStore.setState({ isLoading: true });
+  const [webPrices, webTariffs] = await Promise.all([
+    getSubscriptionPrice({ paymentType: isInternational ? 'STRIPE_BANK_CARD' : 'TINKOFF_BANK_CARD' }).catch(() => null),
+    getSubscriptionTariff({ origin: isInternational ? 1 : 0 }).catch(() => null),
+  ]);
+  priceStore.setState({ webPrices: webPrices || null, webTariffs: webTariffs || null, isLoading: false });
+}
+
+/** What a month of the plan costs in the period, as text; null while it isn't known. */
+export function formatMonthlyPrice(webPrices: WebPrices | null, plan: string, period: string): string | null {
+  const basePrice = new Map(Object.entries(webPrices ?? {})).get(plan.toLowerCase())?.price;
+  if (!basePrice) return null;
+  const price = new Map(Object.entries(getMonthlyPrices(basePrice))).get(period);
+  if (!price) return null;
+  return appConfig.IS_INTERNATIONAL ? `${price} €` : `${price.toLocaleString('ru-RU')} ₽`;
+}
+
+/** One market has one currency, whatever the plan and period. */
+const getCurrencyCode = (_plan?: string, _period?: string): 'EUR' | 'RUB' =>
+  appConfig.IS_INTERNATIONAL ? 'EUR' : 'RUB';
+
+export function usePrice() {
+  const state = priceStore();
+  return useMemo(
+    () => ({
+      ...state,
+      fetchPrices,
+      getPrice: (plan: string, period: string) => formatMonthlyPrice(state.webPrices, plan, period),
+      getCurrencyCode,
+    }),
+    [state],
+  );
+}

@@ -1,0 +1,32 @@
+// Opens the price list with fresh prices, or has the bot send its offer inside Telegram, where plans are paid there.
+import { useCallback, useState } from 'react';
+import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { useAppType } from '~/foundation/shell/appType';
+import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
+import { useUserContext } from '~/foundation/shell/user';
+import { fetchPrices } from './priceStore';
+import { sendTelegramStarsOffer } from './telegramStarsOffer';
+
+export function useOpenPriceList() {
+  const { user } = useUserContext();
+  const { appType, webApp } = useAppType();
+  const canOpen = useCanOpenDialog('subscription');
+  const [isOpening, setIsOpening] = useState(false);
+  const isPaidInTelegram = appType === 'webapp' && Boolean(user?.telegramId);
+
+  const open = useCallback(async () => {
+    setIsOpening(true);
+    try {
+      if (isPaidInTelegram) {
+        await sendTelegramStarsOffer(() => webApp?.close());
+        return;
+      }
+      await fetchPrices();
+      if (openDialog('subscription')) trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
+    } finally {
+      setIsOpening(false);
+    }
+  }, [isPaidInTelegram, webApp]);
+
+  return { isAvailable: canOpen || isPaidInTelegram, isOpening, open };
+}
