@@ -1,9 +1,9 @@
 // The pictures and the document that go with the next message.
+
 import { create } from 'zustand';
 import { parseFile, recognizeImage } from '~/foundation/api/fileApi';
-import { errorMessageOf } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import {
   type AttachmentPlace,
   type AttachmentStep,
@@ -76,7 +76,7 @@ async function uploadDocument(file: File): Promise<boolean> {
   } catch (failure) {
     if (!isAwaited()) return true;
     attachmentStore.setState({ uploading: null });
-    toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
+    toastFailure(failure);
     return false;
   }
 }

@@ -1,4 +1,5 @@
 // What a user does to chats and folders. Each change shows at once and is taken back when the service refuses it.
+
 import { appConfig } from '~/foundation/config/appConfig';
 import {
   ALL_CATEGORIES,
@@ -8,9 +9,8 @@ import {
   ROOT_FOLDER_ID,
 } from '~/foundation/config/appConstants';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { giveUpAnswer } from './answers';
 import { openChat, readChatAddress } from './chatAddress';
 import {
@@ -44,9 +44,6 @@ import type { Chat, ChatFilter, Folder, Prompt } from './types';
 
 const UNDO_MS = 5000;
 
-const showFailure = (failure: unknown) =>
-  toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
-
 const chatById = (id: number): Chat | undefined => chatStore.getState().chats.get(id);
 
 // One chat
@@ -60,7 +57,7 @@ export async function renameChat(id: number, title: string): Promise<void> {
     toasts.successToast(translate('common:data_updated'));
   } catch (failure) {
     updateChat(chat, (latest) => (latest.title === title ? { title: chat.title } : {}));
-    showFailure(failure);
+    toastFailure(failure);
   } finally {
     updateChat(chat, { isSaving: false });
   }
@@ -74,7 +71,7 @@ export async function pinChat(id: number, isPinned: boolean): Promise<void> {
     await saveChange(id, { isPinned });
     bringForward(chat, { isPinned });
   } catch (failure) {
-    showFailure(failure);
+    toastFailure(failure);
   } finally {
     updateChat(chat, { isSaving: false });
   }
@@ -93,7 +90,7 @@ export async function moveChat(id: number, folderId: number): Promise<void> {
     toasts.successToast(translate('common:chat_successfully_moved', { folder }));
   } catch (failure) {
     if (chatById(id)?.folderId === folderId) fileChat(chat, chat.folderId);
-    showFailure(failure);
+    toastFailure(failure);
   } finally {
     updateChat(chat, { isSaving: false });
   }
@@ -113,7 +110,7 @@ export async function changeModel(place: ChatPlace, model: string): Promise<void
     await saveChange(place.id, { chatModel: model });
   } catch (failure) {
     updateChat(place, (latest) => (latest.model === model ? { model: earlier } : {}));
-    showFailure(failure);
+    toastFailure(failure);
   }
 }
 
@@ -124,7 +121,7 @@ export async function changePrompt(prompt: Prompt | null): Promise<void> {
     await saveChange(chat.id, { promtId: prompt?.id ?? null });
     updateChat(chat, { promptId: prompt?.id ?? null, prompt });
   } catch (failure) {
-    showFailure(failure);
+    toastFailure(failure);
   }
 }
 
@@ -134,7 +131,7 @@ export async function shareChat(id: number): Promise<string | undefined> {
     const { token } = await shareChatRequest(id);
     return `${appConfig.SHARE_BASE_URL || window.location.origin}/s/${encodeURIComponent(token)}`;
   } catch (failure) {
-    showFailure(failure);
+    toastFailure(failure);
     return undefined;
   }
 }
@@ -183,7 +180,7 @@ async function finishDeletion(ids: readonly number[]): Promise<void> {
     removeChats(ids);
   } catch (failure) {
     hideChats(ids, false);
-    showFailure(failure);
+    toastFailure(failure);
   }
 }
 
@@ -210,7 +207,7 @@ async function loadPage(name: ListName, offset: number): Promise<void> {
     const page = await (kind === 'assistant' ? getAssistantPage(request) : getChatPage(request));
     receivePage(name, page.chats, page.hasMoreChats);
   } catch (failure) {
-    showFailure(failure);
+    toastFailure(failure);
   } finally {
     pagesUnderWay.delete(name);
     countLoads(-1);
@@ -268,7 +265,7 @@ export async function createFolder(fields: FolderFields): Promise<boolean> {
     addFolder(normalizeFolder({ id, name, model, promtId, promt: prompt }));
     return true;
   } catch (failure) {
-    showFailure(failure);
+    toastFailure(failure);
     return false;
   }
 }
@@ -279,7 +276,7 @@ export async function editFolder(id: number, fields: FolderFields): Promise<bool
     changeFolderSettings(id, fields);
     return true;
   } catch (failure) {
-    showFailure(failure);
+    toastFailure(failure);
     return false;
   }
 }
@@ -292,6 +289,6 @@ export async function deleteFolder(id: number): Promise<void> {
     removeFolder(id);
   } catch (failure) {
     updateFolder(id, { isSaving: false });
-    showFailure(failure);
+    toastFailure(failure);
   }
 }

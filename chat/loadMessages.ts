@@ -1,6 +1,4 @@
-import { errorMessageOf } from '~/foundation/http/httpError';
-import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts';
 import { chatStore, updateChat } from './chatStore';
 import { getMessages } from './messageApi';
 import { normalizeMessage } from './normalize';
@@ -25,7 +23,7 @@ async function fetchMessages(chatId: number): Promise<void> {
     const stored = (await getMessages(chatId)).map(normalizeMessage);
     updateChat(place, ({ messages }) => ({ messages: [...stored, ...messages], hasLoadedMessages: true }));
   } catch (failure) {
-    toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
+    toastFailure(failure);
   } finally {
     updateChat(place, { isLoadingMessages: false });
   }

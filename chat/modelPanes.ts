@@ -1,9 +1,9 @@
 // One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
+
 import { create } from 'zustand';
-import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composerDraft';
 import { fetchAnswer } from './answers';
 import { saveChange } from './chatChanges';
@@ -27,7 +27,7 @@ async function openPane(model: string, title: string, isUnused: boolean): Promis
     modelPaneStore.setState(({ panes }) => ({ panes: [...panes, { chatId: chat.id, model, isUnused }] }));
     return chat;
   } catch (failure) {
-    toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
+    toastFailure(failure);
     return undefined;
   }
 }

@@ -1,7 +1,9 @@
 // What went wrong, and what the user can do about it.
+
 import type { ReactNode } from 'react';
 import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
+import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
@@ -76,7 +78,7 @@ export function ChatErrorBox({ error, onRepeat, ...asked }: ChatErrorBoxProps) {
   return (
     <div role="alert" className={`${styles.box} ${styles.alone}`} data-test-id="chat_error">
       <b>{t('common:error')}</b>
-      <p>{isUnauthorized ? t('common:unauthorized') : (errorMessageOf(error) ?? t('common:unknown_error_repeat'))}</p>
+      <p>{isUnauthorized ? t('common:unauthorized') : failureText(error)}</p>
       <WaysOut ways={waysOutOf(error, asked)} onRepeat={onRepeat} />
     </div>
   );
@@ -121,7 +123,7 @@ export function MediaErrorPanel({ error, label, modelName, isSignedIn }: MediaEr
       </header>
       <div className={styles.mediaBody}>
         <WarningTriangleIcon size="42px" color="currentColor" />
-        <p>{errorMessageOf(error) ?? t('common:unknown_error_repeat')}</p>
+        <p>{failureText(error)}</p>
         <WaysOut ways={ways.filter((way) => way === 'plan')} />
       </div>
     </div>

@@ -2,12 +2,11 @@ import { Loader } from '@mantine/core';
 import { useCallbackRef } from '@mantine/hooks';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
-import { errorMessageOf } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts';
 import { ModelGrid } from './ModelGrid';
 import styles from './ModelPicker.module.css';
 import type { ModelKind } from './modelIds';
@@ -40,8 +39,8 @@ export function ModelPicker({ kind, selected, maxModels, hasPrices, onChoose }: 
 
   useEffect(() => {
     if (lists) return;
-    loadModels().catch((failure) => toasts.errorToast(errorMessageOf(failure) ?? t('common:unknown_error_repeat')));
-  }, [lists, t]);
+    loadModels().catch(toastFailure);
+  }, [lists]);
 
   const toggle = useCallbackRef((model: string) => setChosen(toggleModel(chosen, model, maxModels)));
   const press = useCallbackRef((model: string) => (chosen.length > 1 ? toggle(model) : onChoose([model])));

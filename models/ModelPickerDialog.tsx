@@ -3,9 +3,9 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { ExpensiveModelWarningModal } from './ExpensiveModelWarningModal';
 import { ModelPicker } from './ModelPicker';
-import type { ModelPickerProps } from './ModelPickerModal';
 import { findGroupedModel } from './modelNames';
 import { modelsStore } from './modelsStore';
+import type { ModelPickerProps } from './pickerTypes';
 
 const isExpensive = (model: string) =>
   findGroupedModel(modelsStore.getState().textGroup, model)?.isNeedExpensiveAttention === true;

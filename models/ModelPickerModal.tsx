@@ -1,21 +1,5 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
-import type { ModelKind } from './modelIds';
-
-export interface ModelPickerProps {
-  isOpen: boolean;
-  onClose: () => void;
-  kind: ModelKind;
-  /** The ids of the models in use. */
-  selected: readonly string[];
-  /** Gets the ids of the whole new choice, once, when the user has settled it; the dialog closes by itself. */
-  onPick: (models: string[]) => void;
-  /** More than one lets the user choose several. */
-  maxModels?: number;
-  title?: string;
-  hasPrices?: boolean;
-  /** Picking an expensive chat model asks for confirmation first, unless the caller says otherwise. */
-  warnsOfCost?: boolean;
-}
+import type { ModelPickerProps } from './pickerTypes';
 
 const PRELOAD_AFTER_MS = 2000;
 

@@ -1,9 +1,9 @@
 // The model that new chats, pictures and clips begin with: three fields of the user record.
+
 import type { UserRecord } from '~/foundation/api/types';
-import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { updateUser } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
 
 export type DefaultModelKind = 'chat' | 'image' | 'video';
 
@@ -20,7 +20,7 @@ export const defaultModelOf = (user: UserRecord | null | undefined, kind: Defaul
 export async function saveDefaultModel(kind: DefaultModelKind, model: string): Promise<boolean> {
   const answer = await updateUser({ [FIELDS[kind]]: model });
   if (answer instanceof Error) {
-    toasts.errorToast(errorMessageOf(answer) ?? translate('common:unknown_error_repeat'));
+    toastFailure(answer);
     return false;
   }
   toasts.successToast(translate('common:data_updated'));

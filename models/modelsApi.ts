@@ -1,9 +1,6 @@
 // The service's model lists, in the language that the caller asks for.
-import useSWR from 'swr';
 import type { ModelList, TextModelsGroup } from '~/foundation/api/types';
 import { httpClient } from '~/foundation/http/httpClient';
-
-const HOUR_MS = 3_600_000;
 
 interface ModelsRequest {
   lang?: string;
@@ -52,11 +49,3 @@ export async function fetchTextModelGroups(lang: string, isSorted = false): Prom
   if (!isSorted) return { textGroup };
   return { textGroup, textSortedGroup: await getTextModelsGroup({ lang, isSortedModels: true }) };
 }
-
-/** Renews the groups every hour. The first ones come with the page, so nothing is fetched at mount. */
-export const useTextModelGroups = ({ lang, isSortedModels }: { lang: string; isSortedModels?: boolean }) =>
-  useSWR(['models', lang, isSortedModels], () => fetchTextModelGroups(lang, isSortedModels), {
-    refreshInterval: HOUR_MS,
-    revalidateOnMount: false,
-    revalidateOnFocus: false,
-  });

@@ -13,7 +13,6 @@ import {
   getTextModels,
   getVideoModels,
   type TextModelGroups,
-  useTextModelGroups,
 } from './modelsApi';
 
 export interface Models extends Partial<TextModelGroups> {
@@ -52,12 +51,17 @@ export function loadModels(): Promise<void> {
   return Promise.resolve();
 }
 
+const HOUR_MS = 3_600_000;
+
 /** For the page: renews the text models' names and prices every hour while it is open. */
 export function useModelsRefresh(): void {
-  const isSortedModels = userStore(({ user }) => user?.settings?.isSortedModels === true);
-  const { data: groups } = useTextModelGroups({ lang: currentLanguage(), isSortedModels });
-
   useEffect(() => {
-    if (groups) modelsStore.setState(groups);
-  }, [groups]);
+    const renew = () =>
+      fetchTextModelGroups(currentLanguage(), wantsSortedGroups()).then(
+        (groups) => modelsStore.setState(groups),
+        (failure) => console.warn('Model names not renewed', failure),
+      );
+    const timer = setInterval(renew, HOUR_MS);
+    return () => clearInterval(timer);
+  }, []);
 }

@@ -1,11 +1,10 @@
 // The user's preferences, read with their defaults and saved one at a time.
+
 import { create } from 'zustand';
 import type { UserSettings } from '~/foundation/api/types';
 import { saveUser } from '~/foundation/api/userApi';
-import { errorMessageOf } from '~/foundation/http/httpError';
-import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts';
 
 /**
  * What a missing setting means. Three have no entry, since their readers differ: links are asked about unless
@@ -87,7 +86,7 @@ async function sendLatest(key: SettingKey): Promise<boolean> {
 
     saving.delete(key);
     underWay.setState(({ [key]: _settled, ...others }) => others, true);
-    if (failure) toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
+    if (failure) toastFailure(failure);
     return !failure;
   }
 }

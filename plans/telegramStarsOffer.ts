@@ -1,8 +1,7 @@
 // Inside Telegram a plan is paid through the bot: it sends the offer, and the web app makes room for it.
 
-import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { sendPaymentOffer } from '~/plans/paymentApi';
 
 const CLOSE_DELAY_MS = 3000;
@@ -11,7 +10,7 @@ export async function sendTelegramStarsOffer(closeWebApp: () => void): Promise<v
   try {
     await sendPaymentOffer();
   } catch (failure) {
-    toasts.errorToast(errorMessageOf(failure) ?? translate('common:error_payment_repeat'));
+    toastFailure(failure, 'common:error_payment_repeat');
     return;
   }
   toasts.successToast(translate('common:pay_telegram_stars_sent'));

@@ -1,4 +1,5 @@
 // Imports point one way through the house: a room never knows what lies above it.
+import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { expect, test } from 'vitest';
@@ -50,4 +51,24 @@ test('no file imports from a room above its own', () => {
   );
   expect(files.length).toBeGreaterThan(0);
   expect(upward).toEqual([]);
+});
+
+test('no two files of a folder have names that a Mac or Windows takes for one', () => {
+  const names = execFileSync('git', ['ls-files', '--cached', '--others', '--exclude-standard'], {
+    cwd: root,
+    encoding: 'utf8',
+  })
+    .trim()
+    .split('\n')
+    .filter((name) => existsSync(join(root, name)));
+  // An import without its ending finds either of them.
+  const withoutEnding = (name: string) => name.replace(/\.tsx?$/, '').toLowerCase();
+  const seen = new Map<string, string>();
+  const clashes = names.flatMap((name) => {
+    const earlier = seen.get(withoutEnding(name));
+    seen.set(withoutEnding(name), name);
+    return earlier ? [`${earlier} ~ ${name}`] : [];
+  });
+  expect(names.length).toBeGreaterThan(0);
+  expect(clashes).toEqual([]);
 });

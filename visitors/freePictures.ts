@@ -1,11 +1,10 @@
 // The few pictures that a visitor may have made. The browser counts them.
+
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { errorMessageOf } from '~/foundation/http/httpError';
-import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts';
 import { openSignUpGate } from './signUpGate';
 import { generateFreePicture } from './visitorApi';
 
@@ -62,6 +61,6 @@ async function makePicture({ id, prompt }: FreePicture, onMade: () => void): Pro
     onMade();
   } catch (failure) {
     change(() => []);
-    toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
+    toastFailure(failure);
   }
 }

@@ -7,7 +7,7 @@ import { AuthSubmitButton } from './AuthSubmitButton';
 import { emailRules } from './authRules';
 import { EmailField } from './EmailField';
 import { FieldHint } from './FieldHint';
-import type { SignInValues } from './SignInForm';
+import type { SignInValues } from './types';
 import { useFocusedField } from './useFocusedField';
 
 interface ForgotPasswordStepProps {

@@ -3,9 +3,9 @@ import { useNavigate } from 'react-router';
 import { useGoogleOneTapLogin } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
+import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
 import { useToasts } from '~/foundation/ui/toasts';
-import { refusalText } from './refusalText';
 
 const GOOGLE_SCRIPT = 'https://accounts.google.com/gsi/client';
 
@@ -40,7 +40,7 @@ export function GoogleOneTap({ utmSource = '' }: { utmSource?: string }) {
       return;
     }
     const answer = await login.mutate({ credential, utmSource });
-    if (answer instanceof HttpError) errorToast(refusalText(answer));
+    if (answer instanceof HttpError) errorToast(failureText(answer));
     else navigate(answer.redirectPath, { replace: true });
   }
 

@@ -6,7 +6,7 @@ import { ConfirmCodeButton } from './ConfirmCodeButton';
 import inputs from './inputs.module.css';
 import { ModalField } from './ModalField';
 import { ModalStep } from './ModalStep';
-import type { CodeValues } from './SignUpPageForm';
+import type { CodeValues } from './types';
 import { useFocusedField } from './useFocusedField';
 import type { Registration } from './useRegistration';
 

@@ -13,8 +13,8 @@ import { ModalField } from './ModalField';
 import { ModalStep } from './ModalStep';
 import styles from './ModalStep.module.css';
 import { OrDivider } from './OrDivider';
-import type { ModalAccount } from './SignUpModal';
 import { SocialSignIn } from './SocialSignIn';
+import type { ModalAccount } from './types';
 import { useFocusedField } from './useFocusedField';
 
 export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<ModalAccount>; onSubmit: FormEventHandler }) {

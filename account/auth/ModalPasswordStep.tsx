@@ -6,7 +6,7 @@ import { passwordRules } from './authRules';
 import { ModalField } from './ModalField';
 import { ModalStep } from './ModalStep';
 import { PasswordInput } from './PasswordField';
-import type { ModalAccount } from './SignUpModal';
+import type { ModalAccount } from './types';
 import { useFocusedField } from './useFocusedField';
 
 interface ModalPasswordStepProps {

@@ -13,8 +13,8 @@ import { FieldHint } from './FieldHint';
 import links from './links.module.css';
 import { OrDivider } from './OrDivider';
 import { PasswordField } from './PasswordField';
-import type { SignInValues } from './SignInForm';
 import { SocialSignIn } from './SocialSignIn';
+import type { SignInValues } from './types';
 import { useFocusedField } from './useFocusedField';
 
 interface SignInCredentialsStepProps {

@@ -5,19 +5,15 @@ import { useLogin, useRestorePassword } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { HttpError } from '~/foundation/http/httpError';
+import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
 import { useToasts } from '~/foundation/ui/toasts';
 import { ForgotPasswordStep } from './ForgotPasswordStep';
 import { LetterSentStep } from './LetterSentStep';
-import { refusalText } from './refusalText';
 import { useResendCountdown } from './resendCountdown';
 import { SignInCredentialsStep } from './SignInCredentialsStep';
 import { storeSessionToken } from './sessionToken';
-
-export interface SignInValues {
-  email: string;
-  password: string;
-}
+import type { SignInValues } from './types';
 
 type SignInStep = 'credentials' | 'forgotPassword' | 'letterSent';
 
@@ -44,7 +40,7 @@ export function SignInForm() {
     const answer = await login.mutate({ email, password });
     if (answer instanceof HttpError) {
       setIsSigningIn(false);
-      errorToast(refusalText(answer));
+      errorToast(failureText(answer));
       return;
     }
     if (isNativePlatform()) await storeSessionToken(answer.token);
@@ -54,7 +50,7 @@ export function SignInForm() {
   async function sendLetter({ email }: SignInValues) {
     const answer = await restoration.mutate({ email, mainSiteUrl: appConfig.API_BASE_URL });
     if (answer instanceof HttpError) {
-      errorToast(refusalText(answer));
+      errorToast(failureText(answer));
       return;
     }
     if (step === 'letterSent') countdown.start();

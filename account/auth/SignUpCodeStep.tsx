@@ -7,7 +7,7 @@ import { AuthStep } from './AuthStep';
 import { ConfirmCodeButton } from './ConfirmCodeButton';
 import { FieldHint } from './FieldHint';
 import inputs from './inputs.module.css';
-import type { CodeValues } from './SignUpPageForm';
+import type { CodeValues } from './types';
 import { useFocusedField } from './useFocusedField';
 import type { Registration } from './useRegistration';
 

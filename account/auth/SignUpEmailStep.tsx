@@ -15,8 +15,8 @@ import links from './links.module.css';
 import { OrDivider } from './OrDivider';
 import { PrivacyConsent } from './PrivacyConsent';
 import { SocialSignIn } from './SocialSignIn';
+import type { NewAccount } from './types';
 import { useFocusedField } from './useFocusedField';
-import type { NewAccount } from './useRegistration';
 
 interface SignUpEmailStepProps {
   form: UseFormReturn<NewAccount>;

@@ -1,4 +1,5 @@
 // Registering without leaving the page.
+
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
@@ -6,14 +7,9 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { ModalCodeStep } from './ModalCodeStep';
 import { ModalEmailStep } from './ModalEmailStep';
 import { ModalPasswordStep } from './ModalPasswordStep';
-import type { CodeValues } from './SignUpPageForm';
+import type { CodeValues, ModalAccount } from './types';
 import { useGivenEmail } from './useGivenEmail';
-import { type NewAccount, useRegistration } from './useRegistration';
-
-export interface ModalAccount extends NewAccount {
-  passwordRepeat: string;
-  isPolicyAccepted: boolean;
-}
+import { useRegistration } from './useRegistration';
 
 interface SignUpModalProps {
   isOpen: boolean;

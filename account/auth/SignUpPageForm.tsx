@@ -3,14 +3,11 @@ import { useForm } from 'react-hook-form';
 import { SignUpCodeStep } from './SignUpCodeStep';
 import { SignUpEmailStep } from './SignUpEmailStep';
 import { SignUpPasswordStep } from './SignUpPasswordStep';
+import type { CodeValues, NewAccount } from './types';
 import { useGivenEmail } from './useGivenEmail';
-import { type NewAccount, useRegistration } from './useRegistration';
+import { useRegistration } from './useRegistration';
 
 type SignUpStep = 'email' | 'password' | 'code';
-
-export interface CodeValues {
-  code: string;
-}
 
 interface SignUpPageFormProps {
   /** Runs each time a code has been sent. The screen that hands it in keeps the ways back to itself. */

@@ -9,8 +9,8 @@ import { EmailField } from './EmailField';
 import { FieldHint } from './FieldHint';
 import { PasswordField } from './PasswordField';
 import { PrivacyConsent } from './PrivacyConsent';
+import type { NewAccount } from './types';
 import { useFocusedField } from './useFocusedField';
-import type { NewAccount } from './useRegistration';
 
 interface SignUpPasswordStepProps {
   form: UseFormReturn<NewAccount>;

@@ -2,10 +2,10 @@ import { useNavigate } from 'react-router';
 import { useGoogleNativeLogin } from '~/account/auth/authApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
 import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
 import { useToasts } from '~/foundation/ui/toasts';
-import { refusalText } from './refusalText';
 import { storeSessionToken } from './sessionToken';
 
 /** Google's sign-in sheet of the phone; the service turns its token into a session. */
@@ -20,7 +20,7 @@ export function useNativeGoogleSignIn(): () => Promise<void> {
     if (!idToken) return;
     const answer = await login.mutate(idToken);
     if (answer instanceof HttpError) {
-      errorToast(refusalText(answer));
+      errorToast(failureText(answer));
       return;
     }
     await storeSessionToken(answer.token);

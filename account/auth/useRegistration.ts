@@ -1,4 +1,5 @@
 // Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
+
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useConnectUserByToken, useRegister, useRegisterVerify } from '~/account/auth/authApi';
@@ -6,24 +7,19 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { sleep } from '~/foundation/format/sleep';
 import { errorTypeOf, HttpError } from '~/foundation/http/httpError';
+import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { useToasts } from '~/foundation/ui/toasts';
-import { refusalText } from './refusalText';
 import { useResendCountdown } from './resendCountdown';
 import { storeSessionToken } from './sessionToken';
+import type { NewAccount } from './types';
 
 /** The service needs a moment after a right code before the new account can be used. */
 const ACCOUNT_READY_MS = 1000;
 
 const WRONG_CODE = 'validation_error:incorrect_code';
-
-export interface NewAccount {
-  email: string;
-  password: string;
-  isAdvertisingAccepted: boolean;
-}
 
 /** `onRegister` runs each time a code has been sent. */
 export function useRegistration(onRegister?: () => void) {
@@ -46,7 +42,7 @@ export function useRegistration(onRegister?: () => void) {
       connectBusiness,
     });
     if (answer instanceof HttpError) {
-      errorToast(refusalText(answer));
+      errorToast(failureText(answer));
       return false;
     }
     setIsCodeLocked(false);
@@ -58,11 +54,11 @@ export function useRegistration(onRegister?: () => void) {
   async function confirmCode(email: string, code: string): Promise<string | undefined> {
     const answer = await verification.mutate({ email, token: code, connectBusiness });
     if (answer instanceof HttpError) {
-      errorToast(refusalText(answer));
+      errorToast(failureText(answer));
       if (errorTypeOf(answer) === 'TooManyAttemptsError') {
         setIsCodeLocked(true);
         countdown.start();
-        return refusalText(answer, WRONG_CODE);
+        return failureText(answer, WRONG_CODE);
       }
       return answer.statusCode < 500 ? translate(WRONG_CODE) : undefined;
     }
@@ -78,7 +74,7 @@ export function useRegistration(onRegister?: () => void) {
     if (!connectBusiness) return false;
     const answer = await invitation.mutate(connectBusiness);
     if (!(answer instanceof HttpError)) return true;
-    errorToast(refusalText(answer));
+    errorToast(failureText(answer));
     return false;
   }
 

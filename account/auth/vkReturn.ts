@@ -3,10 +3,10 @@ import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { useVkOAuthRedirect } from '~/account/auth/authApi';
 import { HttpError } from '~/foundation/http/httpError';
+import { failureText } from '~/foundation/shell/failureText';
 import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { useToasts } from '~/foundation/ui/toasts';
-import { refusalText } from './refusalText';
 import { hasExtraProviders } from './socialProviders';
 
 /** What VK puts into the address when it sends the browser back; null unless all of it is there. */
@@ -31,7 +31,7 @@ export function useVkReturn(): void {
     if (!returned) return;
     void finishSignIn({ ...returned, utmSource }).then(async (answer) => {
       if (answer instanceof HttpError) {
-        errorToast(refusalText(answer));
+        errorToast(failureText(answer));
         return;
       }
       await trackSignUpCompleted('vk');

@@ -1,8 +1,8 @@
 // Signing in with VK begins there: the browser leaves with data that the service has made for this one time.
 import { getVkOAuthData } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
+import { failureText } from '~/foundation/shell/failureText';
 import { toasts } from '~/foundation/ui/toasts';
-import { refusalText } from './refusalText';
 
 const VK_SIGN_IN_URL = 'https://id.vk.com/authorize';
 
@@ -30,6 +30,6 @@ export async function goToVk(): Promise<void> {
   } catch (error) {
     address = undefined;
     console.error('VK sign-in is not available:', error);
-    toasts.errorToast(refusalText(error));
+    toasts.errorToast(failureText(error));
   }
 }

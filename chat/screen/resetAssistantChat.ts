@@ -1,7 +1,5 @@
 import { httpClient } from '~/foundation/http/httpClient';
-import { errorMessageOf } from '~/foundation/http/httpError';
-import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts';
 import { openChat } from '../chatAddress';
 import { addChat, currentChat, removeChats } from '../chatStore';
 
@@ -20,6 +18,6 @@ export async function resetAssistantChat(): Promise<void> {
     openChat({ chatId: chatContextId, folderId: latest.folderId }, { inPlace: true });
     removeChats([id]);
   } catch (failure) {
-    toasts.errorToast(errorMessageOf(failure) ?? translate('common:unknown_error_repeat'));
+    toastFailure(failure);
   }
 }

@@ -6,6 +6,8 @@ export interface DialogProps {
   subscription: { isGift?: boolean };
   extraRequests: object;
   assistantTokens: object;
+  /** Connects the account with the user's Telegram. */
+  telegramLink: object;
   /** `onRegister` runs each time a code has been sent, `onClose` when the visitor turns the offer down. */
   signUp: { onRegister?: () => void; onClose?: () => void };
 }

@@ -1,5 +1,6 @@
 // Short messages above the page. `toasts` serves stores and functions, `useToasts` components.
 import { create } from 'zustand';
+import { failureText } from '~/foundation/shell/failureText';
 
 export type ToastPosition = 'top' | 'top-left' | 'top-right' | 'bottom' | 'bottom-left' | 'bottom-right';
 
@@ -41,3 +42,7 @@ export const toasts = {
 export type ToastActions = typeof toasts;
 
 export const useToasts = (): ToastActions => toasts;
+
+/** Tells the user why a service call failed: in the service's own words where it has any. */
+export const toastFailure = (failure: unknown, fallback?: string): string =>
+  toasts.errorToast(failureText(failure, fallback));

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { httpClient } from '~/foundation/http/httpClient';
-import { errorMessageOf } from '~/foundation/http/httpError';
-import { translate } from '~/foundation/shell/language';
+import { failureText } from '~/foundation/shell/failureText';
 
 export interface CodeOutput {
   stdout?: string;
@@ -23,7 +22,7 @@ export function useCodeRun(messageId: number | undefined, blockIndex: number) {
       const output = await httpClient.postData<CodeOutput | undefined>('/message/run-code', { messageId, blockIndex });
       setRun({ isRunning: false, output });
     } catch (failure) {
-      const stderr = errorMessageOf(failure) ?? translate('common:unknown_error_repeat');
+      const stderr = failureText(failure);
       setRun({ isRunning: false, output: { stderr } });
     }
   }

@@ -1,6 +1,6 @@
 import { errorMessageOf } from '~/foundation/http/httpError';
-import { translate } from '~/foundation/shell/language';
+import { translate } from './language';
 
 /** What to tell the user about a refused request: the service's own words where it has any. */
-export const refusalText = (failure: unknown, fallback = 'common:unknown_error_repeat'): string =>
+export const failureText = (failure: unknown, fallback = 'common:unknown_error_repeat'): string =>
   errorMessageOf(failure) ?? translate(fallback);

@@ -1,0 +1,19 @@
+// A screen that stands beside the chats under an id of its own, such as the one that makes pictures. The page hands them
+// in: the chats don't know what their neighbours do.
+import type { ComponentType } from 'react';
+
+export interface ChatTab {
+  /** What the address names it by: a negative "chat_id". */
+  id: number;
+  /** Key of its name. */
+  title: string;
+  Icon: ComponentType<{ size?: string; color?: string }>;
+  /** Loads its code when it is first shown. It stays mounted only while it is open: running work lives in its stores. */
+  Screen: ComponentType;
+  /** What the list of chats shows at the tab's entry. */
+  useStatus: () => { isBusy: boolean; hasUnread: boolean };
+  /** The type of refusal by which the service says that a message asked for what this tab makes. */
+  requestType: string;
+  /** Gets such a message. The tab is opened right after. */
+  takeRequest: (prompt: string) => void;
+}
