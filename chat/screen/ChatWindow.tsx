@@ -1,5 +1,6 @@
 // The open chat: what the store knows of it, put together for the window that draws it.
 import { useState } from 'react';
+import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useUserContext } from '~/foundation/shell/user';
 import { useIsMobile } from '~/foundation/ui/screen';
@@ -8,6 +9,8 @@ import { ChatView } from '~/messages/ChatView';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
+import { PromptPicker } from '~/prompts/PromptPicker';
+import { changePrompt } from '../chatActions';
 import { useChatAddress } from '../chatAddress';
 import { chatStore, useCurrentChat } from '../chatStore';
 import { cancelDelete, cancelEdit, editMessage, pressDelete, submitEdit } from '../messageActions';
@@ -76,6 +79,15 @@ export function ChatWindow({ isReady, isDragActive, onChooseModel, onOpenList }:
       onRunHtml={handleRunCode}
       panel={{
         modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        prompts: !isAmongAssistants && (
+          <PromptPicker
+            promptId={chat.promptId}
+            prompt={chat.prompt}
+            onPick={changePrompt}
+            canCreate
+            canTakeOff={chat.id !== NEW_CHAT_ID}
+          />
+        ),
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}
