@@ -6,6 +6,7 @@ import { useCanvas } from '~/foundation/shell/canvas';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
 import { loadModels, useModelsRefresh } from '~/models/modelsStore';
+import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
 import { dropFiles } from '../attachments/attachments';
 import { useFileDrag } from '../attachments/fileDrag';
 import { useChatAddress } from '../chatAddress';
@@ -76,6 +77,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
       </main>
       <HtmlPreviewPanel />
       <ChatModelPicker isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
+      <AssistantEditorSlot />
       <PromoCodeNotice />
     </>
   );

@@ -6,6 +6,7 @@ import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
+import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { chatStore, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
@@ -68,7 +69,12 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isReadOnly={isAmongAssistants}
       onRunHtml={handleRunCode}
       panel={{
-        modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        modelSwitcher: !isWithoutAssistant && (
+          <ModelSwitcherButton
+            models={chat.model}
+            onOpen={assistant ? () => openAssistantEditor(chat.id) : onChooseModel}
+          />
+        ),
         prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,

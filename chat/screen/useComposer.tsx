@@ -8,6 +8,7 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composerDraft';
 import { useChatModelNames } from '~/models/modelNames';
+import { resetAssistantChat } from '../assistants/resetAssistantChat';
 import { AttachButton } from '../attachments/AttachButton';
 import { AttachedFiles } from '../attachments/AttachedFiles';
 import { hasAttachments, pastePicture, useAttachments } from '../attachments/attachments';
@@ -15,7 +16,6 @@ import { openChat } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
 import type { Chat } from '../types';
 import { openNewChat } from './openNewChat';
-import { resetAssistantChat } from './resetAssistantChat';
 import { useCostHint } from './useCostHint';
 
 /** From here on everything that the menu offers stands beside the conversation. */

@@ -1,11 +1,8 @@
-import { httpClient } from '~/foundation/http/httpClient';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { addChat, chatStore, removeChats } from '../chatStore';
+import { requestFreshChat } from './assistantApi';
 
-const requestFreshChat = (assistantId: number) =>
-  httpClient.postData<{ chatContextId: number }>('/assistant/reset', { assistantId });
-
-/** An assistant forgets a conversation by getting a chat of a new id. */
+/** Clears the chat of an assistant, which gets a new id by it. */
 export async function resetAssistantChat(id: number): Promise<void> {
   const assistant = chatStore.getState().chats.get(id)?.assistant;
   if (!assistant) return;
