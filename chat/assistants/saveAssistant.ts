@@ -27,8 +27,9 @@ export async function saveAssistant(
     toastFailure(failure);
     return false;
   }
-  // Not before: an assistant that could not be saved still answers from them.
-  for (const id of removedIds) deleteSource(id).catch((failure) => toastFailure(failure));
+  // Not before: an assistant that could not be saved still answers from them. A page that was added again has its old id.
+  const goneIds = removedIds.filter((id) => !request.files.includes(id));
+  for (const id of goneIds) deleteSource(id).catch((failure) => toastFailure(failure));
   return true;
 }
 
