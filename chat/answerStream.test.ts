@@ -73,8 +73,8 @@ test('a long object in many pieces takes no more time for each piece', async () 
     expect((await read(pieces)).text).toBe(text);
     return performance.now() - start;
   };
-  await timeFor(25_000);
+  await timeFor(6250);
   let inParts = 0;
-  for (let part = 0; part < 8; part++) inParts += await timeFor(25_000);
+  for (let part = 0; part < 32; part++) inParts += await timeFor(6250);
   expect((await timeFor(200_000)) / inParts).toBeLessThan(LINEAR);
 });

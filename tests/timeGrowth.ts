@@ -1,10 +1,10 @@
 // Whether a function keeps pace with long texts, on a machine of any speed: one long text is compared with as much text
-// in eight parts.
-const PARTS = 8;
+// in thirty-two parts.
+const PARTS = 32;
 const RUNS = 5;
 
-/** With a square of the length, one text would take eight times as long as its parts. */
-export const LINEAR = 5;
+/** With a square of the length, one text would take thirty-two times as long as its parts. */
+export const LINEAR = 12;
 
 function shortestTime(work: () => void): number {
   const times = Array.from({ length: RUNS }, () => {
