@@ -15,12 +15,14 @@ interface PickerSelectProps<Value extends string> {
   options: PickerOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
+  /** Stands before the chosen option. */
+  icon?: ReactNode;
   /** Icons stand before their labels or after them. */
   iconsAt?: 'start' | 'end';
 }
 
 export function PickerSelect<Value extends string>(props: PickerSelectProps<Value>) {
-  const { options, value, onChange, iconsAt = 'start' } = props;
+  const { options, value, onChange, icon, iconsAt = 'start' } = props;
   const chosen = options.find((option) => option.value === value);
   return (
     <Menu
@@ -34,6 +36,7 @@ export function PickerSelect<Value extends string>(props: PickerSelectProps<Valu
     >
       <Menu.Target>
         <button type="button" className={styles.trigger} aria-label={chosen?.spokenLabel}>
+          {icon}
           {iconsAt === 'start' && chosen?.icon}
           <span className={styles.label}>{chosen?.label}</span>
           {iconsAt === 'end' && chosen?.icon}
