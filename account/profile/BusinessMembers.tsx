@@ -1,0 +1,1 @@
+export const BusinessMembers = (): null => null;
