@@ -37,7 +37,7 @@ export interface AppConfig {
   readonly NEWS_SITE_URL_DOMESTIC: string;
   readonly NEWS_SITE_URL_INTERNATIONAL: string;
 
-  /** The one user who is offered the Google Drive integration. 0: nobody. */
+  /** The one user who is offered outside drives. 0: nobody. */
   readonly INTEGRATIONS_USER_ID: number;
   /** Google sign-in and the Drive picker on the web. Each empty id or key below switches its feature off. */
   readonly GOOGLE_CLIENT_ID: string;
@@ -86,7 +86,8 @@ export const appConfig: AppConfig = {
   NEWS_SITE_URL_DOMESTIC: env.VITE_DOMESTIC_SITE_URL || 'https://ru.tavrin.example',
   NEWS_SITE_URL_INTERNATIONAL: INTERNATIONAL_SITE_URL,
 
-  INTEGRATIONS_USER_ID: Number(env.VITE_INTEGRATIONS_USER_ID || 0),
+  // Unless set, the demo account of the local stand-in.
+  INTEGRATIONS_USER_ID: Number(env.VITE_INTEGRATIONS_USER_ID || 1000),
   GOOGLE_CLIENT_ID: env.VITE_GOOGLE_CLIENT_ID || '',
   GOOGLE_IOS_CLIENT_ID: env.VITE_GOOGLE_IOS_CLIENT_ID || '',
   GOOGLE_APP_ID: env.VITE_GOOGLE_APP_ID || '',
