@@ -1,3 +1,4 @@
+import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { useLanguage } from '~/foundation/shell/language';
 import { UserProvider } from '~/foundation/shell/user';
@@ -12,6 +13,7 @@ export default function ChatPage() {
       <PageLayout isVisibleNewsSidebar>
         <ChatScreen />
       </PageLayout>
+      <OnboardingTrigger />
     </UserProvider>
   );
 }

@@ -85,7 +85,7 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
               <tr key={secondUserId ?? index}>
                 <td>{index + 1}</td>
                 <td>{email || NOTHING}</td>
-                <td>{telegramUsername || NOTHING}</td>
+                <td data-empty={!telegramUsername || undefined}>{telegramUsername || NOTHING}</td>
                 <td data-label={t('common:requests_left')}>
                   {typeof requestCount === 'number' ? requestCount.toLocaleString() : NOTHING}
                 </td>

@@ -56,14 +56,15 @@ export function RequestsTab() {
         </div>
       </dl>
       {!subscription && <p className={styles.notice}>{t('profile:info_buy_purchased_requests')}</p>}
-      <PrimaryButton
-        className={styles.buy}
-        loading={priceList.isOpening || isSendingOffer}
-        isDisabled={subscription?.isDependentUser}
-        onClick={buy}
-      >
-        {t(subscription ? 'profile:buy_requests' : 'profile:buy_subscription')}
-      </PrimaryButton>
+      <div className={styles.buy}>
+        <PrimaryButton
+          loading={priceList.isOpening || isSendingOffer}
+          isDisabled={subscription?.isDependentUser}
+          onClick={buy}
+        >
+          {t(subscription ? 'profile:buy_requests' : 'profile:buy_subscription')}
+        </PrimaryButton>
+      </div>
     </div>
   );
 }
