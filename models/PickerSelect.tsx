@@ -12,6 +12,8 @@ export interface PickerOption<Value extends string> {
 }
 
 interface PickerSelectProps<Value extends string> {
+  /** What is chosen here, where the options don't say it themselves. */
+  label?: string;
   options: PickerOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
@@ -20,8 +22,9 @@ interface PickerSelectProps<Value extends string> {
 }
 
 export function PickerSelect<Value extends string>(props: PickerSelectProps<Value>) {
-  const { options, value, onChange, iconsAt = 'start' } = props;
+  const { label, options, value, onChange, iconsAt = 'start' } = props;
   const chosen = options.find((option) => option.value === value);
+  const spokenLabel = label ? `${label}: ${chosen?.label ?? ''}` : chosen?.spokenLabel;
   return (
     <Menu
       position="bottom-end"
@@ -33,7 +36,7 @@ export function PickerSelect<Value extends string>(props: PickerSelectProps<Valu
       classNames={styles}
     >
       <Menu.Target>
-        <button type="button" className={styles.trigger} aria-label={chosen?.spokenLabel}>
+        <button type="button" className={styles.trigger} aria-label={spokenLabel}>
           {iconsAt === 'start' && chosen?.icon}
           <span className={styles.label}>{chosen?.label}</span>
           {iconsAt === 'end' && chosen?.icon}
