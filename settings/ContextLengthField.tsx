@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUserContext } from '~/foundation/shell/user';
+import { userStore } from '~/foundation/shell/user';
 import styles from './GeneralSettings.module.css';
 import { SettingRow } from './SettingRow';
 import { changeSetting, useSetting } from './userSettings';
@@ -10,11 +10,11 @@ const digitsOf = (text: string) => text.replace(/\D/g, '').replace(/^0+/, '');
 /** How much of a conversation a model is given: the user's own limit, else that of the plan. */
 export function ContextLengthField() {
   const { t } = useLanguage();
-  const { user } = useUserContext();
+  const planLimit = userStore(({ user }) => user?.maxMessageContextLengthBySubscription);
   const own = useSetting('maxContextLength');
   /** What is being typed; nothing once it is saved or given up. */
   const [typed, setTyped] = useState<string>();
-  const limit = String(own ?? user?.maxMessageContextLengthBySubscription ?? '');
+  const limit = String(own ?? planLimit ?? '');
   const title = t('common:set_max_context_length');
 
   function save() {

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
-import { updateUser, useUserContext } from '~/foundation/shell/user';
+import { updateUser, userStore } from '~/foundation/shell/user';
 import { Markup } from '~/foundation/ui/Markup';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { type AspectRatio, aspectRatioChoices } from './aspectRatios';
@@ -61,7 +61,7 @@ export function ImageSettings() {
 
 function PublicSharing() {
   const { t } = useLanguage();
-  const { user } = useUserContext();
+  const saved = userStore(({ user }) => user?.isAgreeShareImages ?? false);
   /** Shown before the service has it. */
   const [chosen, setChosen] = useState<boolean>();
 
@@ -77,7 +77,7 @@ function PublicSharing() {
     <SwitchRow
       title={t('common:image_on_public_access')}
       help={t('common:generated_images_used_publicly')}
-      isOn={chosen ?? user?.isAgreeShareImages ?? false}
+      isOn={chosen ?? saved}
       isDisabled={chosen !== undefined}
       onChange={change}
       testId="is_agree_share_images"

@@ -67,7 +67,11 @@ function AnswerChoices({ title, options = [], chosen, onChoose, testId }: Answer
         {options.map(({ key, description, icon }) => (
           <label key={key}>
             <input type="radio" name={name} checked={key === chosen} onChange={() => onChoose(key)} />
-            <RadioCircle isActive={key === chosen} selectedColor="var(--brand500)" defaultColor="var(--grayDefault)" />
+            <RadioCircle
+              isActive={key === chosen}
+              selectedColor="var(--brand500)"
+              defaultColor="var(--textGrayLight)"
+            />
             {icon && <img src={icon.light} alt="" width={28} height={28} />}
             {description}
           </label>

@@ -1,7 +1,7 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUserContext } from '~/foundation/shell/user';
+import { userStore } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { SettingRow, SettingSwitch } from './SettingRow';
 
@@ -10,12 +10,12 @@ const SETTINGS = { image: 'isPhotoAllowedToSendToBot', video: 'isVideoAllowedToS
 /** Whether finished work also goes to the user's Telegram; who has none linked is offered to do so first. */
 export function SendToBot({ kind }: { kind: keyof typeof SETTINGS }) {
   const { t } = useLanguage();
-  const { user } = useUserContext();
+  const hasTelegram = userStore(({ user }) => Boolean(user?.telegramId));
   const canLink = useCanOpenDialog('telegramLink');
   const title = t('common:is_send_to_bot');
   const content = t(`common:content_type_${kind}`);
 
-  if (user?.telegramId) {
+  if (hasTelegram) {
     const help = t('common:generated_content_sent_telegram_bot', { contentType: content });
     return <SettingSwitch name={SETTINGS[kind]} title={title} help={help} />;
   }

@@ -1,4 +1,3 @@
-import { Switch } from '@mantine/core';
 import { type ReactNode, useId } from 'react';
 import type { UserSettings } from '~/foundation/api/types';
 import styles from './SettingRow.module.css';
@@ -35,9 +34,10 @@ export function SwitchRow({ title, help, isOn, onChange, isDisabled, testId }: S
   return (
     <div className={styles.switch}>
       <label htmlFor={id}>{title}</label>
-      <Switch
+      <input
         id={id}
-        size="md"
+        type="checkbox"
+        role="switch"
         checked={isOn}
         disabled={isDisabled}
         aria-describedby={`${id}-help`}

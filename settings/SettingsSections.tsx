@@ -7,7 +7,7 @@ import {
   SETTINGS_SECTION_VIDEO,
 } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUserContext } from '~/foundation/shell/user';
+import { userStore } from '~/foundation/shell/user';
 import { AccordionToggleButton } from '~/foundation/ui/controls/AccordionToggleButton';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
 import { AppVersion } from './AppVersion';
@@ -34,7 +34,7 @@ const hasQuestionnaire = (userId: number | undefined) => userId !== undefined &&
 
 export function SettingsSections({ hasMedia = true }: { hasMedia?: boolean }) {
   const { t } = useLanguage();
-  const { user } = useUserContext();
+  const userId = userStore(({ user }) => user?.id);
   const [open, setOpen] = useState(sectionsAtFirst);
 
   const toggle = (name: SectionName) =>
@@ -48,7 +48,7 @@ export function SettingsSections({ hasMedia = true }: { hasMedia?: boolean }) {
   return (
     <div className={styles.sections}>
       {section('general', t('common:general_settings'), <GeneralSettings />)}
-      {hasQuestionnaire(user?.id) && section('onboarding', t('common:initial_setup'), <OnboardingSettings />)}
+      {hasQuestionnaire(userId) && section('onboarding', t('common:initial_setup'), <OnboardingSettings />)}
       {section('language', t('common:language_model_settings'), <TemperatureSettings />)}
       {hasMedia &&
         section(
