@@ -12,6 +12,8 @@ export interface PickerOption<Value extends string> {
 }
 
 interface PickerSelectProps<Value extends string> {
+  /** What is chosen here, where the options don't say it themselves. */
+  label?: string;
   options: PickerOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
@@ -22,12 +24,13 @@ interface PickerSelectProps<Value extends string> {
 }
 
 export function PickerSelect<Value extends string>(props: PickerSelectProps<Value>) {
-  const { options, value, onChange, icon, iconsAt = 'start' } = props;
+  const { label, options, value, onChange, icon, iconsAt = 'start' } = props;
   const chosen = options.find((option) => option.value === value);
+  const spokenLabel = label ? `${label}: ${chosen?.label ?? ''}` : chosen?.spokenLabel;
   const menu = usePopupMenu();
   return (
     <>
-      <button type="button" className={styles.trigger} aria-label={chosen?.spokenLabel} {...menu.trigger}>
+      <button type="button" className={styles.trigger} aria-label={spokenLabel} {...menu.trigger}>
         {icon}
         {iconsAt === 'start' && chosen?.icon}
         <span className={styles.label}>{chosen?.label}</span>
@@ -35,7 +38,7 @@ export function PickerSelect<Value extends string>(props: PickerSelectProps<Valu
         <ChevronDownIcon size={18} className={styles.chevron} />
       </button>
       {menu.anchor && (
-        <PopupMenu label={chosen?.label ?? ''} anchor={menu.anchor} maxHeight="400px" onClose={menu.close}>
+        <PopupMenu label={label ?? chosen?.label ?? ''} anchor={menu.anchor} maxHeight="400px" onClose={menu.close}>
           {options.map((option) => (
             <PopupMenuItem
               key={option.value}

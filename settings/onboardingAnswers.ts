@@ -1,7 +1,7 @@
 import type { OnboardingAnswers } from '~/foundation/api/types';
 import { toastFailure } from '~/foundation/ui/toasts';
-import { saveSetting } from '~/models/userSettings';
 import { saveAnswers } from './onboardingApi';
+import { saveSetting } from './userSettings';
 
 /** Keeps an answer with the user's settings, then tells the questionnaire. Resolves with whether both have it. */
 export async function saveOnboardingAnswer<Key extends keyof OnboardingAnswers>(

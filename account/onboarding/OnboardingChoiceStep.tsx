@@ -2,8 +2,8 @@ import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
 import { BackArrowIcon } from '~/foundation/ui/icons/BackArrowIcon';
-import { useSetting } from '~/models/userSettings';
 import type { OnboardingChoice } from '~/settings/onboardingApi';
+import { useSetting } from '~/settings/userSettings';
 import styles from './OnboardingModal.module.css';
 
 interface OnboardingChoiceStepProps {

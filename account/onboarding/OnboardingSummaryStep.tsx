@@ -1,7 +1,7 @@
 import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
-import { useSetting } from '~/models/userSettings';
+import { useSetting } from '~/settings/userSettings';
 import styles from './OnboardingModal.module.css';
 
 const SETTINGS_ADDRESS = '/profile?tab=settings&open=onboarding';

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
-import { useSetting } from '~/models/userSettings';
 import type { OnboardingText } from '~/settings/onboardingApi';
+import { useSetting } from '~/settings/userSettings';
 import styles from './OnboardingModal.module.css';
 
 const LOOKS = {
