@@ -1,5 +1,14 @@
 import { Modal } from '@mantine/core';
-import { type CSSProperties, type ReactNode, type RefObject, useEffect, useId, useLayoutEffect, useState } from 'react';
+import {
+  type CSSProperties,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useLayoutEffect,
+  useState,
+} from 'react';
 import { create } from 'zustand';
 import { useLanguage } from '~/foundation/shell/language';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
@@ -65,8 +74,36 @@ function useIsOnTop(isOpen: boolean): boolean {
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
-/** For what would open by itself: it waits until nothing else is open. */
 export const useIsAnyDialogOpen = (): boolean => openDialogs((ids) => ids.length > 0);
+
+/** For a dialog that nobody asked for: it opens once it is due, and never over another one. */
+export function useSelfOpening(isDue: boolean, onOpen: () => void) {
+  const id = useId();
+  const [isOpen, setIsOpen] = useState(false);
+  const [wasOpened, setWasOpened] = useState(false);
+  const isOtherOpen = useIsAnyDialogOpen();
+
+  const open = useEffectEvent(() => {
+    // Of several that are due at the same moment the first one gets the place.
+    if (wasOpened || openDialogs.getState().length > 0) return;
+    openDialogs.setState([id], true);
+    setIsOpen(true);
+    setWasOpened(true);
+    onOpen();
+  });
+
+  useEffect(() => {
+    if (isDue && !isOtherOpen) open();
+  }, [isDue, isOtherOpen]);
+
+  useEffect(() => {
+    if (!isOpen) return;
+    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
+  }, [isOpen, id]);
+
+  /** From its opening on the dialog stays mounted, so that it can fade out. */
+  return { isOpen, wasOpened, close: () => setIsOpen(false) };
+}
 
 /** The base of every dialog. */
 export function AppModal({
