@@ -6,9 +6,9 @@ import { sendPaymentOffer } from '~/plans/paymentApi';
 
 const CLOSE_DELAY_MS = 3000;
 
-export async function sendTelegramStarsOffer(closeWebApp: () => void): Promise<void> {
+export async function sendTelegramStarsOffer(closeWebApp: () => void, isGift?: boolean): Promise<void> {
   try {
-    await sendPaymentOffer();
+    await sendPaymentOffer(isGift);
   } catch (failure) {
     toastFailure(failure, 'common:error_payment_repeat');
     return;

@@ -1,5 +1,6 @@
 import { Modal } from '@mantine/core';
-import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useId, useLayoutEffect, useState } from 'react';
+import { create } from 'zustand';
 import { useLanguage } from '~/foundation/shell/language';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useScreenBreakpoint } from '../screen';
@@ -50,6 +51,20 @@ export interface AppModalProps {
   onCloseComplete?: () => void;
 }
 
+/** The open dialogs, the topmost last. */
+const openDialogs = create<string[]>(() => []);
+
+/** Of dialogs that lie over each other Escape closes only the one on top. */
+function useIsOnTop(isOpen: boolean): boolean {
+  const id = useId();
+  useEffect(() => {
+    if (!isOpen) return;
+    openDialogs.setState((ids) => [...ids, id], true);
+    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
+  }, [isOpen, id]);
+  return openDialogs((ids) => ids.at(-1) === id);
+}
+
 /** The base of every dialog. */
 export function AppModal({
   isOpen,
@@ -89,6 +104,7 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
+  const isOnTop = useIsOnTop(isOpen && isMounted);
   const fillsScreen = isSheet && isLessThan1280;
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -102,6 +118,7 @@ export function AppModal({
         centered={isCentered}
         returnFocus={returnFocusOnClose}
         closeOnClickOutside={closeOnOverlayClick}
+        closeOnEscape={isOnTop}
         onExitTransitionEnd={onCloseComplete}
         classNames={styles}
         styles={{
