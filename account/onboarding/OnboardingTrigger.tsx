@@ -3,7 +3,7 @@ import { lazy, Suspense, useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { userStore } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/AppModal';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
 
 const OnboardingModal = lazy(() => import('./OnboardingModal').then((module) => ({ default: module.OnboardingModal })));

@@ -5,7 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/AppModal';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { isBusinessOwner } from '~/plans/plans';
 import styles from './MembersNotice.module.css';
 
