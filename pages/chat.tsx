@@ -1,3 +1,5 @@
+import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
+import { MembersNotice } from '~/account/profile/MembersNotice';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { useLanguage } from '~/foundation/shell/language';
 import { UserProvider } from '~/foundation/shell/user';
@@ -12,6 +14,8 @@ export default function ChatPage() {
       <PageLayout isVisibleNewsSidebar>
         <ChatScreen />
       </PageLayout>
+      <OnboardingTrigger />
+      <MembersNotice />
     </UserProvider>
   );
 }

@@ -5,7 +5,7 @@ import { assistantRoutes } from './assistants';
 import { businessRoutes } from './business';
 import { chatRoutes } from './chats';
 import { controlInterface } from './control';
-import { createDemoAccount } from './demo';
+import { createDemoAccounts } from './demo';
 import { documentRoutes } from './documents';
 import { answerFailure, ServiceFailure } from './failure';
 import { fileRoutes } from './files';
@@ -65,7 +65,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
 
 export function createService(options: Partial<ServiceOptions> = {}): Hono<ServiceEnv> {
   const state = createState({ ...DEFAULTS, ...options });
-  const isReady = createDemoAccount(state);
+  const isReady = createDemoAccounts(state);
   const app = new Hono<ServiceEnv>();
 
   app.use(async (_, next) => {

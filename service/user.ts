@@ -11,6 +11,7 @@ import { isHigherPlan, PLAN_KEYS } from './plans';
 import { referralSource } from './referrals';
 import { originOf, readBody, readForm } from './request';
 import { requireSession } from './sessions';
+import { settingsChange } from './settings';
 import type { Account, ServiceEnv, ServiceState } from './state';
 
 function modelField(models: ModelFacts[]) {
@@ -25,7 +26,7 @@ const recordChange = z
     currentChatImageEditModel: modelField(IMAGE_MODELS),
     currentChatVideoModelWeb: modelField(VIDEO_MODELS),
     isAgreeShareImages: z.boolean(),
-    settings: z.record(z.string(), z.unknown()),
+    settings: settingsChange,
   })
   .partial();
 

@@ -3,8 +3,9 @@
 import { create } from 'zustand';
 import type { UserSettings } from '~/foundation/api/types';
 import { saveUser } from '~/foundation/api/userApi';
+import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
 
 /**
  * What a missing setting means. Three have no entry, since their readers differ: links are asked about unless
@@ -65,9 +66,25 @@ export function useSetting<Key extends SettingKey>(key: Key): Setting<Key> {
 
 const saving = new Map<SettingKey, Promise<boolean>>();
 
+/** A setting that the service doesn't have is none of the values: its default is the client's, and may change. */
+function isLatest<Key extends SettingKey>(key: Key, value: UserSettings[Key]): boolean {
+  const latest = { ...userStore.getState().user?.settings, ...underWay.getState() };
+  return key in latest && JSON.stringify(value) === JSON.stringify(latest[key]);
+}
+
+/** As the settings screens do it: the user is told that the new value is saved. */
+export async function changeSetting<Key extends SettingKey>(key: Key, value: UserSettings[Key]): Promise<boolean> {
+  if (isLatest(key, value)) return true;
+  // Changes that follow each other quickly end in one save, and in one message.
+  const isFirst = !saving.has(key);
+  const isSaved = await saveSetting(key, value);
+  if (isSaved && isFirst) toasts.successToast(translate('common:data_updated'));
+  return isSaved;
+}
+
 /** Resolves with whether the service has the latest value. A failure is told to the user here, a success is not. */
 export function saveSetting<Key extends SettingKey>(key: Key, value: UserSettings[Key]): Promise<boolean> {
-  const isUnchanged = JSON.stringify(value) === JSON.stringify(readSetting(key));
+  const isUnchanged = isLatest(key, value);
   if (!isUnchanged) underWay.setState({ [key]: value });
   const running = saving.get(key);
   if (running || isUnchanged) return running ?? Promise.resolve(true);
@@ -86,7 +103,7 @@ async function sendLatest(key: SettingKey): Promise<boolean> {
 
     saving.delete(key);
     underWay.setState(({ [key]: _settled, ...others }) => others, true);
-    if (failure) toastFailure(failure);
+    if (failure) toastFailure(failure, 'common:error');
     return !failure;
   }
 }

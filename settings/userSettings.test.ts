@@ -31,14 +31,17 @@ beforeEach(() => {
   );
 });
 
-test('a missing setting has its default, and saving that again sends nothing', async () => {
+test('a missing setting has its default; choosing that sends it once', async () => {
   expect([readSetting('perplexityTemperature'), readSetting('codeBlockStyle'), readSetting('isParsedLinks')]).toEqual([
     0.2,
     'auto',
     undefined,
   ]);
-  expect(await saveSetting('codeBlockStyle', 'auto')).toBe(true);
-  expect(sent()).toEqual([]);
+  const saved = saveSetting('videoCameraControl', null);
+  requests[0]?.accept();
+  expect(await saved).toBe(true);
+  expect(await saveSetting('videoCameraControl', null)).toBe(true);
+  expect(sent()).toEqual([{ videoCameraControl: null }]);
 });
 
 test('there and back again before the answer: the service ends with what the screen shows', async () => {
