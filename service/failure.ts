@@ -31,6 +31,8 @@ const MESSAGES = {
     'Сначала привяжите почту: иначе войти будет нечем.',
   ],
   not_a_picture: ['Send a PNG, JPEG, WebP or GIF picture.', 'Пришлите картинку PNG, JPEG, WebP или GIF.'],
+  not_a_recording: ['Send a WAV recording.', 'Пришлите запись в формате WAV.'],
+  unknown_call: ['This call has ended. Start a new one.', 'Этот разговор закончен. Начните новый.'],
   file_too_big: ['The file is too big.', 'Файл слишком большой.'],
   unreadable_file: [
     'No text could be read from this file. Send it as plain text.',

@@ -39,6 +39,7 @@ export function SwitchRow({ title, help, isOn, onChange, isDisabled, testId }: S
         type="checkbox"
         role="switch"
         checked={isOn}
+        aria-checked={isOn}
         disabled={isDisabled}
         aria-describedby={`${id}-help`}
         data-test-id={testId}
