@@ -1,40 +1,26 @@
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { AnimatedDots } from '~/messages/AnimatedDots';
-import { undoDeletion } from '../chatActions';
-import { usePendingDeletions } from '../chatStore';
-import styles from './DeletionToasts.module.css';
+import { AnimatedDots } from './AnimatedDots';
+import styles from './UndoCountdownToasts.module.css';
+import { countdownStore, UNDO_SECONDS, undo } from './undoCountdown';
 
-const SECONDS = 5;
-
-/** Deleted chats, for as long as they can be brought back. */
-export function DeletionToasts() {
-  const { t } = useLanguage();
-  const deletions = usePendingDeletions();
-  if (deletions.length === 0) return null;
-
+/** What was deleted, for as long as it can be brought back. */
+export function UndoCountdownToasts() {
+  const running = countdownStore((state) => state.running);
+  if (running.length === 0) return null;
   return (
     <div className={styles.column}>
-      {deletions.map(({ id, chatIds }) => (
-        <UndoToast
-          key={id}
-          label={t(chatIds.length > 1 ? 'chat:deleted_chats' : 'chat:deleted_chat')}
-          onUndo={() => undoDeletion(id)}
-        />
+      {running.map(({ id, label }) => (
+        <UndoCountdownToast key={id} label={label} onUndo={() => undo(id)} />
       ))}
     </div>
   );
 }
 
-interface UndoToastProps {
-  label: string;
-  onUndo: () => void;
-}
-
-/** Only shows the seconds: whoever deletes keeps the time, so that it runs on when the page is left. */
-function UndoToast({ label, onUndo }: UndoToastProps) {
+/** Only shows the seconds: the store keeps the time. */
+function UndoCountdownToast({ label, onUndo }: { label: string; onUndo: () => void }) {
   const { t } = useLanguage();
-  const [secondsLeft, setSecondsLeft] = useState(SECONDS);
+  const [secondsLeft, setSecondsLeft] = useState(UNDO_SECONDS);
 
   useEffect(() => {
     const timer = setInterval(() => setSecondsLeft((seconds) => Math.max(0, seconds - 1)), 1000);
