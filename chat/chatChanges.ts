@@ -1,10 +1,11 @@
 // What a user changes about a chat. Each change shows at once and is taken back when the service refuses it.
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import type { Prompt } from '~/prompts/types';
 import { ensureChat } from './chatCreation';
 import { bringForward, chatStore, findChat, updateChat } from './chatStore';
 import { saveChange } from './saveChange';
-import type { Chat, ChatPlace, Prompt } from './types';
+import type { Chat, ChatPlace } from './types';
 
 const chatById = (id: number): Chat | undefined => chatStore.getState().chats.get(id);
 
