@@ -27,6 +27,7 @@ import { socialSignInRoutes } from './socialSignIn';
 import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } from './state';
 import { updateRoutes } from './updates';
 import { userRoutes } from './user';
+import { voiceRoutes } from './voice';
 
 const DEFAULTS: ServiceOptions = {
   confirmationCode: '123456',
@@ -51,6 +52,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     chatRoutes(state),
     messageRoutes(state),
     messageToolRoutes(state),
+    voiceRoutes(state),
     folderRoutes(state),
     promptRoutes(state),
     assistantRoutes(state),

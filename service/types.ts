@@ -80,6 +80,15 @@ export interface PromptRecord {
   category: string;
 }
 
+/** A document or a page that an assistant answers from. */
+export interface AssistantSource {
+  id: number;
+  name: string;
+  fileUrl: string;
+  /** Pages only. */
+  url?: string;
+}
+
 export interface AssistantRecord {
   id: number;
   /** The id of the assistant's chat. */
@@ -99,6 +108,7 @@ export interface AssistantRecord {
   calendarToken: string | null;
   timezone: string;
   isCalendarActive: boolean;
+  files: AssistantSource[];
 }
 
 export interface ChatRecord {

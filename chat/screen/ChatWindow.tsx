@@ -14,6 +14,7 @@ import { handOverTo } from '../mediaRequest';
 import type { SendOptions } from '../submit';
 import type { Chat, ChatPlace } from '../types';
 import { AssistantTokens } from './AssistantTokens';
+import { ChatPrompt } from './ChatPrompt';
 import { Greeting, NoAssistant } from './Greeting';
 import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
@@ -70,6 +71,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       onRunHtml={handleRunCode}
       panel={{
         modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}
