@@ -1,4 +1,5 @@
 import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
+import { TelegramOffer } from '~/account/telegram/TelegramOffer';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { useLanguage } from '~/foundation/shell/language';
 import { UserProvider } from '~/foundation/shell/user';
@@ -14,6 +15,7 @@ export default function ChatPage() {
         <ChatScreen />
       </PageLayout>
       <OnboardingTrigger />
+      <TelegramOffer />
     </UserProvider>
   );
 }

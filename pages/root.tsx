@@ -4,6 +4,7 @@ import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useRouteError } from 'react-router';
 import { SignUpDialog } from '~/account/auth/SignUpDialog';
+import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
 import { sleep } from '~/foundation/format/sleep';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -108,6 +109,7 @@ export default function AppRoot() {
           </MobileShell>
         </AuthGuard>
         <SignUpDialog />
+        <TelegramLinkDialog />
       </AppThemeProvider>
     </AppErrorBoundary>
   );
