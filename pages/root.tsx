@@ -4,6 +4,7 @@ import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useRouteError } from 'react-router';
 import { SignUpDialog } from '~/account/auth/SignUpDialog';
+import { PurchaseDialogs } from '~/account/subscription/PurchaseDialogs';
 import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
 import { sleep } from '~/foundation/format/sleep';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
@@ -110,6 +111,7 @@ export default function AppRoot() {
         </AuthGuard>
         <SignUpDialog />
         <TelegramLinkDialog />
+        <PurchaseDialogs />
       </AppThemeProvider>
     </AppErrorBoundary>
   );
