@@ -1,5 +1,6 @@
 import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
 import { MembersNotice } from '~/account/profile/MembersNotice';
+import { TelegramOffer } from '~/account/telegram/TelegramOffer';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { useLanguage } from '~/foundation/shell/language';
 import { UserProvider } from '~/foundation/shell/user';
@@ -16,6 +17,7 @@ export default function ChatPage() {
       </PageLayout>
       <OnboardingTrigger />
       <MembersNotice />
+      <TelegramOffer />
     </UserProvider>
   );
 }

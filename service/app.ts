@@ -25,6 +25,7 @@ import { requestRoutes } from './requests';
 import { showcaseRoutes } from './showcase';
 import { socialSignInRoutes } from './socialSignIn';
 import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } from './state';
+import { telegramLinkRoutes } from './telegramLink';
 import { updateRoutes } from './updates';
 import { userRoutes } from './user';
 import { voiceRoutes } from './voice';
@@ -42,6 +43,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     accountRoutes(state),
     socialSignInRoutes(state),
     userRoutes(state),
+    telegramLinkRoutes(state),
     businessRoutes(state),
     requestRoutes(state),
     onboardingRoutes(state),

@@ -19,7 +19,7 @@ export function useIsOnTop(isOpen: boolean): boolean {
 export const useIsAnyDialogOpen = (): boolean => openDialogs((ids) => ids.length > 0);
 
 /** For a dialog that nobody asked for: it opens once it is due, and never over another one. */
-export function useSelfOpening(isDue: boolean, onOpen: () => void) {
+export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
   const id = useId();
   const [isOpen, setIsOpen] = useState(false);
   const [wasOpened, setWasOpened] = useState(false);
@@ -31,7 +31,7 @@ export function useSelfOpening(isDue: boolean, onOpen: () => void) {
     openDialogs.setState([id], true);
     setIsOpen(true);
     setWasOpened(true);
-    onOpen();
+    onOpen?.();
   });
 
   useEffect(() => {
