@@ -2,6 +2,7 @@
 import { lazy, Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
+import { imageExampleList } from '~/media/mediaExamples';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { Composer } from '~/messages/Composer';
 import { fillComposer } from '~/messages/composerDraft';
@@ -12,7 +13,6 @@ import styles from './FreeImages.module.css';
 import { chooseMediaModel, useFreeImageModel } from './freeChatAddress';
 import { FREE_IMAGE_MODEL, type FreePicture, freePictureStore, makeFreePictures } from './freePictures';
 import { LockedAttachButton } from './LockedButtons';
-import { imageExampleList } from './mediaExamples';
 import type { ShownPicture } from './PictureDialog';
 import { useSentReport } from './useSentReport';
 
