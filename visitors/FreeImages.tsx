@@ -3,6 +3,7 @@ import { lazy, Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
 import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
+import { imageExampleList } from '~/media/mediaExamples';
 import type { GalleryItem, GridEntry } from '~/media/types';
 import { Composer } from '~/messages/Composer';
 import { fillComposer } from '~/messages/composerDraft';
@@ -13,7 +14,6 @@ import styles from './FreeImages.module.css';
 import { chooseMediaModel, useFreeImageModel } from './freeChatAddress';
 import { FREE_IMAGE_MODEL, type FreePicture, freePictureStore, makeFreePictures } from './freePictures';
 import { LockedAttachButton } from './LockedButtons';
-import { imageExampleList } from './mediaExamples';
 import { useSentReport } from './useSentReport';
 
 const PictureDialog = lazy(() => import('./PictureDialog').then((module) => ({ default: module.PictureDialog })));
@@ -110,6 +110,7 @@ function Gallery() {
           // Below those of the visitor's own pictures.
           id: -index,
           mediaType: 'image',
+          isSample: true,
           imageUrl: address,
           prompt: t(textKey),
           imageGenerationType: makerNameOf(model),

@@ -2,7 +2,8 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { toasts } from '~/foundation/ui/toasts';
-import { fullAddressOf, makerOf } from '~/media/itemAddresses';
+import { makerOf } from '~/media/entryLook';
+import { mediaAddressOf } from '~/media/mediaActions';
 import type { GalleryItem } from '~/media/types';
 import styles from './PictureDialog.module.css';
 import { openSignUpGate } from './signUpGate';
@@ -32,7 +33,7 @@ export function PictureDialog({ picture, onClose }: { picture: GalleryItem; onCl
       title={makerOf(picture)}
       body={
         <div className={styles.picture}>
-          <img src={fullAddressOf(picture)} alt="" />
+          <img src={mediaAddressOf(picture)} alt="" />
           <div className={styles.words}>
             <p>{prompt}</p>
             <AppButton variant="outline" onClick={copyPrompt}>

@@ -6,7 +6,8 @@ import { LinkIcon } from '~/foundation/ui/icons/LinkIcon';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
-import { isFilm, makerOf, thumbnailOf } from '../itemAddresses';
+import { makerOf, thumbnailOf } from '../entryLook';
+import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import styles from './MediaCard.module.css';
 
@@ -31,7 +32,7 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
   const { t } = useLanguage();
   const [isPointedAt, setIsPointedAt] = useState(false);
   const source = thumbnailOf(item);
-  const name = item.prompt || makerOf(item) || t(isFilm(item) ? 'common:video' : 'image:photo');
+  const name = item.prompt || makerOf(item) || t(isVideoItem(item) ? 'common:video' : 'image:photo');
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only shows what the buttons within it do
@@ -56,7 +57,7 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
           />
         )}
       </button>
-      {isFilm(item) && (
+      {isVideoItem(item) && (
         <span className={styles.film}>
           <VideoCameraIcon size="18px" color="currentColor" />
         </span>
@@ -77,7 +78,7 @@ function CardDetails({ item, onAnimate, onDownload, onCopyLink, onDelete }: { it
       {item.prompt && <p>{item.prompt}</p>}
       {maker && <span className={styles.maker}>{maker}</span>}
       <div className={styles.actions}>
-        {!isFilm(item) && (
+        {!isVideoItem(item) && (
           <CardButton label={t('image:animate_photo')} onClick={onAnimate && (() => onAnimate(item))}>
             <SparkleIcon {...icon} />
           </CardButton>

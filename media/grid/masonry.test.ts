@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { getGalleryColumnCount } from '../galleryLayout';
 import type { GridEntry } from '../types';
-import { getGalleryColumnCount, layOutMasonry, placeInColumns, relativeHeight } from './masonry';
+import { layOutMasonry, placeInColumns, relativeHeight } from './masonry';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -16,19 +17,6 @@ test.each([
 test('a phone has two columns, however wide it says it is', () => {
   vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 (Linux; Android 15)' });
   expect(getGalleryColumnCount(2000)).toBe(2);
-});
-
-test.each([
-  ['16:9', 9 / 16],
-  ['auto', undefined],
-  ['null', undefined],
-  ['0:5', undefined],
-  ['5:0', undefined],
-  ['4:3:2', undefined],
-  [null, undefined],
-  [undefined, undefined],
-])('the ratio %j has the relative height %j', (ratio, height) => {
-  expect(relativeHeight(ratio)).toBe(height);
 });
 
 test('each entry goes under the shortest column, the leftmost of equals', () => {

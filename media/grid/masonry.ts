@@ -1,27 +1,13 @@
 // Where each picture of a masonry stands: columns of equal width, each entry under the shortest one.
-import { isMobileUserAgent } from '~/foundation/config/platformInfo';
-import { isProcessing } from '../itemAddresses';
+import { parseAspectRatio } from '../aspectRatio';
+import { isProcessing } from '../entryLook';
 import type { GridEntry } from '../types';
 import type { PlacedCard, Placement } from './WindowedCards';
 
-export const GALLERY_LAYOUT = {
-  COLUMNS: { UPPER_MID: 4, MID: 3, MIN: 2 },
-  /** Widths of the content in pixels, above which there are more columns. */
-  BREAKPOINTS: { DESKTOP: 1200, TABLET: 300 },
-  RESIZE_DEBOUNCE_MS: 150,
-} as const;
-
-export function getGalleryColumnCount(contentWidth: number): number {
-  const { COLUMNS, BREAKPOINTS } = GALLERY_LAYOUT;
-  if (isMobileUserAgent()) return COLUMNS.MIN;
-  if (contentWidth > BREAKPOINTS.DESKTOP) return COLUMNS.UPPER_MID;
-  return contentWidth > BREAKPOINTS.TABLET ? COLUMNS.MID : COLUMNS.MIN;
-}
-
-/** Height for a width of 1, from a ratio such as "16:9"; nothing for "auto", "null" and whatever else isn't one. */
-export function relativeHeight(aspectRatio: string | null | undefined): number | undefined {
-  const [width, height, ...others] = (aspectRatio ?? '').split(':').map(Number);
-  return width && height && others.length === 0 ? height / width : undefined;
+/** Height for a width of 1; nothing for a shape that isn't known. */
+export function relativeHeight(aspectRatio: string | undefined): number | undefined {
+  const ratio = parseAspectRatio(aspectRatio);
+  return ratio && 1 / ratio;
 }
 
 /** The column of each entry, in the order of the entries. */
