@@ -2,8 +2,9 @@
 import { lazy, Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
+import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
 import { imageExampleList } from '~/media/mediaExamples';
-import { ChatLoader } from '~/messages/ChatLoader';
+import type { GalleryItem, GridEntry } from '~/media/types';
 import { Composer } from '~/messages/Composer';
 import { fillComposer } from '~/messages/composerDraft';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
@@ -13,7 +14,6 @@ import styles from './FreeImages.module.css';
 import { chooseMediaModel, useFreeImageModel } from './freeChatAddress';
 import { FREE_IMAGE_MODEL, type FreePicture, freePictureStore, makeFreePictures } from './freePictures';
 import { LockedAttachButton } from './LockedButtons';
-import type { ShownPicture } from './PictureDialog';
 import { useSentReport } from './useSentReport';
 
 const PictureDialog = lazy(() => import('./PictureDialog').then((module) => ({ default: module.PictureDialog })));
@@ -91,47 +91,44 @@ function QuantityStepper({ quantity, onChange }: { quantity: number; onChange: (
   );
 }
 
+const makerNameOf = (model: string) => getShortChatModelName(model, 'image') || model;
+
+function madePicture({ id, address, prompt }: FreePicture): GridEntry {
+  const maker = makerNameOf(FREE_IMAGE_MODEL);
+  if (!address) return { id: `free-picture-${id}`, isProcessing: true, modelName: maker, progressConfig };
+  return { id, mediaType: 'image', imageUrl: address, prompt, imageGenerationType: maker };
+}
+
 function Gallery() {
   const { t } = useLanguage();
   const pictures = freePictureStore((state) => state.pictures);
-  const [shown, setShown] = useState<ShownPicture | null>(null);
-  const examples = imageExampleList().map(({ model, textKey, address }) => ({ model, address, prompt: t(textKey) }));
+  const [shownId, setShownId] = useState<number | null>(null);
+  const examples = useMemo(
+    () =>
+      imageExampleList().map(
+        ({ model, textKey, address }, index): GalleryItem => ({
+          // Below those of the visitor's own pictures.
+          id: -index,
+          mediaType: 'image',
+          isSample: true,
+          imageUrl: address,
+          prompt: t(textKey),
+          imageGenerationType: makerNameOf(model),
+        }),
+      ),
+    [t],
+  );
+  const items = useMemo(() => [...pictures.map(madePicture), ...examples], [pictures, examples]);
+  const shown = items.find((entry): entry is GalleryItem => entry.id === shownId);
 
   return (
     <section className={`${styles.gallery} custom-scrollbar`} aria-label={t('common:create_a_images')}>
-      <ul className={styles.pictures}>
-        {pictures.map((picture) => (
-          <li key={picture.id} data-test-id="free_picture">
-            <MadePicture picture={picture} onShow={setShown} />
-          </li>
-        ))}
-        {examples.map((example) => (
-          <li key={example.model}>
-            <PictureCard picture={example} onShow={setShown} />
-          </li>
-        ))}
-      </ul>
+      <MediaMasonryGrid items={items} onImageClick={setShownId} />
       {shown && (
         <Suspense>
-          <PictureDialog picture={shown} onClose={() => setShown(null)} />
+          <PictureDialog picture={shown} onClose={() => setShownId(null)} />
         </Suspense>
       )}
     </section>
   );
 }
-
-interface ShowsPicture {
-  onShow: (picture: ShownPicture) => void;
-}
-
-function MadePicture({ picture: { id, address, prompt }, onShow }: { picture: FreePicture } & ShowsPicture) {
-  if (address) return <PictureCard picture={{ address, prompt, model: FREE_IMAGE_MODEL }} onShow={onShow} />;
-  return <ChatLoader media={{ kind: 'image', id, progressConfig }} />;
-}
-
-const PictureCard = ({ picture, onShow }: { picture: ShownPicture } & ShowsPicture) => (
-  <button type="button" className={styles.picture} onClick={() => onShow(picture)}>
-    <img src={picture.address} alt={picture.prompt} loading="lazy" />
-    <span>{getShortChatModelName(picture.model, 'image')}</span>
-  </button>
-);

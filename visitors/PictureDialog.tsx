@@ -2,20 +2,16 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { toasts } from '~/foundation/ui/toasts';
-import { getShortChatModelName } from '~/models/modelNames';
+import { makerOf } from '~/media/entryLook';
+import { mediaAddressOf } from '~/media/mediaActions';
+import type { GalleryItem } from '~/media/types';
 import styles from './PictureDialog.module.css';
 import { openSignUpGate } from './signUpGate';
 
-export interface ShownPicture {
-  address: string;
-  prompt: string;
-  model: string;
-}
-
 /** One picture in full, with the words that made it. */
-export function PictureDialog({ picture, onClose }: { picture: ShownPicture; onClose: () => void }) {
+export function PictureDialog({ picture, onClose }: { picture: GalleryItem; onClose: () => void }) {
   const { t } = useLanguage();
-  const { address, prompt, model } = picture;
+  const { prompt = '' } = picture;
 
   const copyPrompt = () =>
     navigator.clipboard.writeText(prompt).then(
@@ -34,10 +30,10 @@ export function PictureDialog({ picture, onClose }: { picture: ShownPicture; onC
       onClose={onClose}
       size="4xl"
       isSheet
-      title={getShortChatModelName(model, 'image')}
+      title={makerOf(picture)}
       body={
         <div className={styles.picture}>
-          <img src={address} alt="" />
+          <img src={mediaAddressOf(picture)} alt="" />
           <div className={styles.words}>
             <p>{prompt}</p>
             <AppButton variant="outline" onClick={copyPrompt}>
