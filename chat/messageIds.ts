@@ -1,8 +1,8 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
 import type { ChatMessage } from '~/messages/types';
-import { type ChatPlace, findChat, updateChat } from './chatStore';
+import { findChat, updateChat } from './chatStore';
 import { getMessages } from './messageApi';
-import type { ServerMessage } from './types';
+import type { ChatPlace, ServerMessage } from './types';
 
 const bare = (text: string): string => text.replace(/\s+/g, '');
 

@@ -3,14 +3,20 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { toastStore } from '~/foundation/ui/toasts';
 import { draftStore } from '~/messages/composerDraft';
-import { attachmentStore } from './attachments';
-import { chatStore, currentChat, startChats } from './chatStore';
+import { attachmentStore, readAttachments } from './attachments/attachments';
+import { readChatAddress } from './chatAddress';
+import { chatStore } from './chatStore';
+import type { ChatTab } from './chatTab';
+import { pressDelete } from './deleteMessages';
+import { editQuestion, sendEdited } from './editQuestion';
 import { fakeChatService, refuse, stream } from './fakeService';
 import { answerLinkQuestion } from './linkQuestion';
-import { offerMediaTab } from './mediaHandOver';
-import { editMessage, pressDelete } from './messageActions';
+import { handOverTo } from './mediaRequest';
+import { currentChat } from './openedChat';
 import { closePage, openPage, settle, visitChat } from './pageFixture';
-import { repeatLastMessage, sendEdited, sendMessage } from './sendMessage';
+import { repeatQuestion } from './repeatQuestion';
+import { sendMessage } from './sendMessage';
+import { startChats } from './servedChats';
 import type { ServerChat } from './types';
 
 const chunk = (data: string) => ({ type: 'chunk', data });
@@ -42,7 +48,7 @@ afterEach(closePage);
 test('the first message makes a chat, and the answer grows in it', async () => {
   const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
   const { key } = currentChat();
-  sendMessage('Hi there');
+  sendMessage(currentChat(), 'Hi there');
   expect(texts()).toEqual(['Hi there']);
   await settle(1000);
 
@@ -59,7 +65,7 @@ test('the first message makes a chat, and the answer grows in it', async () => {
 test("a folder's new chat stays in its folder, and a user who has moved on is left where he is", async () => {
   const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
   await visitChat(0, 3);
-  sendMessage('Hi');
+  sendMessage(currentChat(), 'Hi');
   await visitChat(5);
   await settle(1000);
 
@@ -74,7 +80,7 @@ test('an answer grows on a hidden page too, which is given no frames', async () 
   vi.stubGlobal('requestAnimationFrame', () => 0);
   fakeChatService({ 'POST /message/streaming': () => stream(chunk('Hel'), new Promise(() => {})) });
   await visitChat(5);
-  sendMessage('More');
+  sendMessage(currentChat(), 'More');
   await settle(1000);
   expect(texts().at(-1)).toBe('Hel');
   expect(currentChat().send.isStreamRunning).toBe(true);
@@ -86,7 +92,7 @@ test.each([
 ])('%s keeps what has come', async (_, answer, text) => {
   fakeChatService({ 'POST /message/streaming': answer });
   await visitChat(5);
-  sendMessage('More');
+  sendMessage(currentChat(), 'More');
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, hasStreamingError: true });
@@ -100,7 +106,7 @@ test.each([
   const answers: Record<string, unknown> = { 'POST /message/streaming': answer };
   fakeChatService(answers);
   await visitChat(5);
-  sendMessage('More');
+  sendMessage(currentChat(), 'More');
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
@@ -108,7 +114,7 @@ test.each([
   answers['POST /message/streaming'] = HELLO;
   await visitChat(0);
   expect(currentChat().send.error).toBeNull();
-  repeatLastMessage(5);
+  repeatQuestion({ id: 5, folderId: 0 });
   await settle(1000);
   expect(
     chatStore
@@ -121,12 +127,12 @@ test.each([
 test('a chat that could not be made gives text and attachments back', async () => {
   fakeChatService({ 'POST /message/context': () => refuse(503) });
   const document = { fileId: '1', text: 'Words', name: 'a', format: 'TXT' };
-  attachmentStore.setState({ document });
-  sendMessage('Read this');
+  attachmentStore.setState({ [currentChat().key]: { pictures: [], document, uploading: null } });
+  sendMessage(currentChat(), 'Read this');
   await settle();
   expect(texts()).toEqual([]);
   expect(drafts()).toEqual(['Read this']);
-  expect(attachmentStore.getState().document).toEqual(document);
+  expect(readAttachments(currentChat().key).document).toEqual(document);
   expect(toastStore.getState().shown).toHaveLength(1);
   expect(currentChat().send.isAwaitingAnswer).toBe(false);
 });
@@ -138,7 +144,7 @@ test('a message may be sent before the earlier ones have loaded', async () => {
   });
   startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
-  sendMessage('More');
+  sendMessage(currentChat(), 'More');
   expect(texts()).toEqual(['More']);
   await settle(400);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
@@ -149,9 +155,9 @@ test('a message may be sent before the earlier ones have loaded', async () => {
 test('while an answer is awaited a second message goes back into the composer', async () => {
   const { sent } = fakeChatService({ 'POST /message/streaming': () => new Promise(() => {}) });
   await visitChat(5);
-  sendMessage('One');
+  sendMessage(currentChat(), 'One');
   await settle();
-  sendMessage('Two');
+  sendMessage(currentChat(), 'Two');
   await settle();
   expect(sent('POST /message/streaming')).toHaveLength(1);
   expect(drafts()).toEqual(['Two']);
@@ -164,7 +170,7 @@ test.each([
 ])('the links of a message are read when the user says so: %s', async (_, consent, linksToParse) => {
   const { sent } = fakeChatService({ 'POST /message/streaming': HELLO });
   await visitChat(5);
-  sendMessage('a.com b.ru a.com');
+  sendMessage(currentChat(), 'a.com b.ru a.com');
   await settle();
   expect(texts().at(-1)).toBe('consider_pages_content\nhttps://a.com\nhttps://b.ru');
   expect(sent('POST /message/streaming')).toEqual([]);
@@ -184,7 +190,7 @@ test('a model that takes its time answers through a job', async () => {
   fakeChatService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
   startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
-  sendMessage('Think');
+  sendMessage(currentChat(), 'Think');
   await settle(8999);
   expect(currentChat().send.isAwaitingAnswer).toBe(true);
   await settle(1);
@@ -195,18 +201,25 @@ test('a model that takes its time answers through a job', async () => {
 test('a request for a picture goes to the tab that makes it, if there is one', async () => {
   fakeChatService({ 'POST /message/streaming': () => refuse(400, { type: 'ImageIntentError', message: 'a cat' }) });
   await visitChat(5);
-  sendMessage('Draw a cat');
+  sendMessage(currentChat(), 'Draw a cat');
   await settle();
   expect(currentChat().send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 
-  const openTab = vi.fn();
-  const withdraw = offerMediaTab('image', openTab);
-  repeatLastMessage(5);
+  const takeRequest = vi.fn();
+  const tab = { id: -2, requestType: 'ImageIntentError', takeRequest } as unknown as ChatTab;
+  let isOnScreen = false;
+  const handOver = handOverTo([tab], () => isOnScreen);
+  repeatQuestion(currentChat(), { handOver });
   await settle();
-  withdraw();
-  expect(openTab).toHaveBeenCalledWith('a cat');
+  expect(takeRequest).toHaveBeenCalledWith('a cat');
+  expect(readChatAddress().chatId).toBe(5);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(currentChat().send.error).toBeNull();
+
+  isOnScreen = true;
+  sendMessage(currentChat(), 'Draw a cat', { handOver });
+  await settle();
+  expect(readChatAddress().chatId).toBe(-2);
 });
 
 const questionAt = (index: number) => {
@@ -222,16 +235,16 @@ test('an edited message takes the place of everything from it on, unless the ser
   };
   const { sent } = fakeChatService(answers);
   await visitChat(5);
-  editMessage(questionAt(0));
-  sendEdited(' ');
-  sendEdited('Hey');
+  editQuestion(currentChat(), questionAt(0));
+  sendEdited(currentChat(), ' ');
+  sendEdited(currentChat(), 'Hey');
   await settle();
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(questionAt(0).isEditing).toBe(true);
   expect(sent('POST /message/streaming')).toEqual([]);
 
   answers['DELETE /message/'] = {};
-  sendEdited('Hey');
+  sendEdited(currentChat(), 'Hey');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([
     { chatId: 5, messageIds: [1, 2] },
@@ -246,11 +259,11 @@ test('a failed question is deleted here alone, and never takes a stored message 
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
-  sendMessage('Lost');
+  sendMessage(currentChat(), 'Lost');
   await settle(1000);
-  pressDelete(questionAt(2));
+  pressDelete(currentChat(), questionAt(2));
   expect(questionAt(2).isMarkedToDelete).toBe(true);
-  pressDelete(questionAt(2));
+  pressDelete(currentChat(), questionAt(2));
   await settle();
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([]);

@@ -1,5 +1,5 @@
 // The chat window of every screen: controls, messages, composer. It owns no chat data; the screen gives it all.
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { COLLAPSE_TEXT_LIMIT } from '~/foundation/config/appConstants';
 import { getAssetPath } from '~/foundation/format/assets';
 import { useLanguage } from '~/foundation/shell/language';
@@ -23,13 +23,12 @@ import type { ChatMessage } from './types';
 
 export function ChatView(props: ChatViewProps) {
   const { chatId, messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
-  const { answerChoices = [], actions, composer, onNewChat } = props;
+  const { answerChoices = [], actions, composer } = props;
   const { isNewVariant } = useUrlVariant();
   const look = useMessageLook(props);
   const last = messages.at(-1);
   const isEmpty = messages.length === 0 && !isLoadingMessages;
   const hasChoices = answerChoices.length > 0 && last?.isAssistant && !last.error && !isStreamRunning;
-  useNewChatKey(onNewChat);
 
   return (
     <div className={styles.view} data-variant={isNewVariant ? 'new' : undefined}>
@@ -106,22 +105,6 @@ function useConversationKey(chatId: number, messages: ChatMessage[]): number {
   const key = isSame ? shown.key : shown.key + 1;
   setShown({ chatId, firstId, key });
   return key;
-}
-
-function useNewChatKey(onNewChat?: () => void): void {
-  const canOpen = Boolean(onNewChat);
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'k' || !(event.metaKey || event.ctrlKey)) return;
-    event.preventDefault();
-    onNewChat?.();
-  });
-
-  useEffect(() => {
-    if (!canOpen) return;
-    const listen = (event: KeyboardEvent) => onKeyDown(event);
-    document.addEventListener('keydown', listen);
-    return () => document.removeEventListener('keydown', listen);
-  }, [canOpen]);
 }
 
 function SidebarHandle({ onOpen }: { onOpen: () => void }) {

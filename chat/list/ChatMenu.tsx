@@ -1,5 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { moveChat, pinChat } from '../chatActions';
+import { moveChat, pinChat } from '../chatChanges';
 import { chatStore, useChat } from '../chatStore';
 import { requestDeletion } from './listActions';
 import { ListIcon } from './listIcons';

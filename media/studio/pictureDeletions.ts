@@ -1,32 +1,27 @@
-// Pictures that were deleted and can still be brought back. Each has its own time, whatever else is deleted meanwhile
-// and wherever the user goes.
-import { create } from 'zustand';
+// Deleted pictures can be brought back for a moment, whatever else is deleted meanwhile and wherever the user goes.
+import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
-import { UNDO_MS } from '~/messages/UndoToast';
+import { startUndoCountdown } from '~/foundation/ui/undoCountdown';
 import { deleteImage } from '../imageApi';
 import { removePicture } from './studioStore';
 
-type Timer = ReturnType<typeof setTimeout>;
-
-const deletionStore = create<{ waiting: ReadonlyMap<number, Timer> }>(() => ({ waiting: new Map() }));
-
-export const usePictureDeletions = () => deletionStore(({ waiting }) => waiting);
-
-export function undoPictureDeletion(id: number): void {
-  clearTimeout(deletionStore.getState().waiting.get(id));
-  deletionStore.setState(({ waiting }) => ({ waiting: new Map([...waiting].filter(([other]) => other !== id)) }));
-}
+const waiting = new Set<number>();
 
 export function deletePicture(id: number): void {
-  if (deletionStore.getState().waiting.has(id)) return;
-  const timer = setTimeout(async () => {
-    try {
-      await deleteImage(id);
-      removePicture(id);
-    } catch (failure) {
-      toastFailure(failure, 'common:error');
-    }
-    undoPictureDeletion(id);
-  }, UNDO_MS);
-  deletionStore.setState(({ waiting }) => ({ waiting: new Map([...waiting, [id, timer]]) }));
+  if (waiting.has(id)) return;
+  waiting.add(id);
+  startUndoCountdown({
+    label: translate('common:delete_label_image'),
+    onUndo: () => waiting.delete(id),
+    async onEnd() {
+      try {
+        await deleteImage(id);
+        removePicture(id);
+      } catch (failure) {
+        toastFailure(failure, 'common:error');
+      } finally {
+        waiting.delete(id);
+      }
+    },
+  });
 }

@@ -1,6 +1,7 @@
 // The buttons that the service offers for a finished picture: a larger copy, a variation, the same once more.
+
+import { labelOfButton } from '~/messages/buttonLabels';
 import { SECOND_MS } from '~/messages/generationTimes';
-import { labelOfButton } from '../buttonLabels';
 import { regenerateImage } from '../imageApi';
 import type { GalleryItem } from '../types';
 import { placeOrders } from './pictureOrders';

@@ -5,10 +5,10 @@ import { MAX_ATTACHED_FILES, MAX_IMAGES_PER_EDIT } from '~/foundation/config/app
 
 export const MAX_FILE_BYTES = 20 * 1024 * 1024;
 
-/** The window that the files are for. Pictures and videos are made of pictures alone. */
-export type AttachmentPlace = 'chat' | 'image' | 'video';
+/** What the files are for. Pictures and videos are made of pictures alone. */
+export type AttachmentKind = 'chat' | 'image' | 'video';
 
-const MAX_PICTURES: Record<AttachmentPlace, number> = {
+const MAX_PICTURES: Record<AttachmentKind, number> = {
   chat: MAX_ATTACHED_FILES,
   image: MAX_IMAGES_PER_EDIT,
   video: 1,
@@ -36,9 +36,9 @@ export function kindOfFile(name: string): FileKind {
   return DOCUMENT_FILE_EXTENSIONS.has(extension) ? 'document' : undefined;
 }
 
-export const maxPicturesOf = (place: AttachmentPlace): number => MAX_PICTURES[place];
+export const maxPicturesOf = (kind: AttachmentKind): number => MAX_PICTURES[kind];
 
-export function planAttachments(files: File[], attached: Attached, place: AttachmentPlace = 'chat'): AttachmentStep[] {
+export function planAttachments(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   if (files.length === 0) return [];
   const kinds = files.map(({ name }) => kindOfFile(name));
   if (attached.hasDocument && kinds[0] === 'picture') return [refuse('common:cannot_upload_images_with_document')];
@@ -46,7 +46,7 @@ export function planAttachments(files: File[], attached: Attached, place: Attach
     return [refuse('common:cannot_upload_document_with_images')];
   }
 
-  const limit = MAX_PICTURES[place];
+  const limit = MAX_PICTURES[kind];
   const taken = files.slice(0, Math.max(0, limit - attached.pictureCount));
   if (taken.length === 0) return [refuse('chat:too_many_files', limit)];
 
@@ -54,35 +54,35 @@ export function planAttachments(files: File[], attached: Attached, place: Attach
   if (kinds.includes('picture') && kinds.includes('document')) {
     steps.push(refuse('common:cannot_upload_images_with_document'));
   }
-  if (taken.length < files.length && place !== 'chat') steps.push(refuse('chat:too_many_files', limit));
-  return [...steps, ...planEach(taken, attached, place)];
+  if (taken.length < files.length && kind !== 'chat') steps.push(refuse('chat:too_many_files', limit));
+  return [...steps, ...planEach(taken, attached, kind)];
 }
 
-function planEach(files: File[], attached: Attached, place: AttachmentPlace): AttachmentStep[] {
+function planEach(files: File[], attached: Attached, kind: AttachmentKind): AttachmentStep[] {
   let hasPicture = false;
   return files.flatMap((file): AttachmentStep[] => {
-    const kind = kindOfFile(file.name);
+    const fileKind = kindOfFile(file.name);
     if (file.size >= MAX_FILE_BYTES) return [refuse('common:file_size_exceeded')];
-    if (!kind) return [refuse('chat:invalid_extension')];
-    if (kind === 'picture') {
+    if (!fileKind) return [refuse('chat:invalid_extension')];
+    if (fileKind === 'picture') {
       if (attached.hasDocument) return [];
       hasPicture = true;
       return [{ do: 'attach', picture: file }];
     }
     if (hasPicture) return [];
-    if (place !== 'chat') return [refuse('chat:invalid_extension')];
+    if (kind !== 'chat') return [refuse('chat:invalid_extension')];
     return [{ do: 'upload', document: file }];
   });
 }
 
 /** Dropped files are told apart more finely than chosen ones: nothing was shown to choose from. */
-export function planDrop(files: File[], attached: Attached, place: AttachmentPlace = 'chat'): AttachmentStep[] {
+export function planDrop(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   const [first] = files;
-  if (!first || kindOfFile(first.name) !== 'document') return planAttachments(files, attached, place);
+  if (!first || kindOfFile(first.name) !== 'document') return planAttachments(files, attached, kind);
   if (attached.pictureCount > 0) return [refuse('common:cannot_upload_document_with_images')];
   if (attached.hasDocument) return [refuse('common:delete_uploaded_file_to_upload_new')];
-  if (files.length === 1) return planAttachments(files, attached, place);
-  return [refuse('common:can_upload_only_one_document'), ...planAttachments([first], attached, place)];
+  if (files.length === 1) return planAttachments(files, attached, kind);
+  return [refuse('common:can_upload_only_one_document'), ...planAttachments([first], attached, kind)];
 }
 
 export interface FileLabel {

@@ -1,9 +1,13 @@
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
-import { type ChatPlace, findChat, updateChat } from './chatStore';
+import type { ChatMessage } from '~/messages/types';
+import { findChat, isBusy, updateChat } from './chatStore';
+import { cancelEdit } from './composerEdit';
 import { deleteMessages } from './messageApi';
 import { learnMessageIds } from './messageIds';
+import { markPair } from './messageMarks';
+import type { ChatPlace } from './types';
 
 /** Deletes the marked messages. False, and everything as it was, when the service refuses. */
 export async function deleteMarkedMessages(place: ChatPlace): Promise<boolean> {
@@ -26,3 +30,15 @@ export async function deleteMarkedMessages(place: ChatPlace): Promise<boolean> {
     updateChat(place, { isDeletingMessages: false });
   }
 }
+
+/** The first press marks a message and its pair, the second deletes what is marked. */
+export function pressDelete(place: ChatPlace, message: ChatMessage): void {
+  const chat = findChat(place);
+  if (!chat || isBusy(chat) || chat.isDeletingMessages) return;
+  if (chat.messages.some(({ isEditing }) => isEditing)) cancelEdit(place);
+  else if (message.isMarkedToDelete) deleteMarkedMessages(place);
+  else updateChat(place, ({ messages }) => ({ messages: markPair(messages, message, true) }));
+}
+
+export const cancelDelete = (place: ChatPlace, message: ChatMessage): void =>
+  updateChat(place, ({ messages }) => ({ messages: markPair(messages, message, false) }));

@@ -7,10 +7,13 @@ import {
   attachFiles,
   attachmentStore,
   hasAttachments,
+  readAttachments,
   removeDocument,
   returnAttachments,
   takeAttachments,
 } from './attachments';
+
+const KEY = 'a chat';
 
 vi.mock('~/foundation/api/fileApi', () => ({ parseFile: vi.fn() }));
 const service = vi.mocked(parseFile);
@@ -22,42 +25,42 @@ beforeEach(() => {
   URL.createObjectURL = vi.fn(({ name }: File) => `blob:${name}`) as typeof URL.createObjectURL;
 });
 afterEach(() => {
-  takeAttachments();
+  attachmentStore.setState({}, true);
   toastStore.setState({ shown: [] });
 });
 
 test('a document goes with the next message only, and back when that is refused', async () => {
   service.mockResolvedValue({ text: 'Growth', fileId: '7' });
-  await attachFiles([document, picture]);
-  const taken = takeAttachments();
+  await attachFiles(KEY, [document, picture]);
+  const taken = takeAttachments(KEY);
   expect(taken).toEqual({
     pictures: [],
     document: { name: 'annual.report', format: 'PDF', text: 'Growth', fileId: '7' },
   });
-  expect(hasAttachments(attachmentStore.getState())).toBe(false);
-  returnAttachments(taken);
-  expect(attachmentStore.getState().document?.fileId).toBe('7');
+  expect(hasAttachments(readAttachments(KEY))).toBe(false);
+  returnAttachments(KEY, taken);
+  expect(readAttachments(KEY).document?.fileId).toBe('7');
 });
 
 test('a document that the service refuses leaves room for the picture after it', async () => {
   service.mockRejectedValue(new HttpError(422, { message: 'Unreadable' }));
-  await attachFiles([document, picture]);
+  await attachFiles(KEY, [document, picture]);
   expect(toastStore.getState().shown.map(({ title }) => title)).toContain('Unreadable');
-  expect(attachmentStore.getState()).toMatchObject({ document: null, uploading: null });
-  expect(attachmentStore.getState().pictures).toHaveLength(1);
+  expect(readAttachments(KEY)).toMatchObject({ document: null, uploading: null });
+  expect(readAttachments(KEY).pictures).toHaveLength(1);
 });
 
 test('a document that was removed while it was read does not come back', async () => {
   service.mockImplementation(async () => {
-    removeDocument();
+    removeDocument(KEY);
     return { text: 'Growth', fileId: '7' };
   });
-  await attachFiles([document]);
-  expect(attachmentStore.getState().document).toBeNull();
+  await attachFiles(KEY, [document]);
+  expect(readAttachments(KEY).document).toBeNull();
 });
 
 test('the same picture is attached once', async () => {
-  await attachFiles([picture]);
-  await attachFiles([picture]);
-  expect(attachmentStore.getState().pictures).toHaveLength(1);
+  await attachFiles(KEY, [picture]);
+  await attachFiles(KEY, [picture]);
+  expect(readAttachments(KEY).pictures).toHaveLength(1);
 });

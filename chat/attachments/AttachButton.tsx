@@ -1,12 +1,12 @@
 import { useLanguage } from '~/foundation/shell/language';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import styles from './AttachButton.module.css';
-import { FileChooser } from './FileChooser';
+import { type AttachmentTarget, FileChooser } from './FileChooser';
 
-export function AttachButton() {
+export function AttachButton(target: AttachmentTarget) {
   const { t } = useLanguage();
   return (
-    <FileChooser label={t('chat:upload_file')} className={styles.button} testId="attach_file">
+    <FileChooser {...target} label={t('chat:upload_file')} className={styles.button} testId="attach_file">
       <AttachIcon size="22px" color="currentColor" />
     </FileChooser>
   );

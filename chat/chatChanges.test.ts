@@ -2,24 +2,19 @@
 import { afterEach, expect, test } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { toastStore } from '~/foundation/ui/toasts';
-import {
-  changeModel,
-  chooseCategory,
-  chooseFilter,
-  deleteChats,
-  deleteFolder,
-  loadMoreChats,
-  moveChat,
-  pinChat,
-  renameChat,
-  undoDeletion,
-} from './chatActions';
+import { countdownStore, undo } from '~/foundation/ui/undoCountdown';
 import { readChatAddress } from './chatAddress';
-import { chatStore, currentChat, listView, updateMessage } from './chatStore';
+import { changeModel, moveChat, pinChat, renameChat } from './chatChanges';
+import { listView } from './chatListView';
+import { chatStore, updateMessage } from './chatStore';
 import { fakeChatService, refuse } from './fakeService';
+import { deleteFolder } from './folders';
+import { chooseCategory, chooseFilter, loadMoreChats } from './listPages';
+import { currentChat } from './openedChat';
 import { closePage, openPage, settle, visitChat } from './pageFixture';
 import { findWayOut, loadChats } from './startUp';
 import type { ServerChat } from './types';
+import { deleteChats } from './undoableDeletion';
 
 const chat = (id: number, fields: Partial<ServerChat> = {}): ServerChat => ({
   id,
@@ -126,7 +121,7 @@ test('deleted chats can be brought back for five seconds', async () => {
   deleteChats([1, 2]);
   deleteChats([3]);
   expect([listed(), currentChat().id]).toEqual([[4], 0]);
-  undoDeletion(chatStore.getState().deletions[0]?.id ?? '');
+  undo(countdownStore.getState().running[0]?.id ?? '');
   expect(listed()).toEqual([1, 2, 4]);
 
   answers['DELETE /message/context'] = () => refuse(500);
@@ -168,8 +163,7 @@ test('chats that the first page holds twice are joined, and a lost one does not 
     'GET /folder': [{ id: 7, name: 'Work', chats: [chat(5, { messages: [one, two] })] }],
   });
   openPage({});
-  await visitChat(99);
-  await loadChats();
+  await loadChats(99);
   expect(requests.map(({ call }) => call)).toContain('GET /message/contexts/99');
   expect([listed(), filed()]).toEqual([[6], [[5]]]);
   expect(

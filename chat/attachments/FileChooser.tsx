@@ -1,8 +1,15 @@
 import type { ChangeEvent, ReactNode } from 'react';
-import { attachFiles } from '../attachments';
+import type { AttachmentKind } from './attachmentRules';
+import { attachFiles } from './attachments';
 import styles from './FileChooser.module.css';
 
-interface FileChooserProps {
+export interface AttachmentTarget {
+  /** The key of the text that the files go with. */
+  draftKey: string;
+  kind?: AttachmentKind;
+}
+
+interface FileChooserProps extends AttachmentTarget {
   label: string;
   className?: string;
   testId?: string;
@@ -10,9 +17,9 @@ interface FileChooserProps {
 }
 
 /** Looks as its caller wants; a press opens the device's own choice of files. */
-export function FileChooser({ label, className, testId, children }: FileChooserProps) {
+export function FileChooser({ draftKey, kind, label, className, testId, children }: FileChooserProps) {
   function attachChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
-    attachFiles(currentTarget.files ?? []);
+    attachFiles(draftKey, currentTarget.files ?? [], kind);
     // The same file can then be chosen again.
     currentTarget.value = '';
   }

@@ -2,31 +2,31 @@
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { type FileLabel, maxPicturesOf } from '../attachmentRules';
-import { attachmentStore, removeDocument, removePicture } from '../attachments';
 import styles from './AttachedFiles.module.css';
-import { FileChooser } from './FileChooser';
+import { type FileLabel, maxPicturesOf } from './attachmentRules';
+import { removeDocument, removePicture, useAttachments } from './attachments';
+import { type AttachmentTarget, FileChooser } from './FileChooser';
 
-export function AttachedFiles() {
+export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
   const { t } = useLanguage();
-  const { pictures, document, uploading } = attachmentStore();
+  const { pictures, document, uploading } = useAttachments(draftKey);
   const shownDocument = uploading ?? document;
 
   return (
     <ul className={styles.strip}>
       {shownDocument && (
-        <AttachedFile name={shownDocument.name} onRemove={removeDocument}>
+        <AttachedFile name={shownDocument.name} onRemove={() => removeDocument(draftKey)}>
           <DocumentTile document={shownDocument} isUploading={uploading !== null} />
         </AttachedFile>
       )}
       {pictures.map(({ file, url }) => (
-        <AttachedFile key={url} name={file.name} onRemove={() => removePicture(url)}>
+        <AttachedFile key={url} name={file.name} onRemove={() => removePicture(draftKey, url)}>
           <img src={url} alt={file.name} />
         </AttachedFile>
       ))}
-      {!shownDocument && pictures.length < maxPicturesOf('chat') && (
+      {!shownDocument && pictures.length < maxPicturesOf(kind) && (
         <li>
-          <FileChooser label={t('chat:add_file')} className={styles.add}>
+          <FileChooser draftKey={draftKey} kind={kind} label={t('chat:add_file')} className={styles.add}>
             +
           </FileChooser>
         </li>
