@@ -10,7 +10,8 @@ import { modelsStore } from '~/models/modelsStore';
 import { handOverToVideo } from '../videoHandOver';
 import { configOf, type GenerationMode } from './generationModes';
 import { fitPictures, makePictures } from './makePictures';
-import { draftOptions, releasePhotos, STUDIO_DRAFT_KEY, takeDraft } from './studioDraft';
+import { draftOptions, releasePhotos, takeDraft } from './studioDraft';
+import { STUDIO_DRAFT_KEY } from './studioStore';
 
 export function canSend({ mode, photoCount, text }: { mode: GenerationMode | null; photoCount: number; text: string }) {
   const { minFiles, hidesText = false } = configOf(mode);
