@@ -7,15 +7,37 @@ import {
   type ReactNode,
   useLayoutEffect,
   useRef,
+  useState,
 } from 'react';
-import { nextItemIndex } from '~/foundation/ui/controls/menuKeys';
-import type { MenuAnchor } from './listState';
+import { nextItemIndex } from './menuKeys';
 import styles from './PopupMenu.module.css';
+
+/** Where the menu's button stands on the screen. */
+export type MenuAnchor = Pick<DOMRect, 'top' | 'bottom' | 'right'>;
 
 const GAP = 4;
 const SCREEN_EDGE = 8;
 /** With this much below the button, a menu opens downwards. */
 const ENOUGH_ROOM = 320;
+
+/** For a button that opens its menu and, pressed again, closes it. */
+export function usePopupMenu() {
+  const [anchor, setAnchor] = useState<MenuAnchor | null>(null);
+  const wasOpen = useRef(false);
+  const trigger = {
+    'aria-haspopup': 'menu' as const,
+    'aria-expanded': anchor !== null,
+    onPointerDown: () => {
+      wasOpen.current = anchor !== null;
+    },
+    onClick: ({ currentTarget }: MouseEvent) => {
+      // The press has closed the menu already, and must not open it again.
+      if (!wasOpen.current) setAnchor(currentTarget.getBoundingClientRect());
+      wasOpen.current = false;
+    },
+  };
+  return { anchor, trigger, close: () => setAnchor(null) };
+}
 
 interface PopupMenuProps {
   label: string;
@@ -81,7 +103,11 @@ function placeBeside({ top, bottom, right }: MenuAnchor): CSSProperties {
 }
 
 interface PopupMenuItemProps {
-  icon: ReactNode;
+  icon?: ReactNode;
+  /** Behind the text. */
+  mark?: ReactNode;
+  /** For a text that only its mark tells from another one. */
+  label?: string;
   children: ReactNode;
   onClick: () => void;
   isDangerous?: boolean;
@@ -89,12 +115,14 @@ interface PopupMenuItemProps {
   isChosen?: boolean;
 }
 
-export function PopupMenuItem({ icon, children, onClick, isDangerous, isChosen }: PopupMenuItemProps) {
+export function PopupMenuItem(props: PopupMenuItemProps) {
+  const { icon, mark, label, children, onClick, isDangerous, isChosen } = props;
   return (
     <button
       type="button"
       {...(isChosen === undefined ? { role: 'menuitem' } : { role: 'menuitemradio', 'aria-checked': isChosen })}
       tabIndex={-1}
+      aria-label={label}
       data-mantine-stop-propagation="true"
       data-dangerous={isDangerous || undefined}
       className={styles.item}
@@ -102,6 +130,7 @@ export function PopupMenuItem({ icon, children, onClick, isDangerous, isChosen }
     >
       {icon}
       <span className={styles.text}>{children}</span>
+      {mark}
     </button>
   );
 }
