@@ -2,7 +2,9 @@
 import { lazy, Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
+import { isProcessing } from '~/media/entryLook';
 import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
+import { downloadMedia, shareMedia } from '~/media/mediaActions';
 import { imageExampleList } from '~/media/mediaExamples';
 import type { GalleryItem, GridEntry } from '~/media/types';
 import { Composer } from '~/messages/Composer';
@@ -14,9 +16,12 @@ import styles from './FreeImages.module.css';
 import { chooseMediaModel, useFreeImageModel } from './freeChatAddress';
 import { FREE_IMAGE_MODEL, type FreePicture, freePictureStore, makeFreePictures } from './freePictures';
 import { LockedAttachButton } from './LockedButtons';
+import { openSignUpGate } from './signUpGate';
 import { useSentReport } from './useSentReport';
 
-const PictureDialog = lazy(() => import('./PictureDialog').then((module) => ({ default: module.PictureDialog })));
+const MediaDetailDialog = lazy(() =>
+  import('~/media/viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
+);
 
 const DRAFT_KEY = 'free-images';
 const MOST_AT_ONCE = 4;
@@ -119,14 +124,26 @@ function Gallery() {
     [t],
   );
   const items = useMemo(() => [...pictures.map(madePicture), ...examples], [pictures, examples]);
-  const shown = items.find((entry): entry is GalleryItem => entry.id === shownId);
+  const finished = items.filter((entry): entry is GalleryItem => !isProcessing(entry));
+  const place = finished.findIndex(({ id }) => id === shownId);
+  const shown = finished[place];
+  const stepTo = (neighbour?: GalleryItem) => neighbour && (() => setShownId(neighbour.id));
 
   return (
     <section className={`${styles.gallery} custom-scrollbar`} aria-label={t('common:create_a_images')}>
-      <MediaMasonryGrid items={items} onImageClick={setShownId} />
+      <MediaMasonryGrid items={items} onImageClick={setShownId} onDownload={downloadMedia} onCopyLink={shareMedia} />
       {shown && (
         <Suspense>
-          <PictureDialog picture={shown} onClose={() => setShownId(null)} />
+          <MediaDetailDialog
+            isOpen
+            onClose={() => setShownId(null)}
+            media={shown}
+            onPrev={stepTo(finished[place - 1])}
+            onNext={stepTo(finished[place + 1])}
+            onDownload={downloadMedia}
+            onCopyLink={shareMedia}
+            onUseImage={openSignUpGate}
+          />
         </Suspense>
       )}
     </section>
