@@ -3,6 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { UserProvider } from '~/foundation/shell/user';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
+import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
 
 const TABS = [imagesTab];
@@ -14,6 +15,7 @@ export default function ChatPage() {
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />
       <PageLayout isVisibleNewsSidebar>
         <ChatScreen tabs={TABS} />
+        <AddressTasks />
       </PageLayout>
     </UserProvider>
   );

@@ -2,7 +2,9 @@
 import { lazy, Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
+import { isProcessing } from '~/media/entryLook';
 import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
+import { downloadMedia, shareMedia } from '~/media/mediaActions';
 import { samplePictures } from '~/media/mediaExamples';
 import { QuantityStepper } from '~/media/QuantityStepper';
 import type { GalleryItem, GridEntry } from '~/media/types';
@@ -15,9 +17,12 @@ import styles from './FreeImages.module.css';
 import { chooseMediaModel, useFreeImageModel } from './freeChatAddress';
 import { FREE_IMAGE_MODEL, type FreePicture, freePictureStore, makeFreePictures } from './freePictures';
 import { LockedAttachButton } from './LockedButtons';
+import { openSignUpGate } from './signUpGate';
 import { useSentReport } from './useSentReport';
 
-const PictureDialog = lazy(() => import('./PictureDialog').then((module) => ({ default: module.PictureDialog })));
+const MediaDetailDialog = lazy(() =>
+  import('~/media/viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
+);
 
 const DRAFT_KEY = 'free-images';
 const progressConfig = { time: 6000, step: 5 };
@@ -89,14 +94,26 @@ function Gallery() {
   // Below the ids of the visitor's own pictures.
   const examples = useMemo(() => samplePictures().map((sample) => ({ ...sample, id: -sample.id })), []);
   const items = useMemo(() => [...pictures.map(madePicture), ...examples], [pictures, examples]);
-  const shown = items.find((entry): entry is GalleryItem => entry.id === shownId);
+  const finished = items.filter((entry): entry is GalleryItem => !isProcessing(entry));
+  const place = finished.findIndex(({ id }) => id === shownId);
+  const shown = finished[place];
+  const stepTo = (neighbour?: GalleryItem) => neighbour && (() => setShownId(neighbour.id));
 
   return (
     <section className={`${styles.gallery} custom-scrollbar`} aria-label={t('common:create_a_images')}>
-      <MediaMasonryGrid items={items} onImageClick={setShownId} />
+      <MediaMasonryGrid items={items} onImageClick={setShownId} onDownload={downloadMedia} onCopyLink={shareMedia} />
       {shown && (
         <Suspense>
-          <PictureDialog picture={shown} onClose={() => setShownId(null)} />
+          <MediaDetailDialog
+            isOpen
+            onClose={() => setShownId(null)}
+            media={shown}
+            onPrev={stepTo(finished[place - 1])}
+            onNext={stepTo(finished[place + 1])}
+            onDownload={downloadMedia}
+            onCopyLink={shareMedia}
+            onUseImage={openSignUpGate}
+          />
         </Suspense>
       )}
     </section>

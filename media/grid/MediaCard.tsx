@@ -40,7 +40,7 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
       className={styles.card}
       onPointerEnter={() => setIsPointedAt(true)}
       onPointerLeave={({ currentTarget }) => setIsPointedAt(currentTarget.querySelector(':focus-visible') !== null)}
-      onFocus={() => setIsPointedAt(true)}
+      onFocus={({ target }) => setIsPointedAt(target.matches(':focus-visible'))}
       onBlur={({ currentTarget, relatedTarget }) => setIsPointedAt(currentTarget.contains(relatedTarget))}
     >
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen?.(item.id)}>

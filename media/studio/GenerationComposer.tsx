@@ -25,10 +25,11 @@ type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';
 
 interface GenerationComposerProps {
   isDragActive: boolean;
-  onShowPhoto: (url: string) => void;
+  /** The photos of the next request, in full. */
+  onShowPhotos: (addresses: readonly string[]) => void;
 }
 
-export function GenerationComposer({ isDragActive, onShowPhoto }: GenerationComposerProps) {
+export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationComposerProps) {
   const { t } = useLanguage();
   const { isMobile } = useIsMobile();
   const { isLessThan1280 } = useScreenBreakpoint();
@@ -64,7 +65,7 @@ export function GenerationComposer({ isDragActive, onShowPhoto }: GenerationComp
       {isCompact && <StudioModelButton />}
       <div className={styles.frame}>
         <div className={styles.top}>
-          <AttachmentRow onAddPhoto={addPhoto} onShowPhoto={onShowPhoto} />
+          <AttachmentRow onAddPhoto={addPhoto} onShowPhotos={() => onShowPhotos(photos.map(({ url }) => url))} />
           {!isCompact && <StudioModelButton />}
         </div>
         {!configOf(mode).hidesText && <PromptField text={text} mode={mode} />}

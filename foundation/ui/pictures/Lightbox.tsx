@@ -22,14 +22,17 @@ interface LightboxProps {
   label: string;
   /** Also reached by the arrow keys. */
   steps?: Steps;
+  /** What is shown has a surface of its own, which rises from the lower edge of a narrow screen. */
+  isSheet?: boolean;
   children: ReactNode;
 }
 
-export function Lightbox({ isOpen, onClose, label, steps = {}, children }: LightboxProps) {
+export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, children }: LightboxProps) {
   const { t } = useLanguage();
-  // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
+  // Opened only now, it moves in also where it is mounted by its opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
+  useFocusReturn(isOpen);
   useArrowKeys(steps, isOpen);
 
   return (
@@ -37,11 +40,12 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, children }: Light
       opened={isOpen && isMounted}
       // The zoomed picture lies over all this and has its own way out.
       onClose={() => !isPictureZoomed() && onClose()}
+      returnFocus={false}
       fullScreen
       classNames={{ content: styles.content }}
     >
       <Modal.Overlay color="#000" backgroundOpacity={0.72} blur={12} />
-      <Modal.Content aria-label={label}>
+      <Modal.Content aria-label={label} data-sheet={isSheet || undefined}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions: a press beside what is shown does as Escape does */}
         {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}
         <div className={styles.stage} onClick={({ target, currentTarget }) => target === currentTarget && onClose()}>
@@ -49,12 +53,21 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, children }: Light
         </div>
         <StepButton side="previous" label={t('common:back')} onClick={steps.onPrevious} />
         <StepButton side="next" label={t('common:next')} onClick={steps.onNext} isLoading={steps.isNextLoading} />
-        <button type="button" className={styles.close} aria-label={t('common:close')} onClick={onClose}>
+        <button type="button" className={styles.close} data-autofocus aria-label={t('common:close')} onClick={onClose}>
           <CloseIcon size="20px" color="currentColor" />
         </button>
       </Modal.Content>
     </Modal.Root>
   );
+}
+
+/** The kit gives the focus back only from dialogs that it has seen closed, and many are unmounted instead. */
+function useFocusReturn(isOpen: boolean): void {
+  useEffect(() => {
+    const opener = document.activeElement;
+    if (!isOpen || !(opener instanceof HTMLElement)) return;
+    return () => opener.focus({ preventScroll: true });
+  }, [isOpen]);
 }
 
 interface StepButtonProps {

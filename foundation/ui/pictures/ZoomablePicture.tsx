@@ -11,7 +11,6 @@ export function ZoomablePicture({ alt, ...image }: ComponentProps<'img'>) {
   const { t } = useLanguage();
   return (
     <Zoom
-      wrapElement="span"
       zoomMargin={16}
       classDialog={styles.zoomed}
       a11yNameButtonZoom={t('chat:expand')}
