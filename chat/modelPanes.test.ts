@@ -1,14 +1,16 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts';
+import { readDraft } from '~/messages/composerDraft';
 import { chatStore } from './chatStore';
 import { fakeChatService, refuse, type SentRequest, stream } from './fakeService';
-import { addPane, modelPaneStore, sendToModels, sendToPane } from './modelPanes';
+import { addPane, askModels, FIRST_QUESTION_KEY, modelPaneStore, sendOptionsOf } from './modelPanes';
 import { closePage, openPage, settle } from './pageFixture';
+import { sendMessage } from './sendMessage';
 
 const ids: Record<string, number> = { 'gpt-5': 21, 'gpt-5-pro': 22 };
 
-const lastTextIn = (chatId: number) => chatStore.getState().chats.get(chatId)?.messages.at(-1)?.text;
+const chatOf = (id: number) => chatStore.getState().chats.get(id);
 const panes = () => modelPaneStore.getState().panes.map(({ chatId }) => chatId);
 
 afterEach(() => {
@@ -26,24 +28,29 @@ test('each model answers in a chat of its own, on its own road; a refused one ge
     'POST /message': { answer: 'Thorough', chatModel: 'gpt-5-pro' },
   });
   openPage({ settings: { isStreamingActive: true } });
-  sendToModels('Hi', ['gpt-5', 'gpt-5-pro', 'o9']);
+  askModels('See a.com', ['gpt-5', 'gpt-5-pro', 'o9'], 0);
   await settle(1000);
   expect(panes()).toEqual([21, 22]);
-  expect([lastTextIn(21), lastTextIn(22)]).toEqual(['Quick', 'Thorough']);
+  expect([21, 22].map((id) => chatOf(id)?.messages.at(-1)?.text)).toEqual(['Quick', 'Thorough']);
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Not yours']);
   expect(sent('POST /message/streaming')).toMatchObject([{ chatId: 21, model: 'gpt-5' }]);
 });
 
-test('a pane that was added empty is named by its first message, and shows its own failure', async () => {
+test('a question that every model refuses is not lost', async () => {
+  fakeChatService({ 'POST /message/context': () => refuse(403, { message: 'Limit' }) });
+  openPage({});
+  await askModels('Why?', ['gpt-5', 'o3'], 0);
+  expect([panes(), readDraft(FIRST_QUESTION_KEY)]).toEqual([[], 'Why?']);
+});
+
+test('a pane that was added empty is named by its first message, and keeps its refusal to itself', async () => {
   const { sent } = fakeChatService({
     'POST /message/context': { id: 30 },
-    'POST /message': () => refuse(403, { message: 'Limit' }),
+    'POST /message': () => refuse(403, { message: 'a cat', type: 'ImageIntentError' }),
   });
   openPage({});
-  await addPane('gpt-5');
-  expect(modelPaneStore.getState().panes).toMatchObject([{ chatId: 30, isUnused: true }]);
-  await sendToPane(30, 'Hello');
-  expect(modelPaneStore.getState().panes).toMatchObject([{ isUnused: false }]);
+  await addPane('gpt-5', 0);
+  await sendMessage({ id: 30, folderId: 0 }, 'Hello', sendOptionsOf('gpt-5'));
   expect(sent('POST /message/change-context-model')).toMatchObject([{ chatId: 30, title: 'Hello' }]);
-  expect(chatStore.getState().chats.get(30)?.send.error?.payload).toEqual({ message: 'Limit' });
+  expect(chatOf(30)?.send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 });

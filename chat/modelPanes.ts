@@ -1,30 +1,37 @@
 // One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
-
 import { create } from 'zustand';
 import { translate } from '~/foundation/shell/language';
-import { userStore } from '~/foundation/shell/user';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composerDraft';
-import { fetchAnswer } from './answers';
-import { saveChange } from './chatChanges';
 import { createChatWith, cutTitle } from './chatCreation';
-import { addMessage, chatStore, currentChat, isBusy, updateChat } from './chatStore';
-import { createMessage, IDLE } from './normalize';
+import { IDLE } from './normalize';
+import { type SendOptions, submit } from './submit';
 import type { Chat } from './types';
 
 export interface ModelPane {
   chatId: number;
-  model: string;
-  /** Added empty, and nothing was asked in it yet. */
-  isUnused: boolean;
+  /** Such a chat goes with its pane unless something is asked in it. */
+  wasAddedEmpty: boolean;
 }
 
-export const modelPaneStore = create<{ panes: ModelPane[] }>(() => ({ panes: [] }));
+interface ModelPanes {
+  panes: ModelPane[];
+  /** The chats for the first question are being made. */
+  isBeginning: boolean;
+}
 
-async function openPane(model: string, title: string, isUnused: boolean): Promise<Chat | undefined> {
+export const modelPaneStore = create<ModelPanes>(() => ({ panes: [], isBeginning: false }));
+
+/** The field for the first question has no chat yet. */
+export const FIRST_QUESTION_KEY = 'first question to several models';
+
+/** The same for every pane: nobody wants to be asked six times whether a link is to be read. */
+export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
+
+async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean) {
   try {
-    const chat = await createChatWith(model, title, currentChat().folderId);
-    modelPaneStore.setState(({ panes }) => ({ panes: [...panes, { chatId: chat.id, model, isUnused }] }));
+    const chat = await createChatWith(model, title, folderId);
+    modelPaneStore.setState(({ panes }) => ({ panes: [...panes, { chatId: chat.id, wasAddedEmpty }] }));
     return chat;
   } catch (failure) {
     toastFailure(failure);
@@ -32,54 +39,24 @@ async function openPane(model: string, title: string, isUnused: boolean): Promis
   }
 }
 
-async function ask(chat: Chat, text: string): Promise<void> {
-  const question = createMessage({ text, isAssistant: false, chatModel: chat.model });
-  addMessage(chat, question);
-  updateChat(chat, { send: { ...IDLE, isAwaitingAnswer: true, lastText: text } });
-  await fetchAnswer(chat, question, {
-    text,
-    chatId: chat.id,
-    withPotentialQuestions: userStore.getState().user?.settings?.isPotentialQuestionsActive ?? false,
-    model: chat.model,
-  });
-}
-
 /** Begins anew, with one pane for each model that the service lets answer. */
-export async function sendToModels(text: string, models: readonly string[]): Promise<void> {
-  if (!text.trim()) return;
-  modelPaneStore.setState({ panes: [] });
-  const draftKey = currentChat().key;
-  const answers = models.map(async (model) => {
-    const chat = await openPane(model, cutTitle(text), false);
-    if (chat) await ask(chat, text);
-    return chat;
-  });
-  const chats = await Promise.all(answers);
-  if (!chats.some(Boolean)) fillComposer(text, draftKey);
+export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
+  if (!text.trim() || modelPaneStore.getState().isBeginning) return;
+  modelPaneStore.setState({ panes: [], isBeginning: true });
+  const ask = (chat: Chat) => submit(chat, { ...sendOptionsOf(chat.model), text, attachments: IDLE.lastAttachments });
+  const chats = await Promise.all(
+    models.map(async (model) => {
+      const chat = await openPane(model, cutTitle(text), folderId, false);
+      if (chat) ask(chat);
+      return chat;
+    }),
+  );
+  modelPaneStore.setState({ isBeginning: false });
+  if (!chats.some(Boolean)) fillComposer(text, FIRST_QUESTION_KEY);
 }
 
-export async function sendToPane(chatId: number, text: string): Promise<void> {
-  const chat = chatStore.getState().chats.get(chatId);
-  if (!chat || !text.trim()) return;
-  if (isBusy(chat)) {
-    fillComposer(text, chat.key);
-    return;
-  }
-  const pane = modelPaneStore.getState().panes.find((candidate) => candidate.chatId === chatId);
-  if (pane?.isUnused) {
-    const title = cutTitle(text);
-    updateChat(chat, { title });
-    modelPaneStore.setState(({ panes }) => ({
-      panes: panes.map((other) => (other === pane ? { ...pane, isUnused: false } : other)),
-    }));
-    // An old title on the service costs nothing but itself.
-    saveChange(chatId, { title }).catch(() => {});
-  }
-  await ask(chat, text);
-}
-
-export const addPane = async (model: string): Promise<void> => {
-  await openPane(model, translate('chat:new_chat'), true);
+export const addPane = async (model: string, folderId: number): Promise<void> => {
+  await openPane(model, translate('chat:new_chat'), folderId, true);
 };
 
 /** The chat itself stays. */

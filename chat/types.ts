@@ -1,7 +1,7 @@
 // Chats and folders: as the service sends them, and as the store keeps them.
 import type { HttpError } from '~/foundation/http/httpError';
 import type { Attachment, ChatMessage } from '~/messages/types';
-import type { Attachments } from './attachments';
+import type { Attachments } from './attachments/attachments';
 
 export interface Prompt {
   id: number;
@@ -102,6 +102,9 @@ export interface Chat {
   isBeingDeleted: boolean;
   send: SendState;
 }
+
+/** Where a chat is kept. The new chats have no id of their own: their folder tells them apart. */
+export type ChatPlace = Pick<Chat, 'id' | 'folderId'>;
 
 export interface Folder {
   id: number;

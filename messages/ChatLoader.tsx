@@ -1,9 +1,9 @@
 // What stands after the messages while something is awaited.
 import type { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
+import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
-import { AnimatedDots } from './AnimatedDots';
 import styles from './ChatLoader.module.css';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import { useGenerationProgress } from './generationProgress';

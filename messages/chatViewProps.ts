@@ -130,8 +130,6 @@ export interface ChatViewProps {
   aboveComposer?: ReactNode;
   /** Files are being dragged over the page: the place to drop them lies over the composer. */
   isDragActive?: boolean;
-  /** Ctrl+K or Cmd+K. */
-  onNewChat?: () => void;
   /** Opens the panel beside the window, where there is no room for it. */
   onOpenSidebar?: () => void;
 }

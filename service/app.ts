@@ -10,7 +10,9 @@ import { documentRoutes } from './documents';
 import { answerFailure, ServiceFailure } from './failure';
 import { fileRoutes } from './files';
 import { folderRoutes } from './folders';
+import { galleryRoutes } from './gallery';
 import { iconRoutes } from './icons';
+import { imageRoutes } from './images';
 import { integrationRoutes } from './integrations';
 import { messageRoutes } from './messages';
 import { messageToolRoutes } from './messageTools';
@@ -48,6 +50,8 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     paymentRoutes(state),
     fileRoutes(state),
     pictureRoutes(state),
+    galleryRoutes(state),
+    imageRoutes(state),
     chatRoutes(state),
     messageRoutes(state),
     messageToolRoutes(state),

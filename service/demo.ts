@@ -1,5 +1,6 @@
 // The account that is there from the start, with a plan and a past.
 import { addDemoChats } from './demoChats';
+import { addDemoGallery } from './demoGallery';
 import { hashPassword } from './password';
 import { givePlan } from './plans';
 import { createAccount, type ServiceState } from './state';
@@ -39,5 +40,6 @@ export async function createDemoAccount(state: ServiceState): Promise<void> {
   givePlan(account.user, 'premium', 'medium');
   account.requestHistory = pastRequests();
   addDemoChats(account.chatBook);
+  addDemoGallery(state, account);
   account.passwordHash = await hashPassword(state.options.demoPassword);
 }

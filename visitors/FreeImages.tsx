@@ -5,7 +5,8 @@ import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
 import { isProcessing } from '~/media/entryLook';
 import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '~/media/mediaActions';
-import { imageExampleList } from '~/media/mediaExamples';
+import { samplePictures } from '~/media/mediaExamples';
+import { QuantityStepper } from '~/media/QuantityStepper';
 import type { GalleryItem, GridEntry } from '~/media/types';
 import { Composer } from '~/messages/Composer';
 import { fillComposer } from '~/messages/composerDraft';
@@ -24,7 +25,6 @@ const MediaDetailDialog = lazy(() =>
 );
 
 const DRAFT_KEY = 'free-images';
-const MOST_AT_ONCE = 4;
 const progressConfig = { time: 6000, step: 5 };
 
 export function FreeImages() {
@@ -79,23 +79,6 @@ export function FreeImages() {
   );
 }
 
-function QuantityStepper({ quantity, onChange }: { quantity: number; onChange: (quantity: number) => void }) {
-  const { t } = useLanguage();
-  const label = t('common:quantity_generate_image');
-  return (
-    <fieldset className={styles.quantity} title={label}>
-      <legend>{label}</legend>
-      <button type="button" aria-label="−1" disabled={quantity === 1} onClick={() => onChange(quantity - 1)}>
-        −
-      </button>
-      <output data-test-id="free_image_quantity">{quantity}</output>
-      <button type="button" aria-label="+1" disabled={quantity === MOST_AT_ONCE} onClick={() => onChange(quantity + 1)}>
-        +
-      </button>
-    </fieldset>
-  );
-}
-
 const makerNameOf = (model: string) => getShortChatModelName(model, 'image') || model;
 
 function madePicture({ id, address, prompt }: FreePicture): GridEntry {
@@ -108,21 +91,8 @@ function Gallery() {
   const { t } = useLanguage();
   const pictures = freePictureStore((state) => state.pictures);
   const [shownId, setShownId] = useState<number | null>(null);
-  const examples = useMemo(
-    () =>
-      imageExampleList().map(
-        ({ model, textKey, address }, index): GalleryItem => ({
-          // Below those of the visitor's own pictures.
-          id: -index,
-          mediaType: 'image',
-          isSample: true,
-          imageUrl: address,
-          prompt: t(textKey),
-          imageGenerationType: makerNameOf(model),
-        }),
-      ),
-    [t],
-  );
+  // Below the ids of the visitor's own pictures.
+  const examples = useMemo(() => samplePictures().map((sample) => ({ ...sample, id: -sample.id })), []);
   const items = useMemo(() => [...pictures.map(madePicture), ...examples], [pictures, examples]);
   const finished = items.filter((entry): entry is GalleryItem => !isProcessing(entry));
   const place = finished.findIndex(({ id }) => id === shownId);

@@ -5,7 +5,7 @@ import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
 import { useChatModelNames } from '~/models/modelNames';
-import { createFolder, editFolder } from '../chatActions';
+import { createFolder, editFolder } from '../folders';
 import type { Folder } from '../types';
 import styles from './FolderForm.module.css';
 

@@ -1,8 +1,8 @@
 import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
-import { changeModel } from '../chatActions';
-import { currentChat } from '../chatStore';
+import { changeModel } from '../chatChanges';
+import { currentChat } from '../openedChat';
 
 const pick = ([model]: string[]) => {
   if (model) changeModel(currentChat(), model);

@@ -4,7 +4,8 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { openChat } from '../chatAddress';
-import { chatStore, useIsLoadingMore } from '../chatStore';
+import { useIsLoadingMore } from '../chatListView';
+import { chatStore } from '../chatStore';
 import type { Assistant } from '../types';
 import styles from './Greeting.module.css';
 

@@ -1,6 +1,6 @@
 // Which models the user has chosen for new pictures, and which for changing pictures: one, or several that each do it.
 import { create } from 'zustand';
-import type { ModelInfo, ModelList } from '~/foundation/api/types';
+import type { ModelInfo } from '~/foundation/api/types';
 import { MAX_IMAGE_MODELS } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { userStore } from '~/foundation/shell/user';
@@ -75,16 +75,14 @@ export function useSelectedModels(kind: PictureKind): string[] {
   return capableModels(kind, chosen, defaultModel);
 }
 
-/** Short lists are filled up from all models, so that the user has a choice. */
-const ENOUGH_MODELS = 9;
+const isCapableOf =
+  (kind: PictureKind) =>
+  ({ model }: ModelInfo) =>
+    CAPABLE[kind]?.includes(model) ?? true;
 
-/** The models that a picker offers for a kind of request. */
-export function modelsForKind(kind: PictureKind, { actual, all }: ModelList): ModelList {
-  const isCapable = ({ model }: ModelInfo) => CAPABLE[kind]?.includes(model) ?? true;
-  const first = actual.filter(isCapable);
-  const others = all.filter(isCapable).filter(({ model }) => !first.some((known) => known.model === model));
-  return {
-    actual: [...first, ...others.slice(0, Math.max(0, ENOUGH_MODELS - first.length))],
-    all: all.filter(isCapable),
-  };
-}
+/** For the model picker. */
+export const capableOf: Record<PictureKind, (model: ModelInfo) => boolean> = {
+  creation: isCapableOf('creation'),
+  edit: isCapableOf('edit'),
+  merge: isCapableOf('merge'),
+};

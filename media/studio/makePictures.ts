@@ -29,11 +29,10 @@ import {
   draftOptions,
   releasePhotos,
   returnDraft,
-  STUDIO_DRAFT_KEY,
   type TakenDraft,
   takeDraft,
 } from './studioDraft';
-import { studioStore } from './studioStore';
+import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
 
 export const DEFAULT_RATIO = '16:9';
 

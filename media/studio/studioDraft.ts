@@ -5,9 +5,7 @@ import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
 import { readDraft, writeDraft } from '~/messages/composerDraft';
 import type { GenerationMode } from './generationModes';
-
-/** The words stand among those of the chats. */
-export const STUDIO_DRAFT_KEY = 'studio';
+import { STUDIO_DRAFT_KEY } from './studioStore';
 
 export interface AttachedPhoto {
   file: File;

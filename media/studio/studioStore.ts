@@ -4,6 +4,9 @@ import { create } from 'zustand';
 import { userStore } from '~/foundation/shell/user';
 import type { GalleryItem, ProcessingItem } from '../types';
 
+/** The words of the next request stand among those of the chats. */
+export const STUDIO_DRAFT_KEY = 'studio';
+
 interface StudioState {
   /** Newest first. */
   pictures: readonly GalleryItem[];
