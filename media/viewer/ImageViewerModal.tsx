@@ -10,7 +10,6 @@ import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea'
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { ExclamationIcon } from '~/foundation/ui/icons/ExclamationIcon';
 import { SwapIcon } from '~/foundation/ui/icons/SwapIcon';
 import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
 import { PictureRow } from '~/foundation/ui/pictures/PictureRow';
@@ -193,7 +192,7 @@ const WithHint = ({ hint, onLook, children }: WithHintProps) => (
         onFocus={() => onLook?.(true)}
         onBlur={() => onLook?.(false)}
       >
-        <ExclamationIcon size="16px" color="currentColor" />
+        ?
       </button>
     </TouchTooltip>
   </div>
