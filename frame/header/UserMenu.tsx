@@ -1,4 +1,5 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
+import { useAnalytics } from '~/foundation/shell/analytics';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
@@ -27,6 +28,7 @@ export function UserMenu({ displayedUsername = '', avatar, isOtherModalOpen, isS
   const instructions = useInstallInstructions(isOtherModalOpen);
   const [isProfileExpanded, setIsProfileExpanded] = useState(false);
   const isSignedIn = Boolean(user);
+  useAnalytics({ user });
 
   // Visitors seldom open this menu; for everyone else it is there at once.
   useEffect(() => {
