@@ -9,12 +9,12 @@ import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composerDraft';
 import { useChatModelNames } from '~/models/modelNames';
 import { resetAssistantChat } from '../assistants/resetAssistantChat';
-import { AttachButton } from '../attachments/AttachButton';
 import { AttachedFiles } from '../attachments/AttachedFiles';
 import { hasAttachments, pastePicture, useAttachments } from '../attachments/attachments';
 import { openChat } from '../chatAddress';
 import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { AttachControl } from '../integrations/AttachControl';
 import type { Chat } from '../types';
 import { openNewChat } from './openNewChat';
 import { useCostHint } from './useCostHint';
@@ -116,7 +116,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       attachments: <AttachedFiles draftKey={draftKey} />,
       onPaste: takesFiles ? (event) => pastePicture(draftKey, event) : undefined,
       menuActions,
-      tools: takesFiles && <AttachButton draftKey={draftKey} />,
+      tools: takesFiles && <AttachControl draftKey={draftKey} />,
       costHint: hasRoom && takesFiles ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
