@@ -14,10 +14,11 @@ import type { ChatTab } from '../chatTab';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
 import { findWayOut, useChatStartUp } from '../startUp';
-import { ChatModelPicker } from './ChatModelPicker';
+
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
+import { ModelChoice } from './ModelChoice';
 import { useNewChatKey } from './newChatKey';
 import { PromoCodeNotice } from './PromoCodeNotice';
 import { useArrival } from './useArrival';
@@ -75,7 +76,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
         )}
       </main>
       <HtmlPreviewPanel />
-      <ChatModelPicker isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
+      <ModelChoice isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
       <PromoCodeNotice />
     </>
   );

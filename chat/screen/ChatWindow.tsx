@@ -8,7 +8,7 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, updateChat } from '../chatStore';
+import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { handOverTo } from '../mediaRequest';
 import type { SendOptions } from '../submit';
@@ -19,6 +19,7 @@ import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';
+import { useSeen } from './useSeen';
 
 /** Whoever has chats needs no examples. */
 const EXAMPLES_UNTIL = 3;
@@ -107,11 +108,4 @@ function useHandOver(chat: ChatPlace, tabs: readonly ChatTab[]): SendOptions {
       shown.current?.id === id && (id !== 0 || shown.current.folderId === folderId);
     return { handOver: handOverTo(tabs, isOnScreen) };
   }, [tabs]);
-}
-
-/** An answer that is on screen is no news. */
-function useSeen({ id, folderId, hasUnreadMessage }: Chat): void {
-  useLayoutEffect(() => {
-    if (hasUnreadMessage) updateChat({ id, folderId }, { hasUnreadMessage: false });
-  }, [id, folderId, hasUnreadMessage]);
 }

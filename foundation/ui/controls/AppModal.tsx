@@ -8,7 +8,7 @@ import styles from './AppModal.module.css';
 
 type Length = string | number;
 
-export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl';
+export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl' | 'full';
 
 export interface AppModalProps {
   isOpen: boolean;
@@ -89,7 +89,7 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
-  const fillsScreen = isSheet && isLessThan1280;
+  const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
   return (
