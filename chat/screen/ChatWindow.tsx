@@ -6,6 +6,7 @@ import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
+import { SettingsButton } from '~/settings/SettingsButton';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -14,6 +15,7 @@ import { handOverTo } from '../mediaRequest';
 import type { SendOptions } from '../submit';
 import type { Chat, ChatPlace } from '../types';
 import { AssistantTokens } from './AssistantTokens';
+import { ChatPrompt } from './ChatPrompt';
 import { Greeting, NoAssistant } from './Greeting';
 import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
@@ -71,6 +73,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       onRunHtml={handleRunCode}
       panel={{
         modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
+        settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}

@@ -5,6 +5,7 @@ import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useScreenBreakpoint } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
+import { useIsOnTop } from './openDialogs';
 
 type Length = string | number;
 
@@ -89,6 +90,7 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
+  const isOnTop = useIsOnTop(isOpen && isMounted);
   const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -102,6 +104,7 @@ export function AppModal({
         centered={isCentered}
         returnFocus={returnFocusOnClose}
         closeOnClickOutside={closeOnOverlayClick}
+        closeOnEscape={isOnTop}
         onExitTransitionEnd={onCloseComplete}
         classNames={styles}
         styles={{
