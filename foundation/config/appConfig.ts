@@ -25,6 +25,8 @@ export interface AppConfig {
   readonly SHARE_BASE_URL: string;
   /** Where the pictures and clips lie that show what each model can do. */
   readonly SHOWCASE_URL: string;
+  /** The service's store of fixed files, such as samples of voices. */
+  readonly STORAGE_URL: string;
 
   readonly TELEGRAM_BOT_USERNAME: string;
   readonly TELEGRAM_BOT_URL: string;
@@ -76,6 +78,7 @@ export const appConfig: AppConfig = {
   EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || 'https://extension.tavrin.example',
   SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || '',
   SHOWCASE_URL: env.VITE_SHOWCASE_URL || `${SITE_URL}/api/showcase`,
+  STORAGE_URL: env.VITE_STORAGE_URL || `${SITE_URL}/api/storage`,
 
   TELEGRAM_BOT_USERNAME,
   TELEGRAM_BOT_URL: `https://t.me/${TELEGRAM_BOT_USERNAME}`,
