@@ -141,6 +141,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   await expect(page.getByRole('button', { name: 'Continue' })).toBeVisible();
   await page.getByRole('button', { name: 'Coral' }).click();
   await page.getByRole('button', { name: 'Start' }).click();
+  await expect(page.getByRole('button', { name: 'Start' })).toBeHidden();
   await expect(microphone).toBeVisible();
   expect(await openMicrophones(page)).toEqual([false, true]);
 

@@ -4,7 +4,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
-import { ExclamationIcon } from '~/foundation/ui/icons/ExclamationIcon';
+import { InfoIcon } from '~/foundation/ui/icons/InfoIcon';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import type { RealtimeModelId } from '~/models/modelIds';
@@ -143,7 +143,7 @@ function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
       <span>
         {label}
         <TouchTooltip label={t('chat:tooltip_instruction_realtime')}>
-          <ExclamationIcon size={16} />
+          <InfoIcon size={18} />
         </TouchTooltip>
       </span>
       <AutoResizeTextarea
