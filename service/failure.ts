@@ -74,6 +74,11 @@ const MESSAGES = {
   unknown_job: ['This answer is no longer being prepared.', 'Этот ответ больше не готовится.'],
   unknown_code: ['This answer holds no such program.', 'В этом ответе нет такой программы.'],
   prompt_length: ['A prompt has 1 to 4000 characters.', 'В промпте должно быть от 1 до 4000 символов.'],
+  unknown_picture: ['This picture no longer exists.', 'Такой картинки больше нет.'],
+  picture_refused: [
+    'The model does not draw this. Describe something else.',
+    'Модель такое не рисует. Опишите что-нибудь другое.',
+  ],
   empty_message: ['The message is empty.', 'Сообщение пустое.'],
   long_message: [
     'The message is too long for your plan. Shorten it or choose a higher plan.',
@@ -118,7 +123,11 @@ export function isFailureCode(text: string): text is FailureCode {
   return Object.hasOwn(MESSAGES, text);
 }
 
+export function failureMessage(c: Context, code: FailureCode): string {
+  const [en, ru] = MESSAGES[code];
+  return languageOf(c) === 'ru' ? ru : en;
+}
+
 export function answerFailure(c: Context, failure: ServiceFailure): Response {
-  const [en, ru] = MESSAGES[failure.code];
-  return c.json({ message: languageOf(c) === 'ru' ? ru : en, type: failure.type ?? failure.code }, failure.status);
+  return c.json({ message: failureMessage(c, failure.code), type: failure.type ?? failure.code }, failure.status);
 }

@@ -2,9 +2,12 @@
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import { addMessage, type StoredChat } from './chatBook';
+import { changePicture } from './drawnPicture';
 import { ServiceFailure } from './failure';
+import { answerWith, keepPicture, ratioOf, requireImageModel, workOn } from './images';
 import { languageOf } from './language';
-import { findPicture, readPicture, storePicture } from './pictures';
+import { lowestCost } from './modelTables';
+import { findPicture, readSentPicture, storePicture } from './pictures';
 import { readForm } from './request';
 import { requireSession } from './sessions';
 import { spendRequests } from './spending';
@@ -43,16 +46,6 @@ export function keepDocument(state: ServiceState, document: StoredDocument): str
   return fileId;
 }
 
-/** The "edit" that a service without a model can make: the same picture in warmer colours. */
-function recolour({ type, bytes }: StoredPicture): StoredPicture {
-  const source = `data:${type};base64,${Buffer.from(bytes).toString('base64')}`;
-  const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1024 1024">
-    <filter id="warm"><feColorMatrix values="1.1 .1 0 0 0  0 1 .05 0 0  0 0 .75 0 0  0 0 0 1 0"/></filter>
-    <image href="${source}" width="1024" height="1024" preserveAspectRatio="xMidYMid slice" filter="url(#warm)"/>
-  </svg>`;
-  return { type: 'image/svg+xml', bytes: new TextEncoder().encode(picture) };
-}
-
 export function fileRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
@@ -82,7 +75,10 @@ export function fileRoutes(state: ServiceState) {
   async function picturesOf(form: FormData): Promise<[StoredPicture, ...StoredPicture[]]> {
     const addresses = form.getAll('imageUrls').map((address) => findByAddress(String(address)));
     const files = [...form.getAll('image'), ...form.getAll('images')];
-    const [first, ...others] = [...addresses, ...(await Promise.all(files.map(readPicture)))];
+    const [first, ...others] = [
+      ...addresses,
+      ...(await Promise.all(files.map((file) => readSentPicture(state, file)))),
+    ];
     if (!first) throw new ServiceFailure(400, 'not_a_picture');
     return [first, ...others];
   }
@@ -118,14 +114,14 @@ export function fileRoutes(state: ServiceState) {
       if (chat) keepInChat(chat, pictures, String(form.get('caption') ?? ''), text);
       return c.json({ text });
     }
-    const imageGenerationType = EDIT_MODES.get(mode);
-    if (!imageGenerationType) throw new ServiceFailure(400, 'bad_request');
-    return c.json({
-      imageUrl: storePicture(state, recolour(pictures[0])),
-      buttonMessageId: randomUUID(),
-      buttons: [],
-      imageGenerationType,
-    });
+    const facts = requireImageModel(state, c.var.account, EDIT_MODES.get(mode) ?? '');
+    spendRequests(state, c.var.account, lowestCost(facts), 'photo');
+    await workOn(state, facts);
+    const prompt = String(form.get('caption') ?? '');
+    const aspectRatio = ratioOf(c.var.account);
+    const picture = changePicture(pictures[0], prompt, aspectRatio);
+    const media = keepPicture(state, c.var.account, { picture, prompt, facts, aspectRatio, originals: pictures });
+    return c.json(answerWith(media));
   });
 
   return routes;

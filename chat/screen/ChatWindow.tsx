@@ -8,10 +8,10 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { SettingsButton } from '~/settings/SettingsButton';
 import { useChatAddress } from '../chatAddress';
+import { keyOfChat } from '../chatKeys';
 import { chatStore, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { handOverTo } from '../mediaRequest';
-import { keyOfChat } from '../normalize';
 import type { SendOptions } from '../submit';
 import type { Chat, ChatPlace } from '../types';
 import { AssistantTokens } from './AssistantTokens';
@@ -61,6 +61,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   useSeen(chat);
 
   const { assistant, send } = chat;
+  // The text for it must not be lost to anything else that could be sent meanwhile.
+  const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
 
   return (
@@ -70,7 +72,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isLoadingMessages={isAwaited || chat.isLoadingMessages}
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
-      error={send.error}
+      error={isEditing ? null : send.error}
       onRepeatRequest={conversation.repeat}
       user={user}
       displayedUsername={displayedUsername}
@@ -93,7 +95,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
           isAwaitingChoice={send.linksInQuestion.length > 0}
         />
       }
-      answerChoices={answerChoices}
+      answerChoices={isEditing ? undefined : answerChoices}
       actions={{ ...conversation.actions, isDeleting: chat.isDeletingMessages }}
       onSubmit={conversation.say}
       composer={isWithoutAssistant ? undefined : composer}

@@ -83,7 +83,7 @@ function PlanOffer() {
     <div className={styles.offer}>
       {refusal}
       {isAvailable && (
-        <AppButton loading={isOpening} onClick={open}>
+        <AppButton loading={isOpening} onClick={() => open()}>
           {t('common:bump_subscription')}
         </AppButton>
       )}

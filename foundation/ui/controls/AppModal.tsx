@@ -5,7 +5,7 @@ import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useScreenBreakpoint } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
-import { useIsTopDialog } from './topDialog';
+import { useIsOnTop } from './openDialogs';
 
 type Length = string | number;
 
@@ -90,7 +90,7 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
-  const isTop = useIsTopDialog(isOpen && isMounted);
+  const isOnTop = useIsOnTop(isOpen && isMounted);
   const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -98,12 +98,13 @@ export function AppModal({
     <>
       <Modal.Root
         opened={isOpen && isMounted}
-        onClose={() => isTop() && onClose()}
+        onClose={onClose}
         size={size}
         fullScreen={fillsScreen}
         centered={isCentered}
         returnFocus={returnFocusOnClose}
         closeOnClickOutside={closeOnOverlayClick}
+        closeOnEscape={isOnTop}
         onExitTransitionEnd={onCloseComplete}
         classNames={styles}
         styles={{
