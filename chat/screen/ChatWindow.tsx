@@ -22,6 +22,7 @@ import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';
 import { useSeen } from './useSeen';
+import { useVoice } from './useVoice';
 
 /** Whoever has chats needs no examples. */
 const EXAMPLES_UNTIL = 3;
@@ -49,7 +50,15 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
   const conversation = useConversation(chat, useHandOver(chat, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.say);
-  const composer = useComposer(chat, { isReady, draftKey, tabs, onChooseModel, onSubmit: conversation.send });
+  const voice = useVoice(chat, conversation.send);
+  const composer = useComposer(chat, {
+    isReady,
+    draftKey,
+    tabs,
+    onChooseModel,
+    onSubmit: conversation.send,
+    onOpenVoice: voice.open,
+  });
   useSeen(chat);
 
   const { assistant, send } = chat;
@@ -91,6 +100,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       actions={{ ...conversation.actions, isDeleting: chat.isDeletingMessages }}
       onSubmit={conversation.say}
       composer={isWithoutAssistant ? undefined : composer}
+      aboveComposer={voice.dialogs}
       isDragActive={isDragActive}
       onOpenSidebar={onOpenList}
     />
