@@ -7,6 +7,7 @@ import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { SettingsButton } from '~/settings/SettingsButton';
+import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -81,7 +82,12 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isReadOnly={isAmongAssistants}
       onRunHtml={handleRunCode}
       panel={{
-        modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        modelSwitcher: !isWithoutAssistant && (
+          <ModelSwitcherButton
+            models={chat.model}
+            onOpen={assistant ? () => openAssistantEditor(chat.id) : onChooseModel}
+          />
+        ),
         prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
         settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
