@@ -67,6 +67,29 @@ test('a refused title or model is taken back', async () => {
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['No', 'No']);
 });
 
+test('of two models the one chosen last is the one on the service; when both are refused, the first stays', async () => {
+  let answerSlowly = () => {};
+  const answers: Record<string, unknown> = {
+    'POST /message/change-context-model': () => new Promise<void>((resolve) => (answerSlowly = resolve)),
+  };
+  const { sent } = fakeChatService(answers);
+  openPage({ chats: [chat(1)] });
+  const models = () => sent('POST /message/change-context-model').map(({ chatModel }) => chatModel);
+  const place = { id: 1, folderId: 0 };
+  const changes = [changeModel(place, 'o3'), changeModel(place, 'o4')];
+  await settle();
+  expect(models()).toEqual(['o3']);
+  answerSlowly();
+  await settle();
+  answerSlowly();
+  await Promise.all(changes);
+  expect(models()).toEqual(['o3', 'o4']);
+
+  answers['POST /message/change-context-model'] = () => refuse(500);
+  await Promise.all([changeModel(place, 'o5'), changeModel(place, 'o6')]);
+  expect(chatStore.getState().chats.get(1)?.model).toBe('o4');
+});
+
 test('a page is added to the list as it is when the page arrives', async () => {
   const { sent } = fakeChatService({
     [PAGES]: async () => {
@@ -141,6 +164,9 @@ test('a deleted folder takes its chats along and leaves no trace in the address'
   await deleteFolder(7);
   await settle();
   expect([chatStore.getState().chats.has(2), readChatAddress().folderId]).toEqual([false, 0]);
+  // The browser's way back leads there once more.
+  await visitChat(0, 7);
+  expect([currentChat().folderId, readChatAddress().folderId]).toEqual([0, 0]);
 });
 
 test('a growing answer leaves the list alone', async () => {

@@ -1,5 +1,5 @@
 // Outside file stores, connected to the account on the provider's own page.
-import { Loader, Switch } from '@mantine/core';
+import { Loader } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import {
   type IntegrationConfig,
@@ -16,6 +16,7 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { SwitchRow } from '~/settings/SettingRow';
 import styles from './DriveCard.module.css';
 
 interface Drives {
@@ -94,15 +95,13 @@ export function DriveCard() {
             {connection && (
               <>
                 {scopes.map((scope) => (
-                  <Switch
+                  <SwitchRow
                     key={scope.key}
-                    className={styles.scope}
-                    labelPosition="left"
-                    label={scope.title}
-                    description={scope.description}
-                    checked={connection.scopes.includes(scope.scope)}
-                    readOnly
-                    disabled
+                    title={scope.title ?? scope.key}
+                    help={scope.description ?? ''}
+                    isOn={connection.scopes.includes(scope.scope)}
+                    isDisabled
+                    onChange={() => {}}
                   />
                 ))}
                 <AppButton className={styles.disconnect} h={48} loading={isBusy} onClick={() => disconnect(provider)}>

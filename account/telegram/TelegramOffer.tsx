@@ -1,8 +1,9 @@
 // Tells users with a plan that it works in Telegram too, each time they come to the chat, until they want no more of it.
-import { lazy, Suspense, useState } from 'react';
+import { lazy, Suspense } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 
 const TelegramOfferModal = lazy(() =>
   import('./TelegramOfferModal').then((module) => ({ default: module.TelegramOfferModal })),
@@ -13,16 +14,14 @@ const isWanted = () => localStorage.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN)
 export function TelegramOffer() {
   const { user } = useUserContext();
   const { appType } = useAppType();
-  const [isOpen, setIsOpen] = useState(isWanted);
   // Users with an odd id are asked other questions when they come.
-  const isDue = user?.subscription && !user.telegramId && user.id % 2 === 0 && appType !== 'webapp';
-  const [wasDue, setWasDue] = useState(false);
-  if (isDue && isOpen && !wasDue) setWasDue(true);
+  const isDue = Boolean(user?.subscription) && !user?.telegramId && user?.id !== undefined && user.id % 2 === 0;
+  const { isOpen, wasOpened, close } = useSelfOpening(isDue && appType !== 'webapp' && isWanted());
 
-  if (!wasDue) return null;
+  if (!wasOpened) return null;
   return (
     <Suspense>
-      <TelegramOfferModal isOpen={Boolean(isDue) && isOpen} onClose={() => setIsOpen(false)} />
+      <TelegramOfferModal isOpen={isOpen} onClose={close} />
     </Suspense>
   );
 }

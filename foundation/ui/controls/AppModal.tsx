@@ -1,11 +1,11 @@
 import { Modal } from '@mantine/core';
-import { type CSSProperties, type ReactNode, type RefObject, useEffect, useId, useLayoutEffect, useState } from 'react';
-import { create } from 'zustand';
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useScreenBreakpoint } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
+import { useIsOnTop } from './openDialogs';
 
 type Length = string | number;
 
@@ -50,23 +50,6 @@ export interface AppModalProps {
   closeOnOverlayClick?: boolean;
   onCloseComplete?: () => void;
 }
-
-/** The open dialogs, the topmost last. */
-const openDialogs = create<string[]>(() => []);
-
-/** Of dialogs that lie over each other Escape closes only the one on top. */
-function useIsOnTop(isOpen: boolean): boolean {
-  const id = useId();
-  useEffect(() => {
-    if (!isOpen) return;
-    openDialogs.setState((ids) => [...ids, id], true);
-    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
-  }, [isOpen, id]);
-  return openDialogs((ids) => ids.at(-1) === id);
-}
-
-/** For what would open by itself: it waits until nothing else is open. */
-export const useIsAnyDialogOpen = (): boolean => openDialogs((ids) => ids.length > 0);
 
 /** The base of every dialog. */
 export function AppModal({
