@@ -119,7 +119,7 @@ test('Telegram is connected in a window of its own, and disconnected only when t
   service,
   signIn,
 }) => {
-  await signIn();
+  await signIn({ telegramId: undefined });
   await page.goto('/profile');
   await page.getByTestId('profile_link_tg').click();
   const [bot] = await Promise.all([page.waitForEvent('popup'), page.getByTestId('telegram_go_to_bot').click()]);
@@ -225,7 +225,7 @@ test('the chat offers Telegram to half of the users with a plan, until they want
   page,
   signIn,
 }) => {
-  await signIn({ id: 9100 });
+  await signIn({ telegramId: undefined });
   await page.goto('/chat');
   await expect(dialog(page)).toContainText('You can use your subscription in Telegram!');
   await page.reload();
