@@ -177,7 +177,11 @@ export function fitPictures(type: keyof typeof fittings): boolean {
     maker: name,
     prompt: '',
     progressConfig: { time: seconds * SECOND_MS, step: 1 },
-    request: () => mergeImages({ type, files: filesOf(photos), lang: currentLanguage() }),
+    async request() {
+      const result = await mergeImages({ type, files: filesOf(photos), lang: currentLanguage() });
+      // Nobody chose the model: what was done says more.
+      return { ...result, imageGenerationType: name };
+    },
   };
   void orderFrom(takeDraft({ keepsMode: true, keepsText: true }), [order]);
   return true;
