@@ -13,6 +13,7 @@ import styles from './GenerationComposer.module.css';
 import { GenerationModeList } from './GenerationModeList';
 import { GenerationSettingsDialog } from './GenerationSettingsDialog';
 import { configOf, type GenerationMode } from './generationModes';
+import { PhotoEditor } from './PhotoEditor';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
 import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
@@ -118,6 +119,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
         isCompact={isCompact}
         hasSeveralModels={models.length > 1}
       />
+      <PhotoEditor onAddPhoto={() => chooser.current?.click()} />
       <StudioStyles isOpen={dialog === 'styles'} onClose={closeDialog} />
     </form>
   );
