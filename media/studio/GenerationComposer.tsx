@@ -1,5 +1,6 @@
 // Where the next picture is described. What it holds lives outside of it: leaving the tab loses no word and no photo.
 import { type KeyboardEvent, useRef, useState } from 'react';
+import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
@@ -40,6 +41,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   const [dialog, setDialog] = useState<Dialog | null>(null);
   const chooser = useRef<HTMLInputElement>(null);
+  const isOverHomeBar = useAppType().appType === 'webapp' && /iphone/i.test(navigator.userAgent);
   const closeDialog = () => setDialog(null);
 
   const addPhoto = () => (isCompact ? setDialog('photoSource') : chooser.current?.click());
@@ -58,6 +60,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   return (
     <form
       className={styles.composer}
+      // Telegram's frame reaches below the line that an iPhone keeps for itself.
+      data-over-home-bar={isOverHomeBar || undefined}
       onSubmit={(event) => {
         event.preventDefault();
         sendDraft();

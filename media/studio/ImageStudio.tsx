@@ -38,7 +38,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   const { isDragActive, dropZone } = useFileDrag(dropPhotos);
   const [photosShown, setPhotosShown] = useState<readonly string[]>([]);
   const end = useRef<HTMLDivElement>(null);
-  useNearEnd(end, loadNextPage);
+  useNearEnd(end, loadNextPage, !hasSamples && !isLoading);
 
   useEffect(() => {
     void loadFirstPage();
