@@ -1,3 +1,6 @@
+import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
+import { MembersNotice } from '~/account/profile/MembersNotice';
+import { TelegramOffer } from '~/account/telegram/TelegramOffer';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { useLanguage } from '~/foundation/shell/language';
 import { UserProvider } from '~/foundation/shell/user';
@@ -17,6 +20,9 @@ export default function ChatPage() {
         <ChatScreen tabs={TABS} />
         <AddressTasks />
       </PageLayout>
+      <OnboardingTrigger />
+      <MembersNotice />
+      <TelegramOffer />
     </UserProvider>
   );
 }

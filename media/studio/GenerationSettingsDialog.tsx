@@ -7,7 +7,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
 import { toasts } from '~/foundation/ui/toasts';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
-import { saveSetting, useSetting } from '~/models/userSettings';
+import { saveSetting, useSetting } from '~/settings/userSettings';
 import { aspectOptions, chooseAspect, useAspect } from './aspectOptions';
 import styles from './GenerationSettingsDialog.module.css';
 import { capableOf, chooseModels } from './imageModelSelection';

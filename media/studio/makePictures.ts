@@ -12,7 +12,7 @@ import { toasts } from '~/foundation/ui/toasts';
 import { fillComposer, readDraft } from '~/messages/composerDraft';
 import { imageGenerationTimes, SECOND_MS } from '~/messages/generationTimes';
 import { getShortChatModelName } from '~/models/modelNames';
-import { readSetting, saveSetting } from '~/models/userSettings';
+import { readSetting, saveSetting } from '~/settings/userSettings';
 import { generateImage, mergeImages } from '../imageApi';
 import {
   EDIT_CAPABLE_MODELS,

@@ -15,7 +15,7 @@ import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
 import { PictureRow } from '~/foundation/ui/pictures/PictureRow';
 import { useAutoFocus } from '~/foundation/ui/screen';
 import { toasts } from '~/foundation/ui/toasts';
-import { isSendKey } from '~/messages/sendKey';
+import { isSendKey } from '~/foundation/ui/sendKey';
 import { ImageStyleType, type MergeType } from '../imageModelRules';
 import { ImageEditOptions } from '../styles/ImageEditOptions';
 import styles from './ImageViewerModal.module.css';
