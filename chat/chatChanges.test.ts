@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
+import { findWayOut } from '~/foundation/shell/wayOut';
 import { toastStore } from '~/foundation/ui/toasts';
 import { countdownStore, undo } from '~/foundation/ui/undoCountdown';
 import { readChatAddress } from './chatAddress';
@@ -12,7 +13,7 @@ import { deleteFolder } from './folders';
 import { chooseCategory, chooseFilter, loadMoreChats } from './listPages';
 import { currentChat } from './openedChat';
 import { closePage, openPage, settle, visitChat } from './pageFixture';
-import { findWayOut, loadChats } from './startUp';
+import { loadChats } from './startUp';
 import type { ServerChat } from './types';
 import { deleteChats } from './undoableDeletion';
 

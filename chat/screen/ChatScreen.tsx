@@ -3,6 +3,7 @@
 import { Suspense, useCallback, useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useCanvas } from '~/foundation/shell/canvas';
+import { findWayOut } from '~/foundation/shell/wayOut';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
 import { loadModels, useModelsRefresh } from '~/models/modelsStore';
@@ -13,7 +14,7 @@ import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
-import { findWayOut, useChatStartUp } from '../startUp';
+import { useChatStartUp } from '../startUp';
 import { ChatModelPicker } from './ChatModelPicker';
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
