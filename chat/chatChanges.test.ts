@@ -1,7 +1,5 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
-import { HttpError } from '~/foundation/http/httpError';
-import { findWayOut } from '~/foundation/shell/wayOut';
 import { toastStore } from '~/foundation/ui/toasts';
 import { countdownStore, undo } from '~/foundation/ui/undoCountdown';
 import { readChatAddress } from './chatAddress';
@@ -199,15 +197,4 @@ test('chats that the first page holds twice are joined, and a lost one does not 
       .chats.get(5)
       ?.messages.map(({ text }) => text),
   ).toEqual(['one', 'two']);
-});
-
-test.each([
-  [401, '/auth/sign-in', ''],
-  [403, '/500', 'token=t'],
-  [503, '/500', 'token=t'],
-])('only status 401 ends the session: %i', async (status, target, cookie) => {
-  // biome-ignore lint/suspicious/noDocumentCookie: what a signed-in user has
-  document.cookie = 'token=t; path=/';
-  expect(await findWayOut(new HttpError(status, {}))).toBe(target);
-  expect(document.cookie).toBe(cookie);
 });

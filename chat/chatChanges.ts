@@ -2,11 +2,12 @@
 import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import type { Prompt } from '~/prompts/types';
 import type { ChatChanges } from './chatApi';
 import { ensureChat } from './chatCreation';
 import { bringForward, chatStore, findChat, updateChat } from './chatStore';
 import { saveChange } from './saveChange';
-import type { Chat, ChatPlace, Prompt } from './types';
+import type { Chat, ChatPlace } from './types';
 
 const chatById = (id: number): Chat | undefined => chatStore.getState().chats.get(id);
 

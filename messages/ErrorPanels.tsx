@@ -57,7 +57,7 @@ function PlanButton() {
       className={styles.plan}
       data-test-id="error_bump_subscription"
       disabled={isOpening}
-      onClick={open}
+      onClick={() => open()}
     >
       {isOpening && <Spinner />}
       {t(isOpening ? 'common:loading' : 'common:bump_subscription')}

@@ -44,8 +44,7 @@ export function ModelPickerDialog(props: ModelPickerProps) {
   return (
     <AppModal
       isOpen={isOpen}
-      // Escape reaches every open dialog; only the warning on top is to close.
-      onClose={() => !isAsking && onClose()}
+      onClose={onClose}
       size="6xl"
       maxWidth="1100px"
       isSheet

@@ -12,27 +12,33 @@ export interface PickerOption<Value extends string> {
 }
 
 interface PickerSelectProps<Value extends string> {
+  /** What is chosen here, where the options don't say it themselves. */
+  label?: string;
   options: PickerOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
+  /** Stands before the chosen option. */
+  icon?: ReactNode;
   /** Icons stand before their labels or after them. */
   iconsAt?: 'start' | 'end';
 }
 
 export function PickerSelect<Value extends string>(props: PickerSelectProps<Value>) {
-  const { options, value, onChange, iconsAt = 'start' } = props;
+  const { label, options, value, onChange, icon, iconsAt = 'start' } = props;
   const chosen = options.find((option) => option.value === value);
+  const spokenLabel = label ? `${label}: ${chosen?.label ?? ''}` : chosen?.spokenLabel;
   const menu = usePopupMenu();
   return (
     <>
-      <button type="button" className={styles.trigger} aria-label={chosen?.spokenLabel} {...menu.trigger}>
+      <button type="button" className={styles.trigger} aria-label={spokenLabel} {...menu.trigger}>
+        {icon}
         {iconsAt === 'start' && chosen?.icon}
         <span className={styles.label}>{chosen?.label}</span>
         {iconsAt === 'end' && chosen?.icon}
         <ChevronDownIcon size={18} className={styles.chevron} />
       </button>
       {menu.anchor && (
-        <PopupMenu label={chosen?.label ?? ''} anchor={menu.anchor} maxHeight="400px" onClose={menu.close}>
+        <PopupMenu label={label ?? chosen?.label ?? ''} anchor={menu.anchor} maxHeight="400px" onClose={menu.close}>
           {options.map((option) => (
             <PopupMenuItem
               key={option.value}

@@ -81,3 +81,10 @@ export interface PeriodButton {
   discount?: string;
   isDisabled: boolean;
 }
+
+/** Reads the plan and the period that a link names. Nothing when either isn't sold. */
+export function readChoice({ tariff, period }: Record<'tariff' | 'period', string | null>) {
+  const chosenPlan = getSoldPlans().find((plan) => plan === (tariff === 'pro' ? 'zezir' : tariff));
+  const chosenPeriod = periodOrder.find((key) => key === period);
+  return chosenPlan && chosenPeriod && { plan: chosenPlan, period: chosenPeriod };
+}

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import type { UserSubscription } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { formatPlanNames, getPurchaseType, isBusinessOwner, normalizePlanName, type PlanHolder } from './plans';
@@ -88,12 +88,10 @@ describe('the cost of a request', () => {
     [3, 1000, 'EUR', 'en', 'common:requests_per_unit', { count: '100', value: '0.30', currencySymbol: '€' }],
     [0, 1000, 'EUR', 'en', 'common:requests_per_unit', { count: '100,000', value: '0.00', currencySymbol: '€' }],
   ])('for %d in %d requests', (price, count, currency, locale, key, values) => {
-    const t = vi.fn(() => 'text');
-    expect(formatCostPerRequest(price, count, currency, locale, t)).toBe('text');
-    expect(t).toHaveBeenCalledWith(key, values);
+    expect(formatCostPerRequest(price, count, currency, locale)).toEqual({ of: key, values });
   });
 
   test('is not stated without requests', () => {
-    expect(formatCostPerRequest(100, 0, 'RUB', 'ru', String)).toBe('');
+    expect(formatCostPerRequest(100, 0, 'RUB', 'ru')).toBeNull();
   });
 });

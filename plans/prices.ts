@@ -1,6 +1,5 @@
 import type { PeriodKey } from '~/foundation/api/types';
 import { getPeriodMonths } from '~/foundation/format/dates';
-import type { Translate } from '~/foundation/format/translate';
 
 export const SubscriptionPeriodType = {
   SHORT: 'short',
@@ -27,25 +26,33 @@ export function getMonthlyPrices(monthlyPrice: number): Record<SubscriptionPerio
 const SMALLEST_SHOWN_COST = 0.3;
 const LARGEST_REQUEST_COUNT = 100_000;
 
-/** "1 request = 0,99 ₽", or "100 requests for 3 ₽" where one costs next to nothing. The text carries tags. */
+interface CostText {
+  /** Text key */
+  of: string;
+  values: Record<string, string>;
+}
+
+/** "1 request = 0,99 ₽", or "100 requests for 3 ₽" where one costs next to nothing: a text with tags and its values. */
 export function formatCostPerRequest(
   totalPrice: number,
   requestCount: number,
   currency: string,
   locale: string,
-  t: Translate,
-): string {
-  if (requestCount === 0) return '';
+): CostText | null {
+  if (requestCount === 0) return null;
   const unitCost = totalPrice / requestCount;
   if (unitCost >= SMALLEST_SHOWN_COST) {
     const { value, sign } = formatAmount(unitCost, currency, locale);
-    return t('common:cost_per_request', { value, valuta: sign });
+    return { of: 'common:cost_per_request', values: { value, valuta: sign } };
   }
 
   let count = 10;
   while (unitCost * count < SMALLEST_SHOWN_COST && count < LARGEST_REQUEST_COUNT) count *= 10;
   const { value, sign } = formatAmount(unitCost * count, currency, locale);
-  return t('common:requests_per_unit', { count: count.toLocaleString(locale), value, currencySymbol: sign });
+  return {
+    of: 'common:requests_per_unit',
+    values: { count: count.toLocaleString(locale), value, currencySymbol: sign },
+  };
 }
 
 /** The number and the currency's sign apart, since the texts put them in places of their own. */

@@ -2,7 +2,7 @@
 import { useCallback, useState } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { useAppType } from '~/foundation/shell/appType';
-import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
+import { type DialogProps, openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
 import { useUserContext } from '~/foundation/shell/user';
 import { fetchPrices } from './priceStore';
 import { sendTelegramStarsOffer } from './telegramStarsOffer';
@@ -14,19 +14,22 @@ export function useOpenPriceList() {
   const [isOpening, setIsOpening] = useState(false);
   const isPaidInTelegram = appType === 'webapp' && Boolean(user?.telegramId);
 
-  const open = useCallback(async () => {
-    setIsOpening(true);
-    try {
-      if (isPaidInTelegram) {
-        await sendTelegramStarsOffer(() => webApp?.close());
-        return;
+  const open = useCallback(
+    async (props: DialogProps['subscription'] = {}) => {
+      setIsOpening(true);
+      try {
+        if (isPaidInTelegram) {
+          await sendTelegramStarsOffer(() => webApp?.close(), props.isGift);
+          return;
+        }
+        await fetchPrices();
+        if (openDialog('subscription', props)) trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
+      } finally {
+        setIsOpening(false);
       }
-      await fetchPrices();
-      if (openDialog('subscription')) trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
-    } finally {
-      setIsOpening(false);
-    }
-  }, [isPaidInTelegram, webApp]);
+    },
+    [isPaidInTelegram, webApp],
+  );
 
   return { isAvailable: canOpen || isPaidInTelegram, isOpening, open };
 }

@@ -1,11 +1,13 @@
-// The price list: opened by the header's button, by an address with ?subscribe=…, and once by itself.
+// The price list: opened by the header's button, by an address that asks for it or names a plan, and once by itself.
 import { useEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useAppType } from '~/foundation/shell/appType';
 import { useIsDialogOpen } from '~/foundation/shell/dialogs';
+import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
 import { useUserContext } from '~/foundation/shell/user';
 import { isPriceListDue, takeOnce } from './notices';
+import { readChoice } from './planTables';
 import { useOpenPriceList } from './useOpenPriceList';
 
 const SUBSCRIBE_PARAM = 'subscribe';
@@ -18,17 +20,18 @@ export function usePriceList() {
   const isOpen = useIsDialogOpen('subscription');
   const isAskedByAddress = Boolean(query.get(SUBSCRIBE_PARAM));
   const hasAnsweredAddress = useRef(false);
+  const selection = selectedSubscriptionStore();
 
   useEffect(() => {
     if (!user || !isAvailable) return;
-    if (isPriceListDue(user, appType) && takeOnce(storageKeys.IS_PRICE_LIST_OFFERED)) open();
-  }, [user, appType, isAvailable, open]);
-
-  useEffect(() => {
-    if (!user || !isAskedByAddress || hasAnsweredAddress.current || !isAvailable) return;
-    hasAnsweredAddress.current = true;
-    open();
-  }, [user, isAskedByAddress, isAvailable, open]);
+    const isDue = isPriceListDue(user, appType) && takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
+    const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
+    const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;
+    if (isAsked) hasAnsweredAddress.current = true;
+    if (isChosen) selectedSubscriptionStore.setState({ tariff: null, period: null });
+    if (isChosen) open({ choice: readChoice(selection) });
+    else if (isAsked || isDue) open();
+  }, [user, appType, isAvailable, isAskedByAddress, selection, open]);
 
   return { isOpen, isAvailable, open };
 }

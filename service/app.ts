@@ -5,7 +5,7 @@ import { assistantRoutes } from './assistants';
 import { businessRoutes } from './business';
 import { chatRoutes } from './chats';
 import { controlInterface } from './control';
-import { createDemoAccount } from './demo';
+import { createDemoAccounts } from './demo';
 import { documentRoutes } from './documents';
 import { answerFailure, ServiceFailure } from './failure';
 import { fileRoutes } from './files';
@@ -27,8 +27,10 @@ import { requestRoutes } from './requests';
 import { showcaseRoutes } from './showcase';
 import { socialSignInRoutes } from './socialSignIn';
 import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } from './state';
+import { telegramLinkRoutes } from './telegramLink';
 import { updateRoutes } from './updates';
 import { userRoutes } from './user';
+import { voiceRoutes } from './voice';
 
 const DEFAULTS: ServiceOptions = {
   confirmationCode: '123456',
@@ -43,6 +45,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     accountRoutes(state),
     socialSignInRoutes(state),
     userRoutes(state),
+    telegramLinkRoutes(state),
     businessRoutes(state),
     requestRoutes(state),
     onboardingRoutes(state),
@@ -55,6 +58,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     chatRoutes(state),
     messageRoutes(state),
     messageToolRoutes(state),
+    voiceRoutes(state),
     folderRoutes(state),
     promptRoutes(state),
     assistantRoutes(state),
@@ -69,7 +73,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
 
 export function createService(options: Partial<ServiceOptions> = {}): Hono<ServiceEnv> {
   const state = createState({ ...DEFAULTS, ...options });
-  const isReady = createDemoAccount(state);
+  const isReady = createDemoAccounts(state);
   const app = new Hono<ServiceEnv>();
 
   app.use(async (_, next) => {

@@ -11,7 +11,8 @@ const SIZES: Record<string, [width: number, height: number]> = {
   '1:1': [1024, 1024],
 };
 
-const SAMPLE_HUE = 12;
+/** Sunset colours. */
+const SAMPLE_HUE = 330;
 
 const MODEL_STYLES: [model: RegExp, style: string][] = [
   [/MIDJOURNEY/, 'disney-animation'],

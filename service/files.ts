@@ -11,7 +11,7 @@ import { findPicture, readSentPicture, storePicture } from './pictures';
 import { readForm } from './request';
 import { requireSession } from './sessions';
 import { spendRequests } from './spending';
-import type { ServiceEnv, ServiceState, StoredPicture } from './state';
+import type { ServiceEnv, ServiceState, StoredDocument, StoredPicture } from './state';
 
 const LARGEST_DOCUMENT = 20 * 1024 * 1024;
 
@@ -27,15 +27,23 @@ const EDIT_MODES = new Map([
   ['edit_qwen_lora', 'QWEN-lora'],
 ]);
 
-async function readText(file: File): Promise<string> {
+export async function readDocument(file: FormDataEntryValue | null): Promise<StoredDocument> {
+  if (!(file instanceof File)) throw new ServiceFailure(400, 'bad_request');
   if (file.size > LARGEST_DOCUMENT) throw new ServiceFailure(413, 'file_too_big');
   try {
     const text = new TextDecoder('utf-8', { fatal: true }).decode(await file.arrayBuffer());
-    if (!text.includes('\0')) return text;
+    if (!text.includes('\0')) return { name: file.name, text };
   } catch {
     // Not UTF-8: an archive, a PDF or another binary form.
   }
   throw new ServiceFailure(415, 'unreadable_file');
+}
+
+/** Returns the id under which everyone can read it at /api/documents/. */
+export function keepDocument(state: ServiceState, document: StoredDocument): string {
+  const fileId = randomUUID();
+  state.documents.set(fileId, document);
+  return fileId;
 }
 
 export function fileRoutes(state: ServiceState) {
@@ -43,12 +51,8 @@ export function fileRoutes(state: ServiceState) {
   const routes = new Hono<ServiceEnv>();
 
   routes.post('/file/parse-file-formdata', signedIn, async (c) => {
-    const file = (await readForm(c)).get('file');
-    if (!(file instanceof File)) throw new ServiceFailure(400, 'bad_request');
-    const text = await readText(file);
-    const fileId = randomUUID();
-    state.documents.set(fileId, { name: file.name, text });
-    return c.json({ text, fileId });
+    const document = await readDocument((await readForm(c)).get('file'));
+    return c.json({ text: document.text, fileId: keepDocument(state, document) });
   });
 
   /** The id is the key: a shared chat shows its documents too. */

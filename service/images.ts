@@ -133,8 +133,10 @@ export function imageRoutes(state: ServiceState) {
     if (REFUSED.test(text)) return c.json([{ error: { message: failureMessage(c, 'picture_refused') } }]);
 
     const wish = { ratio: aspectRatio, model: facts.id };
+    // The same words never give the same picture twice.
+    const attempt = `${account.gallery.length} `;
     const media = keepPicture(state, account, {
-      picture: isGridModel(facts.id) ? drawVariants(text, wish) : drawPicture(text, wish),
+      picture: isGridModel(facts.id) ? drawVariants(text, wish, attempt) : drawPicture(text, wish, attempt),
       prompt: text,
       facts,
       aspectRatio,

@@ -1,6 +1,7 @@
 // The language of a request, and the product's own texts in it.
 import { readFileSync } from 'node:fs';
 import type { Context } from 'hono';
+import { getCookie } from 'hono/cookie';
 
 const LOCALES = new URL('../packages/shared/locales/', import.meta.url);
 
@@ -8,9 +9,10 @@ type Catalogue = Record<string, string>;
 
 const catalogues = new Map<string, Catalogue>();
 
-/** The bare code of the first language asked for, such as "de" of "de-AT,en;q=0.5". */
+/** What the user chose on the site, else the bare code of the first language asked for: "de" of "de-AT,en;q=0.5". */
 export function languageOf(c: Context): string {
-  const [code] = /^[a-z]{2}(?![a-z])/i.exec(c.req.header('accept-language')?.trim() ?? '') ?? ['en'];
+  const wanted = getCookie(c, 'lang') ?? c.req.header('accept-language')?.trim() ?? '';
+  const [code] = /^[a-z]{2}(?![a-z])/i.exec(wanted) ?? ['en'];
   return code.toLowerCase();
 }
 

@@ -1,11 +1,10 @@
 // Plans, request packages and assistant tokens. Nobody is charged: the payment page belongs to the stand-in too.
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
-import { html } from 'hono/html';
 import { z } from 'zod';
 import { ServiceFailure } from './failure';
-import { languageOf, requestsText } from './language';
-import { showPage } from './page';
+import { languageOf, productText, requestsText } from './language';
+import { showBill, showClosedPayment, showRefusal } from './paymentPage';
 import {
   type Currency,
   createSubscription,
@@ -50,6 +49,12 @@ const PROMO_CODES = new Map([
   ['TAVRIN30', 30],
 ]);
 
+/** Kept by the first payment of their kind. */
+const SAVED_CARDS: Record<'card' | 'sbp', Card> = {
+  card: { text: '•••• 4242', payload: 'card_4242' },
+  sbp: { text: 'SBP · Demo Bank', payload: 'sbp_demo_bank' },
+};
+
 const PACKAGES = [
   { price: 149, requestsCount: 250 },
   { price: 290, requestsCount: 500 },
@@ -69,13 +74,13 @@ export function paymentRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const payments = new Map<string, Payment>();
   const gifts = new Map<string, { plan: PlanKey; period: PaidPeriod }>();
-  const savedCards = new WeakMap<Account, Card>();
+  const savedCards = new WeakMap<Account, Set<Card>>();
   const routes = new Hono<ServiceEnv>();
 
   function cardsOf(c: Context<ServiceEnv>): Card[] {
-    const saved = savedCards.get(c.var.account);
+    const saved = savedCards.get(c.var.account) ?? [];
     const newCard = languageOf(c) === 'ru' ? 'Банковская карта' : 'Bank card';
-    return [...(saved ? [saved] : []), { text: newCard, payload: 'new_card' }, { text: 'SBP', payload: 'new_sbp' }];
+    return [...saved, { text: newCard, payload: 'new_card' }, { text: 'SBP', payload: 'new_sbp' }];
   }
 
   function open(account: Account, goods: Goods, price: number, currency: Currency): Payment {
@@ -84,9 +89,9 @@ export function paymentRoutes(state: ServiceState) {
     return payment;
   }
 
-  function findUnpaid(id: string, account?: Account): Payment {
+  function findUnpaid(id: string, account: Account): Payment {
     const payment = payments.get(id);
-    if (!payment || payment.isPaid || (account && payment.account !== account)) {
+    if (!payment || payment.isPaid || payment.account !== account) {
       throw new ServiceFailure(404, 'payment_unknown');
     }
     return payment;
@@ -108,12 +113,15 @@ export function paymentRoutes(state: ServiceState) {
     }
   }
 
-  const payPage = (c: Context, { id }: Payment) => `${originOf(c)}/api/pay/${id}`;
+  const payPage = (c: Context, { id }: Payment, method: 'card' | 'sbp') =>
+    `${originOf(c)}/api/pay/${id}?method=${method}`;
 
   /** A saved card pays at once, a new one on the payment page, whose address is the answer. */
   function pay(c: Context<ServiceEnv>, payment: Payment, payload: string) {
     if (!cardsOf(c).some((card) => card.payload === payload)) throw new ServiceFailure(400, 'bad_request');
-    if (payload.startsWith('new_')) return c.text(payPage(c, payment));
+    if (payload.startsWith('new_')) {
+      return c.text(payPage(c, payment, payload === 'new_sbp' ? 'sbp' : 'card'));
+    }
     const giftCode = settle(payment);
     return c.json(giftCode ? { token: giftCode } : {});
   }
@@ -216,8 +224,8 @@ export function paymentRoutes(state: ServiceState) {
     );
     const { account } = c.var;
     const count = Math.round(body.amount * account.user.assistantTokenCoefficient);
-    const address = payPage(c, open(account, { kind: 'tokens', count }, body.amount, currencyOf(body.paymentType)));
-    return c.json({ paymentUrl: address, paymentUrlSbp: address });
+    const payment = open(account, { kind: 'tokens', count }, body.amount, currencyOf(body.paymentType));
+    return c.json({ paymentUrl: payPage(c, payment, 'card'), paymentUrlSbp: payPage(c, payment, 'sbp') });
   });
 
   for (const path of ['/payment/offer', '/payment/offer/extra-request']) {
@@ -227,39 +235,38 @@ export function paymentRoutes(state: ServiceState) {
     });
   }
 
+  function formatPrice(language: string, price: number, currency: Currency): string {
+    const style = { style: 'currency', currency, currencyDisplay: 'narrowSymbol', maximumFractionDigits: 0 } as const;
+    return new Intl.NumberFormat(language, style).format(price);
+  }
+
+  function goodsText(language: string, goods: Goods): string {
+    if (goods.kind === 'tokens') return `${goods.count} tokens`;
+    if (goods.kind === 'requests') return requestsText(language, goods.count);
+    const plan = goods.plan === 'zezir' ? 'pro' : goods.plan;
+    return `${productText(language, 'common', plan)} · ${productText(language, 'common', PERIODS[goods.period].label)}`;
+  }
+
   routes.get('/pay/:id', (c) => {
-    const payment = findUnpaid(c.req.param('id'));
+    const payment = payments.get(c.req.param('id'));
+    if (!payment || payment.isPaid) return showClosedPayment(c);
     const language = languageOf(c);
-    const isRussian = language === 'ru';
-    const { goods } = payment;
-    const count = 'plan' in goods ? PLANS[goods.plan].requests : goods.count;
-    const price = new Intl.NumberFormat(language, { style: 'currency', currency: payment.currency }).format(
-      payment.price,
-    );
-    const title = isRussian ? 'Оплата' : 'Payment';
-    return showPage(
-      c,
-      title,
-      html`<h1>${price}</h1>
-        <p>${goods.kind === 'tokens' ? `${count} tokens` : requestsText(language, count)}</p>
-        <p>${isRussian ? 'Это учебная оплата: деньги не спишутся.' : 'This is a practice payment: no money is taken.'}</p>
-        <form method="post"><button>${isRussian ? 'Оплатить' : 'Pay'}</button></form>`,
-    );
+    const { price, currency, goods } = payment;
+    return showBill(c, {
+      price: formatPrice(language, price, currency),
+      goods: goodsText(language, goods),
+    });
   });
 
-  routes.post('/pay/:id', (c) => {
-    const payment = findUnpaid(c.req.param('id'));
-    savedCards.set(payment.account, { text: '•••• 4242', payload: 'card_4242' });
+  routes.post('/pay/:id', async (c) => {
+    const payment = payments.get(c.req.param('id'));
+    if (!payment || payment.isPaid) return showClosedPayment(c);
+    if ((await c.req.parseBody()).outcome === 'refused') return showRefusal(c);
+    const saved = savedCards.get(payment.account) ?? new Set();
+    savedCards.set(payment.account, saved.add(SAVED_CARDS[c.req.query('method') === 'sbp' ? 'sbp' : 'card']));
     const giftCode = settle(payment);
-    if (!giftCode) return c.redirect('/profile?tab=subscribe', 303);
-    const isRussian = languageOf(c) === 'ru';
-    return showPage(
-      c,
-      isRussian ? 'Подарочный код' : 'Gift code',
-      html`<h1>${isRussian ? 'Подарочный код' : 'Gift code'}</h1>
-        <p><code>${giftCode}</code></p>
-        <p><a href="/profile?tab=subscribe">${isRussian ? 'Вернуться в профиль' : 'Back to the profile'}</a></p>`,
-    );
+    // The chat page shows the buyer of a gift its code.
+    return c.redirect(giftCode ? `/chat?promocode=${giftCode}` : '/profile?tab=subscribe', 303);
   });
 
   return routes;

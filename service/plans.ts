@@ -21,11 +21,19 @@ export const PLAN_KEYS = Object.keys(PLANS) as [PlanKey, ...PlanKey[]];
 
 export const FREE_PLAN = { requests: 450, messageLength: 2500 };
 
-export const PERIODS: Record<PaidPeriod, { months: number; days: number; factor: number }> = {
-  short: { months: 1, days: 30, factor: 1 },
-  medium: { months: 3, days: 90, factor: 0.95 },
-  long: { months: 6, days: 180, factor: 0.9 },
-  yearly: { months: 12, days: 365, factor: 0.8 },
+interface Period {
+  months: number;
+  days: number;
+  factor: number;
+  /** Key of its name among the product's texts. */
+  label: string;
+}
+
+export const PERIODS: Record<PaidPeriod, Period> = {
+  short: { months: 1, days: 30, factor: 1, label: 'month_no_discount' },
+  medium: { months: 3, days: 90, factor: 0.95, label: 'three_month_discount' },
+  long: { months: 6, days: 180, factor: 0.9, label: 'six_month_discount' },
+  yearly: { months: 12, days: 365, factor: 0.8, label: 'one_year_discount' },
 };
 
 export const PERIOD_KEYS = Object.keys(PERIODS) as [PaidPeriod, ...PaidPeriod[]];

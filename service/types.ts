@@ -105,6 +105,15 @@ export interface PromptRecord {
   category: string;
 }
 
+/** A document or a page that an assistant answers from. */
+export interface AssistantSource {
+  id: number;
+  name: string;
+  fileUrl: string;
+  /** Pages only. */
+  url?: string;
+}
+
 export interface AssistantRecord {
   id: number;
   /** The id of the assistant's chat. */
@@ -124,6 +133,7 @@ export interface AssistantRecord {
   calendarToken: string | null;
   timezone: string;
   isCalendarActive: boolean;
+  files: AssistantSource[];
 }
 
 export interface ChatRecord {

@@ -1,12 +1,10 @@
 // The chat page: the chats on the left, the open one in the middle or a tab in its place, and what they ask for over
 // them.
-import { Suspense, useCallback, useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { Suspense, useCallback, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
-import { findWayOut } from '~/foundation/shell/wayOut';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
-import { loadModels, useModelsRefresh } from '~/models/modelsStore';
+import { useModelLists } from '~/models/useModelLists';
 import { dropFiles } from '../attachments/attachments';
 import { useFileDrag } from '../attachments/fileDrag';
 import { useChatAddress } from '../chatAddress';
@@ -15,10 +13,10 @@ import type { ChatTab } from '../chatTab';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
 import { useChatStartUp } from '../startUp';
-import { ChatModelPicker } from './ChatModelPicker';
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
+import { ModelChoice } from './ModelChoice';
 import { useNewChatKey } from './newChatKey';
 import { PromoCodeNotice } from './PromoCodeNotice';
 import { useArrival } from './useArrival';
@@ -28,22 +26,6 @@ const NO_TABS: readonly ChatTab[] = [];
 function dropIntoChat(files: File[]): void {
   const chat = currentChat();
   if (!isBusy(chat) && !chat.assistant) dropFiles(chat.key, files);
-}
-
-/** The names of the models come in behind the chats: nobody waits for them. */
-function useModelLists(): void {
-  const navigate = useNavigate();
-  useModelsRefresh();
-  useEffect(() => {
-    let isLeft = false;
-    loadModels().catch(async (failure) => {
-      const target = await findWayOut(failure);
-      if (!isLeft) navigate(target, { replace: true });
-    });
-    return () => {
-      isLeft = true;
-    };
-  }, [navigate]);
 }
 
 export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
@@ -76,7 +58,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
         )}
       </main>
       <HtmlPreviewPanel />
-      <ChatModelPicker isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
+      <ModelChoice isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
       <PromoCodeNotice />
     </>
   );

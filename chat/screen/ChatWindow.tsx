@@ -6,19 +6,22 @@ import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
+import { SettingsButton } from '~/settings/SettingsButton';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, updateChat } from '../chatStore';
+import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { handOverTo } from '../mediaRequest';
 import type { SendOptions } from '../submit';
 import type { Chat, ChatPlace } from '../types';
 import { AssistantTokens } from './AssistantTokens';
+import { ChatPrompt } from './ChatPrompt';
 import { Greeting, NoAssistant } from './Greeting';
 import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';
+import { useSeen } from './useSeen';
 
 /** Whoever has chats needs no examples. */
 const EXAMPLES_UNTIL = 3;
@@ -70,6 +73,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       onRunHtml={handleRunCode}
       panel={{
         modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
+        settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}
@@ -107,11 +112,4 @@ function useHandOver(chat: ChatPlace, tabs: readonly ChatTab[]): SendOptions {
       shown.current?.id === id && (id !== 0 || shown.current.folderId === folderId);
     return { handOver: handOverTo(tabs, isOnScreen) };
   }, [tabs]);
-}
-
-/** An answer that is on screen is no news. */
-function useSeen({ id, folderId, hasUnreadMessage }: Chat): void {
-  useLayoutEffect(() => {
-    if (hasUnreadMessage) updateChat({ id, folderId }, { hasUnreadMessage: false });
-  }, [id, folderId, hasUnreadMessage]);
 }

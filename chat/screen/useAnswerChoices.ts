@@ -2,7 +2,7 @@
 import { useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import type { AnswerChoice } from '~/messages/chatViewProps';
-import { useSetting } from '~/models/userSettings';
+import { useSetting } from '~/settings/userSettings';
 import { answerLinkQuestion } from '../linkQuestion';
 import type { Chat } from '../types';
 

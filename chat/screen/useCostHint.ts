@@ -3,7 +3,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
-import { saveSetting, useSetting } from '~/models/userSettings';
+import { saveSetting, useSetting } from '~/settings/userSettings';
 import { useAttachments } from '../attachments/attachments';
 import { calculateCost } from '../messageApi';
 import type { Chat } from '../types';

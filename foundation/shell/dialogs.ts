@@ -1,11 +1,16 @@
 // Dialogs that a lower room opens and an upper one shows: the header asks for the price list without knowing it.
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 
 export interface DialogProps {
-  subscription: { isGift?: boolean };
+  /** The price list. With a `choice` it goes on to the payment of that plan. */
+  subscription: { isGift?: boolean; choice?: { plan: PlanKey; period: PeriodKey } };
+  /** Packages of requests. */
   extraRequests: object;
   assistantTokens: object;
+  /** Takes the code of a plan that somebody gave as a gift. */
+  giftCode: object;
   /** Connects the account with the user's Telegram. */
   telegramLink: object;
   /** `onRegister` runs each time a code has been sent, `onClose` when the visitor turns the offer down. */

@@ -72,9 +72,8 @@ export function UserProvider({ initialUser, initialFreeRequests = 0, children }:
     }));
   });
   const navigate = useNavigate();
-  const user = userStore((state) => state.user);
   const refusal = userStore((state) => state.failure?.statusCode);
-  const userId = user?.id;
+  const userId = userStore((state) => state.user?.id);
 
   useEffect(() => {
     if (!userStore.getState().user) refetchUser();
@@ -89,7 +88,13 @@ export function UserProvider({ initialUser, initialFreeRequests = 0, children }:
     if (userId !== undefined) identifyAnalyticsUser(userId);
   }, [userId]);
 
-  if (!user) return null;
+  return <PageUser>{children}</PageUser>;
+}
+
+/** For what stands beside the pages, as dialogs do: gives it the page's user, and shows it only while there is one. */
+export function PageUser({ children }: { children: ReactNode }) {
+  const isKnown = userStore(({ user }) => user !== null);
+  if (!isKnown) return null;
   return <InsideUserProvider value={true}>{children}</InsideUserProvider>;
 }
 

@@ -68,7 +68,7 @@ export function AppHeader({ height, maxWidth, children, isVisibleNewsSidebar = f
         </Link>
         <div className={styles.middle}>
           {user && priceList.isAvailable && canBumpSubscription(user) && (
-            <BumpSubscriptionButton isLoadingPrice={isLoadingPrice} onClick={priceList.open} />
+            <BumpSubscriptionButton isLoadingPrice={isLoadingPrice} onClick={() => priceList.open()} />
           )}
         </div>
         <div className={styles.controls}>

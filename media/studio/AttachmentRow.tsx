@@ -10,10 +10,10 @@ import { type AttachedPhoto, draftOptions, removePhoto } from './studioDraft';
 
 interface AttachmentRowProps {
   onAddPhoto: () => void;
-  onShowPhoto: (url: string) => void;
+  onShowPhotos: () => void;
 }
 
-export function AttachmentRow({ onAddPhoto, onShowPhoto }: AttachmentRowProps) {
+export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) {
   const { t } = useLanguage();
   const { photos, mode } = draftOptions();
   const { fileLabels = [] } = configOf(mode);
@@ -23,7 +23,7 @@ export function AttachmentRow({ onAddPhoto, onShowPhoto }: AttachmentRowProps) {
     <ul className={styles.row}>
       {photos.map((photo, index) => (
         <li key={photo.url}>
-          <Photo photo={photo} onShow={onShowPhoto} onRemove={() => removePhoto(index)} />
+          <Photo photo={photo} onShow={onShowPhotos} onRemove={() => removePhoto(index)} />
           <Caption>{fileLabels[index] ? t(fileLabels[index]) : photo.file.name}</Caption>
         </li>
       ))}
@@ -67,7 +67,7 @@ const AddButton = ({ label, isSmall = false, onClick }: AddButtonProps) => (
 
 interface PhotoProps {
   photo: AttachedPhoto;
-  onShow: (url: string) => void;
+  onShow: () => void;
   onRemove: () => void;
 }
 
@@ -75,7 +75,7 @@ function Photo({ photo: { file, url }, onShow, onRemove }: PhotoProps) {
   const { t } = useLanguage();
   return (
     <div className={styles.photo}>
-      <button type="button" className={styles.picture} aria-label={file.name} onClick={() => onShow(url)}>
+      <button type="button" className={styles.picture} aria-label={file.name} onClick={onShow}>
         <img src={url} alt="" />
       </button>
       <button

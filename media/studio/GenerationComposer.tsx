@@ -1,18 +1,20 @@
 // Where the next picture is described. What it holds lives outside of it: leaving the tab loses no word and no photo.
 import { type KeyboardEvent, useRef, useState } from 'react';
+import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
 import { useAutoFocus, useIsMobile, useScreenBreakpoint } from '~/foundation/ui/screen';
+import { isSendKey } from '~/foundation/ui/sendKey';
 import { draftStore, writeDraft } from '~/messages/composerDraft';
 import { SendIcon } from '~/messages/SendIcon';
-import { isSendKey } from '~/messages/sendKey';
 import { AttachmentRow } from './AttachmentRow';
 import { ComposerControls } from './ComposerControls';
 import styles from './GenerationComposer.module.css';
 import { GenerationModeList } from './GenerationModeList';
 import { GenerationSettingsDialog } from './GenerationSettingsDialog';
 import { configOf, type GenerationMode } from './generationModes';
+import { PhotoEditor } from './PhotoEditor';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
 import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
@@ -25,10 +27,11 @@ type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';
 
 interface GenerationComposerProps {
   isDragActive: boolean;
-  onShowPhoto: (url: string) => void;
+  /** The photos of the next request, in full. */
+  onShowPhotos: (addresses: readonly string[]) => void;
 }
 
-export function GenerationComposer({ isDragActive, onShowPhoto }: GenerationComposerProps) {
+export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationComposerProps) {
   const { t } = useLanguage();
   const { isMobile } = useIsMobile();
   const { isLessThan1280 } = useScreenBreakpoint();
@@ -38,6 +41,7 @@ export function GenerationComposer({ isDragActive, onShowPhoto }: GenerationComp
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   const [dialog, setDialog] = useState<Dialog | null>(null);
   const chooser = useRef<HTMLInputElement>(null);
+  const isOverHomeBar = useAppType().appType === 'webapp' && /iphone/i.test(navigator.userAgent);
   const closeDialog = () => setDialog(null);
 
   const addPhoto = () => (isCompact ? setDialog('photoSource') : chooser.current?.click());
@@ -56,6 +60,8 @@ export function GenerationComposer({ isDragActive, onShowPhoto }: GenerationComp
   return (
     <form
       className={styles.composer}
+      // Telegram's frame reaches below the line that an iPhone keeps for itself.
+      data-over-home-bar={isOverHomeBar || undefined}
       onSubmit={(event) => {
         event.preventDefault();
         sendDraft();
@@ -64,7 +70,7 @@ export function GenerationComposer({ isDragActive, onShowPhoto }: GenerationComp
       {isCompact && <StudioModelButton />}
       <div className={styles.frame}>
         <div className={styles.top}>
-          <AttachmentRow onAddPhoto={addPhoto} onShowPhoto={onShowPhoto} />
+          <AttachmentRow onAddPhoto={addPhoto} onShowPhotos={() => onShowPhotos(photos.map(({ url }) => url))} />
           {!isCompact && <StudioModelButton />}
         </div>
         {!configOf(mode).hidesText && <PromptField text={text} mode={mode} />}
@@ -117,6 +123,7 @@ export function GenerationComposer({ isDragActive, onShowPhoto }: GenerationComp
         isCompact={isCompact}
         hasSeveralModels={models.length > 1}
       />
+      <PhotoEditor onAddPhoto={() => chooser.current?.click()} />
       <StudioStyles isOpen={dialog === 'styles'} onClose={closeDialog} />
     </form>
   );

@@ -7,7 +7,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
 import { toasts } from '~/foundation/ui/toasts';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
-import { saveSetting, useSetting } from '~/models/userSettings';
+import { saveSetting, useSetting } from '~/settings/userSettings';
 import { aspectOptions, chooseAspect, useAspect } from './aspectOptions';
 import styles from './GenerationSettingsDialog.module.css';
 import { capableOf, chooseModels } from './imageModelSelection';
@@ -141,7 +141,7 @@ function Sharing() {
     <>
       <Switch
         labelPosition="left"
-        className={styles.switch}
+        classNames={{ root: styles.switch, description: styles.hint }}
         label={t('common:is_agree_share_images')}
         description={t('common:generated_images_used_publicly')}
         checked={isShared}
@@ -150,7 +150,7 @@ function Sharing() {
       {hasTelegram && (
         <Switch
           labelPosition="left"
-          className={styles.switch}
+          classNames={{ root: styles.switch, description: styles.hint }}
           label={t('common:is_send_to_bot')}
           description={t('common:generated_content_sent_telegram_bot', { contentType: t('common:content_type_image') })}
           checked={isSentToBot}

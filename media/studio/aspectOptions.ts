@@ -1,7 +1,7 @@
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
 import { AspectTallIcon } from '~/foundation/ui/icons/AspectTallIcon';
 import { AspectWideIcon } from '~/foundation/ui/icons/AspectWideIcon';
-import { saveSetting, useSetting } from '~/models/userSettings';
+import { saveSetting, useSetting } from '~/settings/userSettings';
 
 /** The first one stands for every shape that the studio doesn't know. */
 export const aspectOptions = [

@@ -12,7 +12,7 @@ import { toasts } from '~/foundation/ui/toasts';
 import { fillComposer, readDraft } from '~/messages/composerDraft';
 import { imageGenerationTimes, SECOND_MS } from '~/messages/generationTimes';
 import { getShortChatModelName } from '~/models/modelNames';
-import { readSetting, saveSetting } from '~/models/userSettings';
+import { readSetting, saveSetting } from '~/settings/userSettings';
 import { generateImage, mergeImages } from '../imageApi';
 import {
   EDIT_CAPABLE_MODELS,
@@ -177,7 +177,11 @@ export function fitPictures(type: keyof typeof fittings): boolean {
     maker: name,
     prompt: '',
     progressConfig: { time: seconds * SECOND_MS, step: 1 },
-    request: () => mergeImages({ type, files: filesOf(photos), lang: currentLanguage() }),
+    async request() {
+      const result = await mergeImages({ type, files: filesOf(photos), lang: currentLanguage() });
+      // Nobody chose the model: what was done says more.
+      return { ...result, imageGenerationType: name };
+    },
   };
   void orderFrom(takeDraft({ keepsMode: true, keepsText: true }), [order]);
   return true;

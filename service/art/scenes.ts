@@ -3,6 +3,9 @@ import { ball, box, type Canvas, peaks, repeat, ridge, shade, shape } from './ca
 
 type Scene = (canvas: Canvas) => string;
 
+/** For light, which no style draws a line around. */
+const NO_LINE = ' stroke="none"';
+
 function sky(canvas: Canvas, top: string, ...lower: string[]): string {
   const { defs, fill } = shade('down', top, ...lower);
   return defs + box(0, 0, canvas.width, canvas.height, fill);
@@ -13,7 +16,7 @@ function lamp({ unit, paint }: Canvas, x: number, y: number, radius: number, hue
   const glow = shade('out', paint(hue, 95, light, 0.75), paint(hue, 95, light, 0.18), paint(hue, 95, light, 0));
   return (
     glow.defs +
-    ball(x, y, radius + unit * 0.24, glow.fill) +
+    ball(x, y, radius + unit * 0.24, glow.fill, NO_LINE) +
     ball(x, y, radius, paint(hue, 95, Math.min(light + 3, 97)))
   );
 }
@@ -164,6 +167,7 @@ const forest: Scene = (canvas) => {
       return shape(
         `M${light - 8} ${height * 0.3}H${light + 8}L${x + unit * 0.1} ${height}H${x - unit * 0.06}Z`,
         paint(58, 90, 90, 0.13),
+        NO_LINE,
       );
     }),
     trunks(9, 0.022, 33),
@@ -203,7 +207,9 @@ const space: Scene = (canvas) => {
 
 /** A person from the chest up, before a large sun. */
 const portrait: Scene = (canvas) => {
-  const { width, height, unit, hue, between, paint } = canvas;
+  const { width, height, unit, between, paint } = canvas;
+  // From sunset to lilac: beside a face, greens look ill.
+  const hue = 190 + (canvas.hue / 360) * 200;
   const skin = { hue: 22, light: between(48, 76) };
   const hair = paint(between(10, 40), between(25, 60), between(12, 34));
   const coat = shade('down', paint(hue + 205, 42, 42), paint(hue + 215, 46, 24));
@@ -230,8 +236,8 @@ const portrait: Scene = (canvas) => {
     ),
     ball(-38, -462, 8, paint(25, 40, 14)),
     ball(38, -462, 8, paint(25, 40, 14)),
-    ball(-56, -418, 16, paint(5, 80, 66, 0.35)),
-    ball(56, -418, 16, paint(5, 80, 66, 0.35)),
+    ball(-56, -418, 16, paint(5, 80, 66, 0.35), NO_LINE),
+    ball(56, -418, 16, paint(5, 80, 66, 0.35), NO_LINE),
     `<path d="M-24-388Q0-368 24-388M-52-486Q-38-496-24-488M24-488Q38-496 52-486M0-452L-8-420H4" fill="none" stroke="${paint(10, 55, 28)}" stroke-width="5" stroke-linecap="round"/>`,
     '</g>',
   ].join('');
@@ -255,7 +261,7 @@ const stillLife: Scene = (canvas) => {
   };
   return [
     sky(canvas, paint(hue + 40, 34, 80), paint(hue + 30, 42, 66)),
-    shape(`M0 ${height * 0.1}L${width * 0.7} 0H${width}L0 ${table}Z`, paint(50, 90, 95, 0.35)),
+    shape(`M0 ${height * 0.1}L${width * 0.7} 0H${width}L0 ${table}Z`, paint(50, 90, 95, 0.35), NO_LINE),
     top.defs,
     box(0, table, width, height - table, top.fill),
     vase.defs,
@@ -342,7 +348,7 @@ const product: Scene = (canvas) => {
       const curtain = shade('down', paint(light, 80, 78, 0), paint(light, 80, 78, 0.45), paint(light, 80, 78, 0));
       const [x, wide, bend] = [width * (index / 5 - 0.05), width / 3, between(-0.1, 0.1) * width];
       const path = `M${x} 0q${bend} ${height * 0.3} 0 ${height * 0.62}h${wide}q${bend} ${-height * 0.3} 0 ${-height * 0.62}Z`;
-      return curtain.defs + shape(path, curtain.fill);
+      return curtain.defs + shape(path, curtain.fill, NO_LINE);
     }),
     stars(canvas, 40, 0.7),
     stage.defs,

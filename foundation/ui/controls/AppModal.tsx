@@ -5,10 +5,11 @@ import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useScreenBreakpoint } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
+import { useIsOnTop } from './openDialogs';
 
 type Length = string | number;
 
-export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl';
+export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl' | 'full';
 
 export interface AppModalProps {
   isOpen: boolean;
@@ -89,7 +90,8 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
-  const fillsScreen = isSheet && isLessThan1280;
+  const isOnTop = useIsOnTop(isOpen && isMounted);
+  const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
   return (
@@ -102,6 +104,7 @@ export function AppModal({
         centered={isCentered}
         returnFocus={returnFocusOnClose}
         closeOnClickOutside={closeOnOverlayClick}
+        closeOnEscape={isOnTop}
         onExitTransitionEnd={onCloseComplete}
         classNames={styles}
         styles={{

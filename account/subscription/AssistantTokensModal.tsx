@@ -1,0 +1,80 @@
+// Tokens are what the user's Telegram assistants are paid with.
+import { useState } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { HttpError } from '~/foundation/http/httpError';
+import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { type AssistantTokenPayment, useAssistantSubscriptionInit } from '~/plans/paymentApi';
+import { formatPlanNames } from '~/plans/plans';
+import { planOrder } from '~/plans/planTables';
+import { useOpenPriceList } from '~/plans/useOpenPriceList';
+import styles from './AssistantTokensModal.module.css';
+import { TokenAmountStep } from './TokenAmountStep';
+import { TokenPaymentStep } from './TokenPaymentStep';
+
+const TITLES = { amount: 'common:add_tokens', plan: 'common:subscribe_title', payment: 'common:payment_method' };
+
+interface Purchase extends AssistantTokenPayment {
+  /** What is bought, in words. */
+  text: string;
+}
+
+export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
+  const { t } = useLanguage();
+  const { user } = useUserContext();
+  const { mutate: initPayment, isLoading } = useAssistantSubscriptionInit();
+  const [purchase, setPurchase] = useState<Purchase>();
+  // Assistants need a plan. Whoever gets one goes on to the payment.
+  const step = !purchase ? 'amount' : user?.subscription ? 'payment' : 'plan';
+
+  async function addTokens(amount: number, tokens: string) {
+    trackGtagEvent('choose', 'payment_flow', 'buy_tokens', 1);
+    const answer = await initPayment({
+      email: user?.email ?? appConfig.SUPPORT_EMAIL,
+      amount,
+      paymentType: 'TINKOFF_BANK_CARD',
+    });
+    if (answer instanceof HttpError) {
+      toastFailure(answer, 'common:error_payment_repeat');
+      return;
+    }
+    const price = amount.toLocaleString('ru-RU');
+    setPurchase({ ...answer, text: t('common:purchasing_value_and_tokens_sum', { value_token: tokens, price }) });
+  }
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="xl"
+      title={t(TITLES[step])}
+      body={
+        <div className={styles.step}>
+          {step === 'amount' && (
+            <TokenAmountStep coefficient={user?.assistantTokenCoefficient} isLoading={isLoading} onSubmit={addTokens} />
+          )}
+          {step === 'plan' && <PlanNeededStep />}
+          {step === 'payment' && purchase && <TokenPaymentStep {...purchase} />}
+        </div>
+      }
+    />
+  );
+}
+
+function PlanNeededStep() {
+  const { t } = useLanguage();
+  const { isOpening, open } = useOpenPriceList();
+  return (
+    <>
+      <p>{t('common:add_tokens_warning', { subscriptions: formatPlanNames(planOrder, true) })}</p>
+      <AppButton size="sm" loading={isOpening} onClick={() => open()}>
+        {t('common:bump_subscription')}
+      </AppButton>
+    </>
+  );
+}

@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import styles from './ChoosePlanButton.module.css';
+import type { PlanColumn } from './usePlanTable';
+
+interface ChoosePlanButtonProps {
+  plan: PlanColumn;
+  hint?: string;
+  isBusy: boolean;
+  isLoading: boolean;
+  size?: 'sm' | 'md';
+  onClick: () => void;
+  children: ReactNode;
+}
+
+export function ChoosePlanButton({
+  plan,
+  hint,
+  isBusy,
+  isLoading,
+  size = 'sm',
+  onClick,
+  children,
+}: ChoosePlanButtonProps) {
+  const isOff = plan.isDisabled || isBusy;
+  return (
+    <div className={styles.choice}>
+      <TouchTooltip label={hint} disabled={!hint}>
+        {/* Not `disabled`: a button that can't be pointed at can't say why. */}
+        <AppButton
+          fullWidth
+          size={size}
+          loading={isLoading}
+          aria-disabled={isOff}
+          data-disabled={isOff || undefined}
+          data-test-id={`choose_plan_${plan.key}`}
+          onClick={() => !isOff && onClick()}
+        >
+          {children}
+        </AppButton>
+      </TouchTooltip>
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+// Takes the code of a plan that somebody gave as a gift.
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { CHAT_ROUTE } from '~/foundation/config/appConstants';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { refetchUser } from '~/foundation/shell/user';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { GiftIcon } from '~/foundation/ui/icons/GiftIcon';
+import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { useGiftActivation } from '~/plans/paymentApi';
+import styles from './GiftCodeModal.module.css';
+
+export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
+  const { t } = useLanguage();
+  const navigate = useNavigate();
+  const { mutate: activate, isLoading } = useGiftActivation();
+  const [token, setToken] = useState('');
+
+  async function submit() {
+    const answer = await activate(token);
+    if (answer instanceof HttpError) {
+      toastFailure(answer);
+      return;
+    }
+    refetchUser();
+    onClose();
+    navigate(CHAT_ROUTE);
+  }
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="xl"
+      borderRadius={16}
+      hideHeader
+      hideCloseButton
+      title={t('profile:activation_promo_code')}
+      paddingTop={24}
+      body={
+        <form
+          className={styles.form}
+          onSubmit={(event) => {
+            event.preventDefault();
+            if (token && !isLoading) submit();
+          }}
+        >
+          <GiftIcon size="32px" color="var(--brand500)" />
+          <h2>{t('profile:activation_promo_code')}</h2>
+          <p>{t('profile:enter_code_friend')}</p>
+          <label htmlFor="gift-code">{t('common:promocode_placeholder')}</label>
+          <AppInput
+            id="gift-code"
+            className={styles.field}
+            name="token"
+            autoComplete="off"
+            data-autofocus
+            value={token}
+            onChange={({ target }) => setToken(target.value)}
+          />
+          <div className={styles.buttons}>
+            <GhostButton h={40} miw={101} onClick={onClose}>
+              {t('profile:cancel')}
+            </GhostButton>
+            <TouchTooltip label={t('common:empty_promocode')} disabled={Boolean(token)}>
+              <BrandButton type="submit" h={40} miw={129} loading={isLoading} isDisabled={!token}>
+                {t('profile:activate_code')}
+              </BrandButton>
+            </TouchTooltip>
+          </div>
+        </form>
+      }
+    />
+  );
+}

@@ -1,0 +1,56 @@
+// What the user agrees to by paying.
+import { Fragment, type ReactNode } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { formatMoscowDate } from '~/foundation/format/dates';
+import { formatPlanPrice } from '~/foundation/format/money';
+import type { TextValues } from '~/foundation/shell/language';
+import { Markup } from '~/foundation/ui/Markup';
+import { getPlanDisplayName } from '~/plans/plans';
+import { linkColor } from './linkColor';
+import styles from './OfferText.module.css';
+import type { Bill } from './usePurchase';
+
+type Sentence = [key: string, values?: TextValues] | false | undefined;
+
+function termOf({ subscriptionEndsDate, period }: Bill['draft']): Sentence {
+  if (subscriptionEndsDate) return ['common:until', { date: formatMoscowDate(subscriptionEndsDate) }];
+  return period ? ['common:regular_write_off', { period }] : undefined;
+}
+
+function sentencesOf({ draft, order, discount }: Bill, isGift: boolean): Sentence[] {
+  const { IS_INTERNATIONAL, SITE_URL, TERMS_OF_SERVICE_URL, PRIVACY_POLICY_URL } = appConfig;
+  const format = (amount: number) => formatPlanPrice(amount, draft.currency ?? (IS_INTERNATIONAL ? 'EUR' : 'RUB'));
+  return [
+    ['common:you_are_subscribing', { subscription: getPlanDisplayName(order.plan, true) }],
+    !isGift && termOf(draft),
+    ['common:requests_access', { requests: draft.limitMessagesCount || 0 }],
+    [
+      'common:requests_price',
+      { price: format(discount?.newPrice ?? draft.price), oldPrice: discount ? format(draft.price) : '' },
+    ],
+    !isGift && ['common:cancel_subscription'],
+    ['common:agree_message'],
+    !isGift && [
+      'common:offers_of_recurring_payments',
+      { color: linkColor, termsLink: IS_INTERNATIONAL ? TERMS_OF_SERVICE_URL : `${SITE_URL}/docs/subscription.pdf` },
+    ],
+    [
+      'common:personal_data_processing_policies',
+      { color: linkColor, privacyPolicyUrl: PRIVACY_POLICY_URL, mainSiteUrl: `${SITE_URL}/price` },
+    ],
+    ['common:pay_by_card_of_any_bank'],
+  ];
+}
+
+export function OfferText({ bill, isGift }: { bill: Bill; isGift: boolean }): ReactNode {
+  const sentences = sentencesOf(bill, isGift).filter((sentence) => !!sentence);
+  return (
+    <p className={styles.offer}>
+      {sentences.map(([key, values]) => (
+        <Fragment key={key}>
+          <Markup of={key} values={values} />{' '}
+        </Fragment>
+      ))}
+    </p>
+  );
+}

@@ -1,0 +1,52 @@
+import type { PaymentCard } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
+import styles from './PaymentMethodGrid.module.css';
+import { SbpLogo } from './SbpLogo';
+
+interface PaymentMethodGridProps {
+  cards: PaymentCard[];
+  onCardClick: (card: PaymentCard, index: number) => void;
+  /** The method that is being paid with; true: all of them wait. */
+  loadingIndex: number | boolean | null;
+  /** Given to those who may pay by invoice. */
+  onAskInvoice?: () => void;
+}
+
+export function PaymentMethodGrid({ cards, onCardClick, loadingIndex, onAskInvoice }: PaymentMethodGridProps) {
+  const { t } = useLanguage();
+  const isBusy = loadingIndex !== null && loadingIndex !== false;
+  const hasSavedSbp = cards.some(({ payload }) => payload.startsWith('sbp'));
+
+  return (
+    <div className={styles.grid} data-odd={cards.length % 2 === 1 || undefined}>
+      {cards.map((card, index) => (
+        <PrimaryButton
+          key={card.payload}
+          loading={loadingIndex === index}
+          isDisabled={isBusy}
+          dataTestId={`payment_method_${card.payload}`}
+          onClick={() => onCardClick(card, index)}
+        >
+          {card.payload === 'new_sbp' ? (
+            <>
+              {t(hasSavedSbp ? 'common:pay_sbp_new' : 'common:pay_sbp')}
+              <SbpLogo />
+            </>
+          ) : (
+            card.text
+          )}
+        </PrimaryButton>
+      ))}
+      {onAskInvoice && !appConfig.IS_INTERNATIONAL && (
+        <PrimaryButton className={styles.corporate} isDisabled={isBusy} onClick={onAskInvoice}>
+          <span>
+            <b>{t('common:pay_corporate')}</b>
+            <small>{t('common:pay_corporate_subtitle_button')}</small>
+          </span>
+        </PrimaryButton>
+      )}
+    </div>
+  );
+}

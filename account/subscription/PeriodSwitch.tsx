@@ -1,0 +1,35 @@
+import type { PeriodKey } from '~/foundation/api/types';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { useLanguage } from '~/foundation/shell/language';
+import { PillToggleButton } from '~/foundation/ui/controls/PillToggleButton';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { periodOrder, periodTable } from '~/plans/planTables';
+import styles from './PeriodSwitch.module.css';
+
+interface PeriodSwitchProps {
+  value: PeriodKey;
+  /** Missing while the period of the running plan holds. */
+  onChange?: (period: PeriodKey) => void;
+}
+
+export function PeriodSwitch({ value, onChange }: PeriodSwitchProps) {
+  const { t } = useLanguage();
+  // The phone application acts on the touch itself: a click would come late there.
+  const trigger = isNativePlatform() ? 'onTouchStart' : 'onClick';
+  return (
+    <TouchTooltip label={t('common:description_for_subscription_period')} disabled={Boolean(onChange)}>
+      <fieldset className={styles.periods}>
+        {periodOrder.map((period) => (
+          <PillToggleButton
+            key={period}
+            variant={period === value ? 'solid' : undefined}
+            disabled={!onChange}
+            {...{ [trigger]: () => onChange?.(period) }}
+          >
+            {t(periodTable[period].label)}
+          </PillToggleButton>
+        ))}
+      </fieldset>
+    </TouchTooltip>
+  );
+}

@@ -1,0 +1,113 @@
+// One plan at a time, for narrow screens.
+import { useEffect, useRef, useState } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import type { SubscriptionType } from '~/plans/plans';
+import { ChoosePlanButton } from './ChoosePlanButton';
+import { PeriodSwitch } from './PeriodSwitch';
+import styles from './PlanCardMobile.module.css';
+import {
+  FeatureName,
+  FeatureValue,
+  FullTariffsLink,
+  OtherPurchases,
+  PlanPrice,
+  SectionTitle,
+  useChoiceHint,
+} from './PlanParts';
+import { firstShownPlan } from './purchaseRules';
+import type { PlanTableProps } from './types';
+import { usePlanTable } from './usePlanTable';
+
+export function PlanCardMobile(props: PlanTableProps) {
+  const { user, isGift, period, onChoosePeriod, isBusy, busyPlan, onChoose } = props;
+  const { t } = useLanguage();
+  const { plans, sections } = usePlanTable(user, isGift, period);
+  const hintOf = useChoiceHint(props);
+  const [chosenKey, setChosenKey] = useState<SubscriptionType>();
+  const shownKey =
+    chosenKey ??
+    firstShownPlan(
+      user,
+      plans.map(({ key }) => key),
+    );
+  const shown = plans.find(({ key }) => key === shownKey);
+  const shownTab = useRef<HTMLButtonElement>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another plan, another tab to show.
+  useEffect(() => {
+    shownTab.current?.scrollIntoView({ behavior: 'smooth', inline: 'center', block: 'nearest' });
+  }, [shownKey]);
+
+  if (!shown) return null;
+  return (
+    <div className={styles.card}>
+      <div className={`${styles.scroll} custom-scrollbar`}>
+        <OtherPurchases {...props} />
+        {!appConfig.IS_INTERNATIONAL && (
+          <div className={styles.periods}>
+            <PeriodSwitch value={period} onChange={onChoosePeriod} />
+          </div>
+        )}
+        <table className={styles.table}>
+          <thead>
+            <tr>
+              <th scope="col">
+                <span className={styles.plan}>{shown.name}</span>
+                <span className={styles.description}>{shown.description}</span>
+              </th>
+              <td>
+                <PlanPrice price={shown.price} />
+              </td>
+            </tr>
+          </thead>
+          {sections.map(({ title, tooltip, items }) => (
+            <tbody key={title}>
+              <tr className={styles.section}>
+                <th scope="rowgroup" colSpan={2}>
+                  <SectionTitle title={title} tooltip={tooltip} />
+                </th>
+              </tr>
+              {items.map((row) => (
+                <tr key={row.id}>
+                  <th scope="row">
+                    <FeatureName {...row} />
+                  </th>
+                  <td>
+                    <FeatureValue value={row.plans[shown.key] ?? false} />
+                  </td>
+                </tr>
+              ))}
+            </tbody>
+          ))}
+        </table>
+        <FullTariffsLink />
+      </div>
+      <div className={styles.tabs}>
+        {plans.map(({ key, name }) => (
+          <button
+            key={key}
+            ref={key === shownKey ? shownTab : undefined}
+            type="button"
+            aria-pressed={key === shownKey}
+            onClick={() => setChosenKey(key)}
+          >
+            {name}
+          </button>
+        ))}
+      </div>
+      {shown.label && (
+        <ChoosePlanButton
+          plan={shown}
+          size="md"
+          hint={hintOf(shown)}
+          isBusy={isBusy}
+          isLoading={busyPlan === shown.label}
+          onClick={() => shown.label && onChoose(shown.label)}
+        >
+          {t(isGift ? 'common:gift_tariff' : 'common:connect_tariff', { value: shown.name })}
+        </ChoosePlanButton>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,124 @@
+// What the two forms of the plan table have in common.
+import { memo } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useAppType } from '~/foundation/shell/appType';
+import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
+import { useLanguage } from '~/foundation/shell/language';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { IntelligenceStars } from '~/models/IntelligenceStars';
+import { ModelIcon } from '~/models/ModelIcon';
+import { planTable } from '~/plans/planTables';
+import { linkColor } from './linkColor';
+import styles from './PlanParts.module.css';
+import type { PlanTableProps } from './types';
+import type { PlanColumn, PlanFeatureRow, PlanFeatureSection } from './usePlanTable';
+
+export function PlanPrice({ price }: Pick<PlanColumn, 'price'>) {
+  const { t } = useLanguage();
+  if (!price) return null;
+  return (
+    <span className={styles.price}>
+      <b>{price.current}</b>
+      {price.full && <s>{price.full}</s>}
+      <span>{t('common:price_per_mouth')}</span>
+    </span>
+  );
+}
+
+/** Gifts and request packages: for those who pay for their own plan. */
+export function OtherPurchases({
+  user,
+  isGift,
+  onSwitchGift,
+}: Pick<PlanTableProps, 'user' | 'isGift' | 'onSwitchGift'>) {
+  const { t } = useLanguage();
+  const canBuyRequests = useCanOpenDialog('extraRequests');
+  if (appConfig.IS_INTERNATIONAL || user.subscription?.isDependentUser) return null;
+  return (
+    <div className={styles.others} style={{ color: linkColor }}>
+      <button type="button" onClick={() => onSwitchGift(!isGift)}>
+        {t(isGift ? 'common:by_subscription_yourself' : 'common:by_subscription_gift')}
+      </button>
+      {!isGift && canBuyRequests && (
+        <button type="button" onClick={() => openDialog('extraRequests')}>
+          {t('common:buy_additional_requests')}
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** Why a plan can't be chosen here. */
+export function useChoiceHint({ user }: Pick<PlanTableProps, 'user'>): (plan: PlanColumn) => string | undefined {
+  const { t } = useLanguage();
+  const { appType } = useAppType();
+  return ({ isDisabled }) => {
+    if (appType === 'webapp') return `${t('common:can_pay')} ${new URL(appConfig.SITE_URL).host}`;
+    if (!isDisabled || !user.subscription) return undefined;
+    return t('common:tooltip_subscribe_button', { subscribe: t(planTable[user.subscription.type].label) });
+  };
+}
+
+export function FullTariffsLink() {
+  const { t } = useLanguage();
+  return (
+    <a
+      className={styles.tariffs}
+      style={{ color: linkColor }}
+      href={`${appConfig.SITE_URL}/price`}
+      target="_blank"
+      rel="noopener"
+    >
+      {t('common:full_tariffs')}
+    </a>
+  );
+}
+
+export const SectionTitle = ({ title, tooltip }: Pick<PlanFeatureSection, 'title' | 'tooltip'>) => (
+  <span className={styles.title}>
+    {title}
+    {tooltip && (
+      <TouchTooltip label={tooltip}>
+        <button type="button" className={styles.info} aria-label={tooltip}>
+          i
+        </button>
+      </TouchTooltip>
+    )}
+  </span>
+);
+
+export const FeatureName = memo(function FeatureName({ name, icon, link, tooltip, model }: PlanFeatureRow) {
+  const { t } = useLanguage();
+  const rating = model?.kind === 'chat' ? 'common:intelligence' : 'common:quality';
+  return (
+    <span className={styles.name}>
+      {icon && <img src={icon} alt="" width={16} height={16} />}
+      {model && <ModelIcon model={model.id} size={16} />}
+      {link ? (
+        <a href={link} target="_blank" rel="noopener">
+          {name}
+        </a>
+      ) : tooltip ? (
+        <TouchTooltip label={tooltip}>
+          <span className={styles.explained}>{name}</span>
+        </TouchTooltip>
+      ) : (
+        name
+      )}
+      {model && <IntelligenceStars model={model.id} intelligence={model.intelligence} tooltip={t(rating)} />}
+    </span>
+  );
+});
+
+export function FeatureValue({ value }: { value?: boolean | string }) {
+  const { t } = useLanguage();
+  if (typeof value !== 'boolean') return value;
+  const Icon = value ? CheckmarkIcon : CloseIcon;
+  return (
+    <span role="img" aria-label={t(value ? 'common:yes' : 'common:no')} className={styles.mark}>
+      <Icon size="18px" color={value ? 'var(--success500)' : 'var(--red500)'} />
+    </span>
+  );
+}

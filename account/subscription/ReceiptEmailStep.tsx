@@ -1,0 +1,60 @@
+import { useForm } from 'react-hook-form';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
+import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { Markup } from '~/foundation/ui/Markup';
+import { emailRules } from '../auth/authRules';
+import styles from './ReceiptEmailStep.module.css';
+
+const SHORTEST_EMAIL = 5;
+
+interface ReceiptEmailStepProps {
+  /** As it was given before. */
+  email: string;
+  isBusy: boolean;
+  onSubmit: (email: string) => void;
+}
+
+/** Asks a user whose account has no e-mail where the receipt goes. At home it may go to our own support. */
+export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepProps) {
+  const { t } = useLanguage();
+  const form = useForm({ defaultValues: { email: email === appConfig.SUPPORT_EMAIL ? '' : email } });
+  const { errors } = form.formState;
+  const typed = form.watch('email');
+  const isSkipped = !appConfig.IS_INTERNATIONAL && !typed;
+  const isTooShort = appConfig.IS_INTERNATIONAL && typed.length < SHORTEST_EMAIL;
+
+  return (
+    <form
+      className={styles.step}
+      noValidate
+      onSubmit={form.handleSubmit((values) => onSubmit(values.email || appConfig.SUPPORT_EMAIL))}
+    >
+      <p>
+        <Markup of={appConfig.IS_INTERNATIONAL ? 'common:send_email_for_pro_site' : 'common:send_email'} />
+      </p>
+      <div className={styles.row}>
+        <div className={styles.field}>
+          <AppInput
+            {...form.register('email', isSkipped ? {} : emailRules)}
+            type="email"
+            autoComplete="email"
+            error={!!errors.email}
+            aria-label={t('common:email')}
+            aria-describedby="receipt-email-error"
+            placeholder={t('common:email')}
+          />
+          <FormErrorText id="receipt-email-error" error={errors.email && { message: t(errors.email.message ?? '') }} />
+        </div>
+        <TouchTooltip label={t('common:enter_your_email')} disabled={!isTooShort}>
+          <PrimaryButton type="submit" className={styles.submit} loading={isBusy} isDisabled={isTooShort}>
+            {t(isSkipped ? 'common:skip' : 'common:continue')}
+          </PrimaryButton>
+        </TouchTooltip>
+      </div>
+    </form>
+  );
+}

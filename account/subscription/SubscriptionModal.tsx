@@ -1,0 +1,133 @@
+// The one dialog through which a user buys a plan, for himself or as a gift.
+import { useEffect, useState } from 'react';
+import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
+import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics';
+import type { DialogProps } from '~/foundation/shell/dialogs';
+import { useLanguage } from '~/foundation/shell/language';
+import { refetchUser, useUserContext } from '~/foundation/shell/user';
+import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
+import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
+import { useStatEvent } from '~/plans/paymentApi';
+import { getPurchaseType } from '~/plans/plans';
+import { usePrice } from '~/plans/priceStore';
+import { CorporatePaymentStep } from './CorporatePaymentStep';
+import { PaymentConfirmStep } from './PaymentConfirmStep';
+import { PeriodStep } from './PeriodStep';
+import { PlanTable } from './PlanTable';
+import { firstPeriodOf, isPeriodLocked, orderOf, type PurchaseStep, stepNumber } from './purchaseRules';
+import { ReceiptEmailStep } from './ReceiptEmailStep';
+import { StepBackButton } from './StepBackButton';
+import { usePurchase } from './usePurchase';
+
+const SIZES: Record<PurchaseStep, DialogSize> = {
+  plans: '6xl',
+  period: 'md',
+  receipt: 'xl',
+  payment: '4xl',
+  invoice: '4xl',
+};
+
+type SubscriptionModalProps = OpenedDialog & DialogProps['subscription'];
+
+export function SubscriptionModal(props: SubscriptionModalProps) {
+  const { user } = useUserContext();
+  return user && <SubscriptionModalOf {...props} user={user} />;
+}
+
+function SubscriptionModalOf({
+  isOpen,
+  onClose,
+  isGift: startsAsGift = false,
+  choice,
+  user,
+}: SubscriptionModalProps & { user: UserRecord }) {
+  const { t } = useLanguage();
+  const { trackAnalytics } = useAnalytics();
+  const { mutate: reportView } = useStatEvent();
+  const { isLoading: isLoadingPrices } = usePrice();
+  const [isGift, setIsGift] = useState(startsAsGift);
+  const [chosenPeriod, setChosenPeriod] = useState<PeriodKey>();
+  const purchase = usePurchase(user, isGift);
+  const { step, plan, bill, startPayment } = purchase;
+  const isBusy = purchase.isLoading || isLoadingPrices;
+  const isLocked = isPeriodLocked(user, isGift);
+  const period = (!isLocked && chosenPeriod) || firstPeriodOf(user);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
+  useEffect(() => {
+    refetchUser();
+    reportView();
+    trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: stepNumber[step] });
+    if (choice) startPayment({ ...choice, purchaseType: getPurchaseType(user, isGift) });
+  }, []);
+
+  useEffect(() => {
+    if (step === 'plans' || step === 'invoice') return;
+    trackGtagEvent('view_page', 'payment_flow', `subscription_list_${stepNumber[step]}`, 1);
+  }, [step]);
+
+  function choosePlan(chosen: PlanKey) {
+    trackGtagEvent('click_activate_new_price', 'subscription', `tariff_${chosen}`, 1);
+    trackAnalytics(user.id, 'Choose Subscription', { subscriptionType: chosen });
+    const order = orderOf(user, isGift, chosen, period);
+    if (order === 'period') purchase.askPeriod(chosen);
+    else if (order) startPayment(order);
+  }
+
+  function switchGift(isForSomebody: boolean) {
+    setIsGift(isForSomebody);
+    setChosenPeriod(isForSomebody ? 'short' : undefined);
+  }
+
+  const views: Record<PurchaseStep, () => React.ReactNode> = {
+    plans: () => (
+      <PlanTable
+        user={user}
+        isGift={isGift}
+        onSwitchGift={switchGift}
+        period={period}
+        onChoosePeriod={isLocked ? undefined : setChosenPeriod}
+        isBusy={isBusy}
+        busyPlan={purchase.isLoading ? plan : undefined}
+        onChoose={choosePlan}
+      />
+    ),
+    period: () =>
+      plan && (
+        <PeriodStep
+          plan={plan}
+          isBusy={isBusy}
+          onChoose={(period) => startPayment({ plan, period, purchaseType: getPurchaseType(user, isGift) })}
+        />
+      ),
+    receipt: () =>
+      bill && <ReceiptEmailStep email={bill.email} isBusy={purchase.isLoading} onSubmit={purchase.sendReceiptTo} />,
+    payment: () =>
+      bill && (
+        <PaymentConfirmStep
+          bill={bill}
+          isGift={isGift}
+          onDiscount={purchase.addDiscount}
+          onAskInvoice={purchase.askInvoice}
+          onClose={onClose}
+        />
+      ),
+    invoice: () => <CorporatePaymentStep />,
+  };
+
+  const isFirstStep = step === 'plans';
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      returnFocusOnClose={false}
+      size={SIZES[step]}
+      title={t(isGift ? 'common:subscription_as_a_gift' : 'common:subscribe_title')}
+      body={views[step]()}
+      showCloseButton={!isFirstStep}
+      isLoading={isBusy}
+      footerText={!isFirstStep && <StepBackButton isDisabled={isBusy} onSubmit={purchase.goBack} />}
+      isHideFooter={isFirstStep}
+    />
+  );
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { CHAT_ROUTE } from '~/foundation/config/appConstants';
+import { useAppType } from '~/foundation/shell/appType';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { useAutoFocus } from '~/foundation/ui/screen';
+import styles from './AssistantTokensModal.module.css';
+import { linkColor } from './linkColor';
+import { formatTokens, isTokenAmount, limitAmount } from './tokenAmount';
+
+interface TokenAmountStepProps {
+  /** Tokens for one unit of money. */
+  coefficient?: number;
+  isLoading: boolean;
+  onSubmit: (amount: number, tokens: string) => void;
+}
+
+export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmountStepProps) {
+  const { t } = useLanguage();
+  const { appType } = useAppType();
+  const [typed, setTyped] = useState('1000');
+  const field = useAutoFocus<HTMLInputElement>(null);
+  const amount = Number(typed);
+  const tokens = formatTokens(amount, coefficient);
+  const isPaidOnSite = appType === 'webapp';
+  const isDisabled = isPaidOnSite || isLoading || !isTokenAmount(amount);
+
+  return (
+    <>
+      <p className={styles.limits}>{t('common:min_and_max_sum')}</p>
+      <AppInput
+        ref={field}
+        className={styles.amount}
+        type="number"
+        inputMode="numeric"
+        aria-label={t('common:amount')}
+        placeholder={t('common:amount')}
+        value={typed}
+        onChange={({ target }) => setTyped(limitAmount(target.value))}
+        onKeyDown={({ key, shiftKey }) => key === 'Enter' && !shiftKey && !isDisabled && onSubmit(amount, tokens)}
+      />
+      <p>{t('common:amount_tokens', { value: tokens })}</p>
+      {isPaidOnSite && (
+        <small>
+          {t('common:can_pay')}{' '}
+          <a
+            className={styles.site}
+            style={{ color: linkColor }}
+            href={`${appConfig.SITE_URL}${CHAT_ROUTE}/`}
+            target="_blank"
+            rel="noopener"
+          >
+            {appConfig.SITE_URL.replace(/^https?:\/\//, '')}
+          </a>
+        </small>
+      )}
+      <AppButton loading={isLoading} isDisabled={isDisabled} onClick={() => onSubmit(amount, tokens)}>
+        {t('common:add')}
+      </AppButton>
+    </>
+  );
+}

@@ -1,0 +1,126 @@
+// All plans side by side.
+import { memo, useLayoutEffect, useRef, useState } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { ChoosePlanButton } from './ChoosePlanButton';
+import { PeriodSwitch } from './PeriodSwitch';
+import {
+  FeatureName,
+  FeatureValue,
+  FullTariffsLink,
+  OtherPurchases,
+  PlanPrice,
+  SectionTitle,
+  useChoiceHint,
+} from './PlanParts';
+import type { PlanTableProps } from './types';
+import { type PlanFeatureSection, usePlanTable } from './usePlanTable';
+import styles from './WidePlanTable.module.css';
+
+/** On which sides there is more to scroll to. */
+function useScrollEdges() {
+  const area = useRef<HTMLDivElement>(null);
+  const [edges, setEdges] = useState({ left: false, right: false });
+
+  function measure() {
+    const { scrollLeft = 0, clientWidth = 0, scrollWidth = 0 } = area.current ?? {};
+    const left = scrollLeft > 0;
+    const right = scrollLeft + clientWidth < scrollWidth - 1;
+    setEdges((shown) => (shown.left === left && shown.right === right ? shown : { left, right }));
+  }
+  useLayoutEffect(measure, []);
+  return { area, edges, measure };
+}
+
+export function WidePlanTable(props: PlanTableProps) {
+  const { isGift, period, onChoosePeriod, isBusy, busyPlan, onChoose } = props;
+  const { t } = useLanguage();
+  const { plans, sections } = usePlanTable(props.user, isGift, period);
+  const hintOf = useChoiceHint(props);
+  const { area, edges, measure } = useScrollEdges();
+  const keys = plans.map(({ key }) => key).join(' ');
+
+  return (
+    <>
+      {!appConfig.IS_INTERNATIONAL && (
+        <div className={styles.periods}>
+          <PeriodSwitch value={period} onChange={onChoosePeriod} />
+        </div>
+      )}
+      <div className={styles.frame} data-more-left={edges.left} data-more-right={edges.right}>
+        <div ref={area} className={`${styles.area} custom-scrollbar`} onScroll={measure}>
+          <table className={styles.table}>
+            <thead>
+              <tr>
+                <td rowSpan={3}>
+                  <OtherPurchases {...props} />
+                </td>
+                {plans.map(({ key, name, description }) => (
+                  <th key={key} scope="col">
+                    <span className={styles.plan}>{name}</span>
+                    <span className={styles.description}>{description}</span>
+                  </th>
+                ))}
+              </tr>
+              <tr>
+                {plans.map(({ key, price }) => (
+                  <td key={key}>
+                    <PlanPrice price={price} />
+                  </td>
+                ))}
+              </tr>
+              <tr>
+                {plans.map((plan) => (
+                  <td key={plan.key}>
+                    {plan.label && (
+                      <ChoosePlanButton
+                        plan={plan}
+                        hint={hintOf(plan)}
+                        isBusy={isBusy}
+                        isLoading={busyPlan === plan.label}
+                        onClick={() => plan.label && onChoose(plan.label)}
+                      >
+                        {t(isGift ? 'common:give' : 'common:connect')}
+                      </ChoosePlanButton>
+                    )}
+                  </td>
+                ))}
+              </tr>
+            </thead>
+            <Features sections={sections} columns={keys} />
+          </table>
+        </div>
+      </div>
+      <div className={styles.end}>
+        <FullTariffsLink />
+      </div>
+    </>
+  );
+}
+
+/** A hundred rows that neither a period nor a gift changes. */
+const Features = memo(function Features({ sections, columns }: { sections: PlanFeatureSection[]; columns: string }) {
+  const plans = columns.split(' ') as (keyof PlanFeatureSection['items'][number]['plans'])[];
+  return sections.map(({ title, tooltip, items }) => (
+    <tbody key={title}>
+      <tr className={styles.section}>
+        <th scope="rowgroup">
+          <SectionTitle title={title} tooltip={tooltip} />
+        </th>
+        <td colSpan={plans.length} />
+      </tr>
+      {items.map((row) => (
+        <tr key={row.id}>
+          <th scope="row">
+            <FeatureName {...row} />
+          </th>
+          {plans.map((plan) => (
+            <td key={plan}>
+              <FeatureValue value={row.plans[plan]} />
+            </td>
+          ))}
+        </tr>
+      ))}
+    </tbody>
+  ));
+});

@@ -1,0 +1,147 @@
+// What the plan table says: a column for each plan, sections of rows with what each plan includes.
+import { useMemo } from 'react';
+import type { ModelInfo, PlanKey, WebPrices } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import { translate as t } from '~/foundation/shell/language';
+import type { ModelKind } from '~/models/modelIds';
+import { type Models, useModels } from '~/models/modelsStore';
+import { getPlanButtons } from '~/plans/planButtons';
+import type { PlanHolder, SubscriptionType } from '~/plans/plans';
+import { formatLimit, type PlanRow, planTable } from '~/plans/planTables';
+import { formatMonthlyPrice, usePrice } from '~/plans/priceStore';
+
+export interface PlanColumn {
+  key: SubscriptionType;
+  name: string;
+  description: string;
+  /** Absent for the free plan, which can't be chosen. */
+  label?: PlanKey;
+  /** A month's price in the chosen period, and what it is without the period's discount. */
+  price?: { current: string; full?: string };
+  isDisabled?: boolean;
+}
+
+export interface PlanFeatureRow {
+  id: string;
+  name: string;
+  /** True and false show as marks, a text as it is. */
+  plans: Partial<Record<SubscriptionType, boolean | string>>;
+  tooltip?: string;
+  link?: string;
+  /** The address of a picture. */
+  icon?: string;
+  /** Has an icon and points for what it can do. */
+  model?: { id: string; kind: ModelKind; intelligence: number };
+}
+
+export interface PlanFeatureSection {
+  title: string;
+  tooltip?: string;
+  items: PlanFeatureRow[];
+}
+
+const PLANS = Object.keys(planTable) as SubscriptionType[];
+
+const perPlan = (read: (plan: PlanRow) => boolean | string): PlanFeatureRow['plans'] =>
+  Object.fromEntries(PLANS.map((plan) => [plan, read(planTable[plan])]));
+
+function featureRow(id: string, read: (plan: PlanRow) => boolean | string, value?: number): PlanFeatureRow {
+  return { id, name: t(`features_for_price:${id}`, value === undefined ? {} : { value }), plans: perPlan(read) };
+}
+
+const listFeatures = (): PlanFeatureRow[] => [
+  featureRow('requests_per_month', ({ requests }) => formatLimit(requests)),
+  featureRow('max_message_length', ({ contextLength }) => formatLimit(contextLength)),
+  featureRow('voice_assistant', ({ hasVoiceAssistant }) => hasVoiceAssistant),
+  featureRow('recognize_photo', ({ hasPhotoRecognition }) => hasPhotoRecognition),
+  featureRow('problem_solving', ({ hasTaskSolving }) => hasTaskSolving),
+  featureRow(
+    'connect_to_accounts',
+    ({ connectedAccounts }) => connectedAccounts > 0,
+    planTable.business.connectedAccounts,
+  ),
+];
+
+function listPlatforms(): PlanFeatureRow[] {
+  const platform = (textKey: string, icon: string, link: string): PlanFeatureRow => ({
+    id: textKey,
+    name: t(textKey),
+    icon,
+    link,
+    plans: perPlan(() => true),
+  });
+  const { SITE_URL, TELEGRAM_BOT_URL, EXTENSION_STORE_URL, VK_COMMUNITY_URL, IS_INTERNATIONAL } = appConfig;
+  const platforms = [
+    platform('common:site', '/logo.svg', SITE_URL),
+    platform('features_for_price:telegram_bot', '/telegram.svg', TELEGRAM_BOT_URL),
+    platform('features_for_price:extension', '/chrome-vector.svg', EXTENSION_STORE_URL),
+  ];
+  return IS_INTERNATIONAL
+    ? platforms
+    : [...platforms, platform('features_for_price:vk_bot', '/vk.svg', VK_COMMUNITY_URL)];
+}
+
+const modelRow = (kind: ModelKind, { model, title, description, plans, intelligence }: ModelInfo): PlanFeatureRow => ({
+  id: model,
+  name: title,
+  tooltip: description,
+  plans: plans ?? {},
+  model: { id: model, kind, intelligence },
+});
+
+function listModels(lists: NonNullable<Models['lists']>): PlanFeatureSection[] {
+  const section = (title: string, kind: ModelKind, models: ModelInfo[]) => ({
+    title: t(`features_for_price:${title}`),
+    items: models.map((info) => modelRow(kind, info)),
+  });
+  const { chat, image, video } = lists;
+  return [
+    section(
+      'text_models',
+      'chat',
+      chat.all.filter(({ isInternetAccess }) => !isInternetAccess),
+    ),
+    section(
+      'internet_models',
+      'chat',
+      chat.all.filter(({ isInternetAccess }) => isInternetAccess),
+    ),
+    section('image_models', 'image', image.all),
+    section('video_models', 'video', video.all),
+  ].filter(({ items }) => items.length > 0);
+}
+
+export const buildSections = (lists: Models['lists']): PlanFeatureSection[] => [
+  { title: t('features_for_price:features'), items: listFeatures() },
+  {
+    title: t('features_for_price:platforms'),
+    tooltip: t('features_for_price:subscription_available_all_platforms'),
+    items: listPlatforms(),
+  },
+  ...(lists ? listModels(lists) : []),
+];
+
+function priceOf(webPrices: WebPrices | null, plan: PlanKey, period: string): PlanColumn['price'] {
+  const full = formatMonthlyPrice(webPrices, plan, 'short');
+  const current = formatMonthlyPrice(webPrices, plan, period);
+  if (!full || !current) return undefined;
+  return period === 'short' ? { current } : { current, full };
+}
+
+export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) {
+  const { webPrices } = usePrice();
+  const { lists } = useModels();
+  const sections = useMemo(() => buildSections(lists), [lists]);
+  const plans: PlanColumn[] = [
+    { key: 'free', name: t(planTable.free.label), description: t('features_for_price:description_free') },
+    ...getPlanButtons(user, isGift).map(({ type, label, isDisabled }) => ({
+      key: type,
+      name: t(label),
+      description: t(`features_for_price:description_${type}`),
+      label: type,
+      price: priceOf(webPrices, type, period),
+      isDisabled,
+    })),
+  ];
+  return { plans, sections };
+}

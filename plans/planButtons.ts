@@ -1,0 +1,36 @@
+// The plans and periods that a user can choose from.
+import type { PlanKey } from '~/foundation/api/types';
+import { translate } from '~/foundation/shell/language';
+import { getPurchaseType, type PlanHolder } from './plans';
+import { getSoldPlans, type PeriodButton, type PlanButton, periodOrder, periodTable, planTable } from './planTables';
+
+const toButton = (type: PlanKey, isDisabled = false): PlanButton => {
+  const { label, requests, contextLength } = planTable[type];
+  return { type, label, requests, contextLength, isDisabled };
+};
+
+/** From the lowest plan to the highest. An upgrade leads upwards only. */
+export function getPlanButtons(user: PlanHolder, isGift = false): PlanButton[] {
+  const plans = getSoldPlans();
+  const current = user?.subscription?.type;
+  const isUpgrade = current && getPurchaseType(user, isGift) === 'UPGRADE';
+  const lowestOpen = isUpgrade ? plans.indexOf(current) + 1 : 0;
+  return plans.map((plan, place) => toButton(plan, place < lowestOpen));
+}
+
+/** What a user can step down to with the next period, the highest plan first. */
+export function getNextSubscriptionButtons(user: PlanHolder): PlanButton[] {
+  const plans = getSoldPlans();
+  const next = user?.subscription?.nextSubscriptionType;
+  return plans
+    .slice(0, next ? plans.indexOf(next) : -1)
+    .reverse()
+    .map((plan) => toButton(plan));
+}
+
+/** The longest period first: it costs least a month. */
+export const getPeriodButtons = (): PeriodButton[] =>
+  [...periodOrder].reverse().map((type) => {
+    const { label, discount } = periodTable[type];
+    return { type, label: translate(label), discount, isDisabled: false };
+  });
