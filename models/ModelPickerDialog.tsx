@@ -36,7 +36,7 @@ export function ModelPickerDialog(props: ModelPickerProps) {
       // Escape reaches every open dialog; only the warning on top is to close.
       onClose={() => !isAsking && onClose()}
       size="6xl"
-      maxWidth="1100px"
+      maxWidth="min(1100px, 100vw - 32px)"
       isSheet
       paddingBottom={0}
       title={title ?? t(maxModels > 1 ? 'common:select_model' : 'common:selecting_chat_model')}
