@@ -4,6 +4,7 @@ import { COLLAPSE_TEXT_LIMIT } from '~/foundation/config/appConstants';
 import { getAssetPath } from '~/foundation/format/assets';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useAnswerArriving } from '~/foundation/ui/controls/openDialogs';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
 import { AnswerChoices } from './AnswerChoices';
 import { ChatPlaceholder } from './ChatPlaceholder';
@@ -26,6 +27,7 @@ export function ChatView(props: ChatViewProps) {
   const { answerChoices = [], actions, composer } = props;
   const { isNewVariant } = useUrlVariant();
   const look = useMessageLook(props);
+  useAnswerArriving(isLoading || isStreamRunning);
   const last = messages.at(-1);
   const isEmpty = messages.length === 0 && !isLoadingMessages;
   const hasChoices = answerChoices.length > 0 && last?.isAssistant && !last.error && !isStreamRunning;
