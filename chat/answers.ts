@@ -54,8 +54,13 @@ export async function fetchAnswer(
   }
 }
 
+/** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
+const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
+  model === asked && answering ? answering : model;
+
 async function showWholeAnswer(chat: Chat, body: SendMessageBody, signal: AbortSignal): Promise<void> {
   const { answer, chatModel, potentialQuestions } = await requestAnswer(body, signal);
+  updateChat(chat, ({ model }) => ({ model: modelAfter(model, chat.model, chatModel) }));
   receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions }));
 }
 
@@ -121,8 +126,7 @@ function beginAnswer(place: ChatPlace, message: ChatMessage, answeringModel?: st
   const chat = findChat(place);
   if (!chat) return;
   const send = { ...chat.send, isAwaitingAnswer: false, isStreamRunning: true };
-  // The service may have chosen another model; the user may have, too, and then his choice holds.
-  const model = chat.model === message.chatModel ? (answeringModel ?? chat.model) : chat.model;
+  const model = modelAfter(chat.model, message.chatModel, answeringModel);
   bringForward(place, { messages: [...chat.messages, message], send, model });
 }
 

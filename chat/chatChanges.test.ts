@@ -1,6 +1,5 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
-import { HttpError } from '~/foundation/http/httpError';
 import { toastStore } from '~/foundation/ui/toasts';
 import { countdownStore, undo } from '~/foundation/ui/undoCountdown';
 import { readChatAddress } from './chatAddress';
@@ -12,7 +11,7 @@ import { deleteFolder } from './folders';
 import { chooseCategory, chooseFilter, loadMoreChats } from './listPages';
 import { currentChat } from './openedChat';
 import { closePage, openPage, settle, visitChat } from './pageFixture';
-import { findWayOut, loadChats } from './startUp';
+import { loadChats } from './startUp';
 import type { ServerChat } from './types';
 import { deleteChats } from './undoableDeletion';
 
@@ -66,6 +65,29 @@ test('a refused title or model is taken back', async () => {
   await Promise.all(changes);
   expect(currentChat()).toMatchObject({ title: 'Chat 1', model: 'gpt-5', isSaving: false });
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['No', 'No']);
+});
+
+test('of two models the one chosen last is the one on the service; when both are refused, the first stays', async () => {
+  let answerSlowly = () => {};
+  const answers: Record<string, unknown> = {
+    'POST /message/change-context-model': () => new Promise<void>((resolve) => (answerSlowly = resolve)),
+  };
+  const { sent } = fakeChatService(answers);
+  openPage({ chats: [chat(1)] });
+  const models = () => sent('POST /message/change-context-model').map(({ chatModel }) => chatModel);
+  const place = { id: 1, folderId: 0 };
+  const changes = [changeModel(place, 'o3'), changeModel(place, 'o4')];
+  await settle();
+  expect(models()).toEqual(['o3']);
+  answerSlowly();
+  await settle();
+  answerSlowly();
+  await Promise.all(changes);
+  expect(models()).toEqual(['o3', 'o4']);
+
+  answers['POST /message/change-context-model'] = () => refuse(500);
+  await Promise.all([changeModel(place, 'o5'), changeModel(place, 'o6')]);
+  expect(chatStore.getState().chats.get(1)?.model).toBe('o4');
 });
 
 test('a page is added to the list as it is when the page arrives', async () => {
@@ -142,6 +164,9 @@ test('a deleted folder takes its chats along and leaves no trace in the address'
   await deleteFolder(7);
   await settle();
   expect([chatStore.getState().chats.has(2), readChatAddress().folderId]).toEqual([false, 0]);
+  // The browser's way back leads there once more.
+  await visitChat(0, 7);
+  expect([currentChat().folderId, readChatAddress().folderId]).toEqual([0, 0]);
 });
 
 test('a growing answer leaves the list alone', async () => {
@@ -172,15 +197,4 @@ test('chats that the first page holds twice are joined, and a lost one does not 
       .chats.get(5)
       ?.messages.map(({ text }) => text),
   ).toEqual(['one', 'two']);
-});
-
-test.each([
-  [401, '/auth/sign-in', ''],
-  [403, '/500', 'token=t'],
-  [503, '/500', 'token=t'],
-])('only status 401 ends the session: %i', async (status, target, cookie) => {
-  // biome-ignore lint/suspicious/noDocumentCookie: what a signed-in user has
-  document.cookie = 'token=t; path=/';
-  expect(await findWayOut(new HttpError(status, {}))).toBe(target);
-  expect(document.cookie).toBe(cookie);
 });

@@ -1,22 +1,48 @@
 // What a user changes about a chat. Each change shows at once and is taken back when the service refuses it.
+import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import type { Prompt } from '~/prompts/types';
+import type { ChatChanges } from './chatApi';
 import { ensureChat } from './chatCreation';
 import { bringForward, chatStore, findChat, updateChat } from './chatStore';
 import { saveChange } from './saveChange';
-import type { Chat, ChatPlace, Prompt } from './types';
+import type { Chat, ChatPlace } from './types';
 
 const chatById = (id: number): Chat | undefined => chatStore.getState().chats.get(id);
+
+type TextField = 'title' | 'model';
+
+/** What the service holds of a field while changes of it are on their way. */
+const held = new Map<string, { value: string; changesUnderWay: number }>();
+
+/** Shows a new value at once. Refused, it gives way to what the service holds, unless another has been chosen since. */
+async function changeText(place: ChatPlace, field: TextField, value: string, changes: ChatChanges): Promise<void> {
+  const name = `${field} ${place.id} ${place.folderId}`;
+  const stored = held.get(name) ?? { value: findChat(place)?.[field] ?? value, changesUnderWay: 0 };
+  held.set(name, stored);
+  stored.changesUnderWay += 1;
+  updateChat(place, { [field]: value });
+  try {
+    await saveChange(place.id, changes);
+    stored.value = value;
+  } catch (failure) {
+    updateChat(place, (latest) => (latest[field] === value ? { [field]: stored.value } : {}));
+    throw failure;
+  } finally {
+    stored.changesUnderWay -= 1;
+    if (stored.changesUnderWay === 0) held.delete(name);
+  }
+}
 
 export async function renameChat(id: number, title: string): Promise<void> {
   const chat = chatById(id);
   if (!chat || !title.trim()) return;
-  updateChat(chat, { title, isSaving: true });
+  updateChat(chat, { isSaving: true });
   try {
-    await saveChange(id, { title });
+    await changeText({ id, folderId: ROOT_FOLDER_ID }, 'title', title, { title });
     toasts.successToast(translate('common:data_updated'));
   } catch (failure) {
-    updateChat(chat, (latest) => (latest.title === title ? { title: chat.title } : {}));
     toastFailure(failure);
   } finally {
     updateChat(chat, { isSaving: false });
@@ -56,14 +82,11 @@ export async function moveChat(id: number, folderId: number): Promise<void> {
   }
 }
 
-export async function changeModel(place: ChatPlace, model: string): Promise<void> {
-  const earlier = findChat(place)?.model;
-  if (earlier === undefined || earlier === model) return;
-  updateChat(place, { model });
+export async function changeModel({ id, folderId }: ChatPlace, model: string): Promise<void> {
+  if (findChat({ id, folderId })?.model === model) return;
   try {
-    await saveChange(place.id, { chatModel: model });
+    await changeText({ id, folderId: id ? ROOT_FOLDER_ID : folderId }, 'model', model, { chatModel: model });
   } catch (failure) {
-    updateChat(place, (latest) => (latest.model === model ? { model: earlier } : {}));
     toastFailure(failure);
   }
 }

@@ -4,6 +4,7 @@ import { create } from 'zustand';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
+import { keepKey } from './chatKeys';
 import { type ChatLists, placeFirst, withoutChats } from './chatLists';
 import { keepListed } from './listedChat';
 import { createNewChat, defaultModel } from './normalize';
@@ -78,6 +79,7 @@ export function promoteNewChat(folderId: number, created: Partial<Chat> & Pick<C
     const entry = state.newChats.get(folderId);
     if (!entry) return state;
     const chat = { ...entry, ...created };
+    keepKey(chat.id, chat.key);
     const folder = state.folders.find(({ id }) => id === folderId);
     return {
       chats: new Map(state.chats).set(chat.id, chat),
@@ -89,6 +91,7 @@ export function promoteNewChat(folderId: number, created: Partial<Chat> & Pick<C
 
 /** Chats that were made on this page without being sent from a new chat. */
 export function addChat(chat: Chat): void {
+  keepKey(chat.id, chat.key);
   chatStore.setState(({ chats, lists }) => ({
     chats: new Map(chats).set(chat.id, chat),
     lists: placeFirst(lists, chat),

@@ -11,11 +11,12 @@ import { pressDelete } from './deleteMessages';
 import { editQuestion, sendEdited } from './editQuestion';
 import { fakeChatService, refuse, stream } from './fakeService';
 import { answerLinkQuestion } from './linkQuestion';
+import { loadMessages } from './loadMessages';
 import { handOverTo } from './mediaRequest';
 import { currentChat } from './openedChat';
 import { closePage, openPage, settle, visitChat } from './pageFixture';
 import { repeatQuestion } from './repeatQuestion';
-import { sendMessage } from './sendMessage';
+import { sendMessage, sendOffered } from './sendMessage';
 import { startChats } from './servedChats';
 import type { ServerChat } from './types';
 
@@ -43,7 +44,10 @@ beforeEach(() => {
     settings: { isStreamingActive: true },
   });
 });
-afterEach(closePage);
+afterEach(() => {
+  closePage();
+  vi.unstubAllGlobals();
+});
 
 test('the first message makes a chat, and the answer grows in it', async () => {
   const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
@@ -103,7 +107,10 @@ test.each([
   ['a connection that breaks at once', () => stream(new Error('gone')), 500],
   ['a refusal', () => refuse(403, { message: 'No', type: 'NoAccessError' }), 403],
 ])('after %s the message can be sent again', async (_, answer, statusCode) => {
-  const answers: Record<string, unknown> = { 'POST /message/streaming': answer };
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
   fakeChatService(answers);
   await visitChat(5);
   sendMessage(currentChat(), 'More');
@@ -122,6 +129,41 @@ test.each([
       .chats.get(5)
       ?.messages.map(({ text }) => text),
   ).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+});
+
+test.each([
+  ['is taken back there', [], ['Hi', 'Hello', 'More', 'Hello'], [{ chatId: 5, messageIds: [3] }]],
+  ['shows the answer that it got', [{ id: 4, type: 'assistant', text: 'Here' }], ['Hi', 'Hello', 'More', 'Here'], []],
+])('a repeated question that the service had stored %s', async (_, answered, expected, deleted) => {
+  const answers: Record<string, unknown> = { 'POST /message/streaming': () => stream(new Error('gone')) };
+  const { sent } = fakeChatService(answers);
+  await visitChat(5);
+  sendMessage(currentChat(), 'More');
+  await settle(1000);
+  answers['POST /message/streaming'] = HELLO;
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
+  repeatQuestion(currentChat());
+  await settle(1000);
+  expect(texts()).toEqual(expected);
+  expect(sent('DELETE /message/')).toEqual(deleted);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+});
+
+test('a refused question and an unsent text are still there when the user comes back to the chats', async () => {
+  const answers: Record<string, unknown> = { ...CREATED, 'POST /message/streaming': HELLO };
+  fakeChatService(answers);
+  sendMessage(currentChat(), 'Hi');
+  await settle(1000);
+  const { key } = currentChat();
+  answers['POST /message/streaming'] = () => refuse(403, { message: 'Buy a plan' });
+  await visitChat(5);
+  sendMessage(currentChat(), 'A long thought');
+  await settle(1000);
+
+  startChats({ chats: [OLD_CHAT, { id: 9, title: 'Hi', model: 'gpt-5' }], folders: [] });
+  expect(texts()).toEqual(['Hi', 'Hello', 'A long thought']);
+  expect(currentChat().send).toMatchObject({ lastText: 'A long thought', error: { statusCode: 403 } });
+  expect(chatStore.getState().chats.get(9)?.key).toBe(key);
 });
 
 test('a chat that could not be made gives text and attachments back', async () => {
@@ -150,6 +192,25 @@ test('a message may be sent before the earlier ones have loaded', async () => {
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
   // Above all the chat isn't named anew.
   expect(requests.map(({ call }) => call)).toEqual(['GET /message/chat/6', 'POST /message/streaming']);
+});
+
+test('a question asked while the earlier ones could not be loaded stands there once', async () => {
+  const answers: Record<string, unknown> = {
+    'GET /message/chat/6': () => refuse(503),
+    'POST /message/streaming': HELLO,
+  };
+  fakeChatService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  await visitChat(6);
+  sendMessage(currentChat(), 'More');
+  await settle(200);
+  answers['GET /message/chat/6'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'More' },
+    { id: 4, type: 'assistant', text: 'Hello' },
+  ];
+  await loadMessages(6);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
 });
 
 test('while an answer is awaited a second message goes back into the composer', async () => {
@@ -185,7 +246,7 @@ test('a model that takes its time answers through a job', async () => {
   const states = [
     { status: 'running' },
     refuse(429),
-    { status: 'completed', data: { answer: 'Deep', chatModel: 'o3-pro', potentialQuestions: ['Why?'] } },
+    { status: 'completed', data: { answer: 'Deep', chatModel: 'o4', potentialQuestions: ['Why?'] } },
   ];
   fakeChatService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
   startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
@@ -195,11 +256,15 @@ test('a model that takes its time answers through a job', async () => {
   expect(currentChat().send.isAwaitingAnswer).toBe(true);
   await settle(1);
   expect(currentChat().messages.at(-1)).toMatchObject({ text: 'Deep', buttons: ['Why?'] });
+  expect(currentChat().model).toBe('o4');
   expect(currentChat().send.isAwaitingAnswer).toBe(false);
 });
 
 test('a request for a picture goes to the tab that makes it, if there is one', async () => {
-  fakeChatService({ 'POST /message/streaming': () => refuse(400, { type: 'ImageIntentError', message: 'a cat' }) });
+  fakeChatService({
+    'POST /message/streaming': () => refuse(400, { type: 'ImageIntentError', message: 'a cat' }),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
   await visitChat(5);
   sendMessage(currentChat(), 'Draw a cat');
   await settle();
@@ -251,6 +316,22 @@ test('an edited message takes the place of everything from it on, unless the ser
     { chatId: 5, messageIds: [1, 2] },
   ]);
   expect(texts()).toEqual(['Hey', 'Hello']);
+  // The title is the user's own.
+  expect(currentChat().title).toBe('Old');
+});
+
+test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {
+  vi.stubGlobal('navigator', { userAgent: 'iPhone' });
+  const { sent } = fakeChatService({ 'POST /message/streaming': HELLO });
+  await visitChat(5);
+  const uploading = { name: 'report', format: 'PDF' };
+  attachmentStore.setState({ [currentChat().key]: { pictures: [], document: null, uploading } });
+  editQuestion(currentChat(), questionAt(0));
+  sendOffered(currentChat(), 'Continue');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([]);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Continue', 'Hello']);
+  expect(readAttachments(currentChat().key).uploading).toBe(uploading);
 });
 
 test('a failed question is deleted here alone, and never takes a stored message along', async () => {

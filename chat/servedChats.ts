@@ -5,9 +5,10 @@ import { chatStore, isBusy } from './chatStore';
 import { createNewChat, normalizeChat, normalizeFolder } from './normalize';
 import type { Chat, ServerChat, ServerFolder } from './types';
 
-const isWorkRunning = (chat: Chat): boolean => isBusy(chat) || chat.isBeingDeleted;
+/** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
+const isUnsettled = (chat: Chat): boolean => isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null;
 
-/** Begins with what the service holds. Chats whose answers were still running when the page was left go on as they are. */
+/** Begins with what the service holds. Chats that were left in the middle of something go on as they are. */
 export function startChats({ chats, folders }: { chats: ServerChat[]; folders: ServerFolder[] }): void {
   const filed = folders.flatMap((folder) => (folder.chats ?? []).map((chat) => ({ ...chat, folderId: folder.id })));
   const folderIds = new Set(folders.map(({ id }) => id));
@@ -16,11 +17,11 @@ export function startChats({ chats, folders }: { chats: ServerChat[]; folders: S
   });
 
   chatStore.setState((state) => {
-    const held = new Map([...state.chats].filter(([, chat]) => isWorkRunning(chat)));
+    const held = new Map([...state.chats].filter(([, chat]) => isUnsettled(chat)));
     for (const chat of served) {
       const known = held.get(chat.id);
       if (!known) held.set(chat.id, chat);
-      else if (!isWorkRunning(known)) held.set(chat.id, joinMessages(known, chat));
+      else if (!isUnsettled(known)) held.set(chat.id, joinMessages(known, chat));
     }
     const ids = served.map(({ id }) => id);
     const folderList = (folderId: number) => ids.filter((id) => held.get(id)?.folderId === folderId);

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { toHttpError } from '~/foundation/http/httpError';
-import { tokenStore } from '~/foundation/http/tokenStore';
 import { onSearchChange } from '~/foundation/shell/address';
+import { findWayOut } from '~/foundation/shell/wayOut';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
 import { showList } from './listPages';
@@ -25,14 +25,6 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
   }
-}
-
-/** Where to go when the chats can't be shown. Only a session that has ended leads to the sign-in. */
-export async function findWayOut(cause: unknown): Promise<string> {
-  const { statusCode } = toHttpError(cause);
-  if (statusCode !== 401) return '/500';
-  await tokenStore.clearTokens();
-  return '/auth/sign-in';
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */

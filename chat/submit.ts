@@ -10,10 +10,10 @@ import { fetchAnswer, receiveAnswer } from './answers';
 import { type Attachments, describePictures, returnAttachments } from './attachments/attachments';
 import { cutTitle, ensureChat } from './chatCreation';
 import { findChat, removeMessage, updateChat, updateSend } from './chatStore';
+import { cancelEdit } from './composerEdit';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
-import { withoutMarks } from './messageMarks';
 import { createMessage, defaultModel, IDLE } from './normalize';
 import { saveChange, waitForChanges } from './saveChange';
 import type { Chat, ChatPlace, SendMessageBody } from './types';
@@ -35,13 +35,14 @@ export interface Draft extends SendOptions {
 /** Resolves when the answer is complete. */
 export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   const { text, attachments } = draft;
+  cancelEdit(place);
   const entry = findChat(place);
   if (!entry) return;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
   updateChat(place, {
     model,
-    messages: [...withoutMarks(entry.messages), question],
+    messages: [...entry.messages, question],
     send: { ...IDLE, isAwaitingAnswer: true, lastText: text, lastAttachments: attachments },
   });
   await Promise.all([loadMessages(place.id), waitForChanges(place.id)]);
@@ -74,9 +75,8 @@ async function findOrCreateChat(place: ChatPlace, question: ChatMessage, draft: 
   const chat = findChat(place);
   if (!chat) return undefined;
   if (chat.id !== 0) {
-    // The first message names a chat that was made without one.
-    const isEmpty = chat.hasLoadedMessages && chat.messages.length === 1;
-    if (isEmpty && !chat.assistant) nameChat(chat, titleOf(draft));
+    const isFirst = chat.hasLoadedMessages && chat.messages.length === 1;
+    if (isFirst && !chat.assistant && !hasOwnTitle(chat)) nameChat(chat, titleOf(draft));
     return chat;
   }
   try {
@@ -95,6 +95,10 @@ async function findOrCreateChat(place: ChatPlace, question: ChatMessage, draft: 
     return undefined;
   }
 }
+
+/** Made before its first message, a chat is called "New chat" or after its prompt. Any other title was given by the user. */
+const hasOwnTitle = ({ title, prompt }: Chat): boolean =>
+  !['', translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
 
 function nameChat(chat: Chat, text: string): void {
   const title = cutTitle(text);

@@ -1,15 +1,8 @@
 // Chats and folders: as the service sends them, and as the store keeps them.
 import type { HttpError } from '~/foundation/http/httpError';
 import type { Attachment, ChatMessage } from '~/messages/types';
+import type { Prompt } from '~/prompts/types';
 import type { Attachments } from './attachments/attachments';
-
-export interface Prompt {
-  id: number;
-  text: string;
-  textEn?: string;
-  isCommon?: boolean;
-  category?: string;
-}
 
 export interface Assistant {
   /** The id of the assistant's chat. */

@@ -1,11 +1,9 @@
 // The chat window of every screen: controls, messages, composer. It owns no chat data; the screen gives it all.
 import { useMemo, useState } from 'react';
 import { COLLAPSE_TEXT_LIMIT } from '~/foundation/config/appConstants';
-import { getAssetPath } from '~/foundation/format/assets';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useAnswerArriving } from '~/foundation/ui/controls/openDialogs';
-import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
 import { AnswerChoices } from './AnswerChoices';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import styles from './ChatView.module.css';
@@ -19,6 +17,7 @@ import { MessagesSkeleton } from './MessagesSkeleton';
 import { useMessageHandlers } from './messageHandlers';
 import { textChatKindOf } from './messageKinds';
 import type { MessageLook } from './messageLook';
+import { SidebarHandle } from './SidebarHandle';
 import { SuggestedQuestions } from './SuggestedQuestions';
 import type { ChatMessage } from './types';
 
@@ -107,22 +106,6 @@ function useConversationKey(chatId: number, messages: ChatMessage[]): number {
   const key = isSame ? shown.key : shown.key + 1;
   setShown({ chatId, firstId, key });
   return key;
-}
-
-function SidebarHandle({ onOpen }: { onOpen: () => void }) {
-  const { t } = useLanguage();
-  return (
-    <button
-      type="button"
-      className={styles.handle}
-      data-test-id="button_menu_change_tab"
-      aria-label={t('common:chat')}
-      onClick={onOpen}
-    >
-      <img src={getAssetPath('android-chrome-192x192.png')} alt="" width={24} height={24} />
-      <MenuIcon color="currentColor" />
-    </button>
-  );
 }
 
 /** Lies over the composer, whose text stays where it is. */

@@ -4,6 +4,7 @@ import { type KeyboardEvent, memo, type SubmitEvent, useEffect, useLayoutEffect 
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { useAutoFocus } from '~/foundation/ui/screen';
+import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts';
 import styles from './Composer.module.css';
 import { ComposerHandle } from './ComposerHandle';
@@ -13,7 +14,6 @@ import { draftStore, fillComposer, offerDraft, readDraft, showComposer, writeDra
 import { fitField, setFieldText } from './composerField';
 import { InputOptionsMenu } from './InputOptionsMenu';
 import { SendIcon } from './SendIcon';
-import { isSendKey } from './sendKey';
 
 /** A shorter text needs no more room than the field gives it. */
 const HANDLE_FROM_LENGTH = 31;

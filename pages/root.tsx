@@ -5,6 +5,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useRouteError } from 'react-router';
 import { SignUpDialog } from '~/account/auth/SignUpDialog';
 import { PurchaseDialogs } from '~/account/subscription/PurchaseDialogs';
+import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
 import { sleep } from '~/foundation/format/sleep';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -109,6 +110,7 @@ export default function AppRoot() {
           </MobileShell>
         </AuthGuard>
         <SignUpDialog />
+        <TelegramLinkDialog />
         <PurchaseDialogs />
       </AppThemeProvider>
     </AppErrorBoundary>

@@ -10,7 +10,9 @@ import { documentRoutes } from './documents';
 import { answerFailure, ServiceFailure } from './failure';
 import { fileRoutes } from './files';
 import { folderRoutes } from './folders';
+import { galleryRoutes } from './gallery';
 import { iconRoutes } from './icons';
+import { imageRoutes } from './images';
 import { integrationRoutes } from './integrations';
 import { messageRoutes } from './messages';
 import { messageToolRoutes } from './messageTools';
@@ -25,8 +27,10 @@ import { requestRoutes } from './requests';
 import { showcaseRoutes } from './showcase';
 import { socialSignInRoutes } from './socialSignIn';
 import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } from './state';
+import { telegramLinkRoutes } from './telegramLink';
 import { updateRoutes } from './updates';
 import { userRoutes } from './user';
+import { voiceRoutes } from './voice';
 
 const DEFAULTS: ServiceOptions = {
   confirmationCode: '123456',
@@ -41,6 +45,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     accountRoutes(state),
     socialSignInRoutes(state),
     userRoutes(state),
+    telegramLinkRoutes(state),
     businessRoutes(state),
     requestRoutes(state),
     onboardingRoutes(state),
@@ -48,9 +53,12 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     paymentRoutes(state),
     fileRoutes(state),
     pictureRoutes(state),
+    galleryRoutes(state),
+    imageRoutes(state),
     chatRoutes(state),
     messageRoutes(state),
     messageToolRoutes(state),
+    voiceRoutes(state),
     folderRoutes(state),
     promptRoutes(state),
     assistantRoutes(state),

@@ -1,5 +1,6 @@
 // The accounts that are there from the start, with a plan and a past: one person's, and a company's with its members.
 import { addDemoChats } from './demoChats';
+import { addDemoGallery } from './demoGallery';
 import { hashPassword } from './password';
 import { givePlan } from './plans';
 import { createAccount, type ServiceState } from './state';
@@ -84,6 +85,7 @@ export async function createDemoAccounts(state: ServiceState): Promise<void> {
   person.referralsCount = 4;
   person.referralBonus = 1125;
   addDemoChats(person.chatBook);
+  addDemoGallery(state, person);
 
   const owner = createAccount(
     state,

@@ -5,12 +5,15 @@ import { PROFILE_TAB_PARAM } from '~/foundation/config/appConstants';
 import { DEFAULT_PROFILE_TAB } from '~/foundation/config/queryKeys';
 import { useQueryParamState } from '~/foundation/shell/address';
 import { useUserContext } from '~/foundation/shell/user';
+import { PersonalDataTab } from './PersonalDataTab';
 import styles from './ProfileScreen.module.css';
 import { ProfileTabList } from './ProfileTabList';
 import { findTab, type ProfileTab, profileTabsOf } from './profileTabs';
+import { useArrivalNotices } from './useArrivalNotices';
+import { useFreeRequests } from './useFreeRequests';
 
 const TAB_SCREENS: Record<ProfileTab, ComponentType> = {
-  subscribe: lazy(() => import('./PersonalDataTab').then((module) => ({ default: module.PersonalDataTab }))),
+  subscribe: PersonalDataTab,
   settings: lazy(() => import('./SettingsTab').then((module) => ({ default: module.SettingsTab }))),
   referral: lazy(() => import('./ReferralTab').then((module) => ({ default: module.ReferralTab }))),
   requests: lazy(() => import('./RequestsTab').then((module) => ({ default: module.RequestsTab }))),
@@ -29,6 +32,9 @@ export function ProfileScreen() {
   // each time it comes back into view.
   const [visited, setVisited] = useState<ProfileTab[]>([]);
   if (!visited.includes(currentTab)) setVisited([...visited, currentTab]);
+
+  useArrivalNotices();
+  if (!useFreeRequests()) return <Loader className={styles.loader} size="xl" />;
 
   return (
     <>

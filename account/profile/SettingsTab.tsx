@@ -1,1 +1,7 @@
-export const SettingsTab = (): null => null;
+import { useModelLists } from '~/models/useModelLists';
+import { SettingsSections } from '~/settings/SettingsSections';
+
+export function SettingsTab() {
+  useModelLists();
+  return <SettingsSections />;
+}

@@ -1,11 +1,10 @@
 // The chat page: the chats on the left, the open one in the middle or a tab in its place, and what they ask for over
 // them.
-import { Suspense, useCallback, useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { Suspense, useCallback, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
-import { loadModels, useModelsRefresh } from '~/models/modelsStore';
+import { useModelLists } from '~/models/useModelLists';
 import { dropFiles } from '../attachments/attachments';
 import { useFileDrag } from '../attachments/fileDrag';
 import { useChatAddress } from '../chatAddress';
@@ -13,7 +12,7 @@ import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
-import { findWayOut, useChatStartUp } from '../startUp';
+import { useChatStartUp } from '../startUp';
 import { ChatModelPicker } from './ChatModelPicker';
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
@@ -27,22 +26,6 @@ const NO_TABS: readonly ChatTab[] = [];
 function dropIntoChat(files: File[]): void {
   const chat = currentChat();
   if (!isBusy(chat) && !chat.assistant) dropFiles(chat.key, files);
-}
-
-/** The names of the models come in behind the chats: nobody waits for them. */
-function useModelLists(): void {
-  const navigate = useNavigate();
-  useModelsRefresh();
-  useEffect(() => {
-    let isLeft = false;
-    loadModels().catch(async (failure) => {
-      const target = await findWayOut(failure);
-      if (!isLeft) navigate(target, { replace: true });
-    });
-    return () => {
-      isLeft = true;
-    };
-  }, [navigate]);
 }
 
 export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {

@@ -7,13 +7,14 @@ import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { useChatAddress } from '../chatAddress';
+import { keyOfChat } from '../chatKeys';
 import { chatStore, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { handOverTo } from '../mediaRequest';
-import { keyOfChat } from '../normalize';
 import type { SendOptions } from '../submit';
 import type { Chat, ChatPlace } from '../types';
 import { AssistantTokens } from './AssistantTokens';
+import { ChatPrompt } from './ChatPrompt';
 import { Greeting, NoAssistant } from './Greeting';
 import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
@@ -50,6 +51,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   useSeen(chat);
 
   const { assistant, send } = chat;
+  // The text for it must not be lost to anything else that could be sent meanwhile.
+  const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
 
   return (
@@ -59,7 +62,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isLoadingMessages={isAwaited || chat.isLoadingMessages}
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
-      error={send.error}
+      error={isEditing ? null : send.error}
       onRepeatRequest={conversation.repeat}
       user={user}
       displayedUsername={displayedUsername}
@@ -68,6 +71,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       onRunHtml={handleRunCode}
       panel={{
         modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}
@@ -80,7 +84,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
           isAwaitingChoice={send.linksInQuestion.length > 0}
         />
       }
-      answerChoices={answerChoices}
+      answerChoices={isEditing ? undefined : answerChoices}
       actions={{ ...conversation.actions, isDeleting: chat.isDeletingMessages }}
       onSubmit={conversation.say}
       composer={isWithoutAssistant ? undefined : composer}

@@ -1,21 +1,24 @@
 import { httpClient } from '~/foundation/http/httpClient';
 import { toastFailure } from '~/foundation/ui/toasts';
-import { addChat, chatStore, removeChats } from '../chatStore';
+import { addChat, chatStore, isBusy, removeChats, updateChat } from '../chatStore';
+import { IDLE } from '../normalize';
 
 const requestFreshChat = (assistantId: number) =>
   httpClient.postData<{ chatContextId: number }>('/assistant/reset', { assistantId });
 
-/** An assistant forgets a conversation by getting a chat of a new id. */
+/** An assistant forgets a conversation by getting a chat of a new id. Until then the chat takes no message. */
 export async function resetAssistantChat(id: number): Promise<void> {
-  const assistant = chatStore.getState().chats.get(id)?.assistant;
-  if (!assistant) return;
+  const chat = chatStore.getState().chats.get(id);
+  if (!chat?.assistant || isBusy(chat) || chat.isSaving) return;
+  const { assistant } = chat;
+  updateChat(chat, { isSaving: true });
   try {
     const { chatContextId } = await requestFreshChat(assistant.id);
-    const latest = chatStore.getState().chats.get(id);
-    if (!latest) return;
-    addChat({ ...latest, id: chatContextId, assistant: { ...assistant, chatContextId }, messages: [] });
+    const fresh = { id: chatContextId, messages: [], hasLoadedMessages: true, isSaving: false, send: IDLE };
+    addChat({ ...chat, ...fresh, assistant: { ...assistant, chatContextId } });
     removeChats([id]);
   } catch (failure) {
+    updateChat(chat, { isSaving: false });
     toastFailure(failure);
   }
 }

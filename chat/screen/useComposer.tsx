@@ -12,6 +12,7 @@ import { AttachButton } from '../attachments/AttachButton';
 import { AttachedFiles } from '../attachments/AttachedFiles';
 import { hasAttachments, pastePicture, useAttachments } from '../attachments/attachments';
 import { openChat } from '../chatAddress';
+import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import type { Chat } from '../types';
 import { openNewChat } from './openNewChat';
@@ -54,13 +55,15 @@ function useSubmit({ isReady, draftKey, onSubmit: submit }: ComposerOptions): (t
   return isReady ? submit : holdBack;
 }
 
-function useMenu({ id, model, assistant }: Chat, { tabs, onChooseModel }: ComposerOptions): InputMenuItem[] {
+function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMenuItem[] {
   const { t } = useLanguage();
   const { openNews } = useLayout();
   const { markedModelNameOf } = useChatModelNames();
   const isWide = useMediaQuery(WIDE_SCREEN);
-  const modelName = markedModelNameOf(model);
-  const hasAssistant = assistant !== null;
+  const { id } = chat;
+  const modelName = markedModelNameOf(chat.model);
+  const hasAssistant = chat.assistant !== null;
+  const isAnswering = isBusy(chat) || chat.isSaving;
 
   return useMemo(() => {
     const showNews = () => {
@@ -77,9 +80,14 @@ function useMenu({ id, model, assistant }: Chat, { tabs, onChooseModel }: Compos
       items.push({ title: t('chat:news'), testId: 'news', onClick: showNews });
     }
     if (hasAssistant)
-      items.push({ title: t('chat:clear_chat'), testId: 'clear_chat', onClick: () => resetAssistantChat(id) });
+      items.push({
+        title: t('chat:clear_chat'),
+        testId: 'clear_chat',
+        onClick: () => resetAssistantChat(id),
+        isLoading: isAnswering,
+      });
     return items;
-  }, [isWide, id, hasAssistant, modelName, tabs, onChooseModel, openNews, t]);
+  }, [isWide, id, hasAssistant, isAnswering, modelName, tabs, onChooseModel, openNews, t]);
 }
 
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
@@ -91,16 +99,17 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
   const hasFiles = hasAttachments(attached) || isUploading;
   const menuActions = useMenu(chat, options);
   const costHint = useCostHint(chat);
-  const { assistant, send } = chat;
+  const { assistant } = chat;
   const onSubmit = useSubmit(options);
-  const isBusy = send.isAwaitingAnswer || send.isStreamRunning || isUploading;
+  // An assistant's chat that is being cleared is about to go.
+  const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);
   const takesFiles = assistant === null;
 
   return useMemo(
     () => ({
       placeholder: t('chat:message_placeholder'),
       onSubmit,
-      isBusy,
+      isBusy: isBarred,
       focusKey: draftKey,
       draftKey,
       hasAttachments: hasFiles,
@@ -111,6 +120,6 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       costHint: hasRoom && takesFiles ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
-    [t, onSubmit, isBusy, draftKey, hasFiles, takesFiles, menuActions, costHint, hasRoom],
+    [t, onSubmit, isBarred, draftKey, hasFiles, takesFiles, menuActions, costHint, hasRoom],
   );
 }

@@ -35,7 +35,7 @@ export function useIsUserBusy(): boolean {
 }
 
 /** For a dialog that nobody asked for: it opens once it is due and the user isn't busy. */
-export function useSelfOpening(isDue: boolean, onOpen: () => void) {
+export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
   const id = useId();
   const [isOpen, setIsOpen] = useState(false);
   const [wasOpened, setWasOpened] = useState(false);
@@ -47,7 +47,7 @@ export function useSelfOpening(isDue: boolean, onOpen: () => void) {
     openDialogs.setState([id], true);
     setIsOpen(true);
     setWasOpened(true);
-    onOpen();
+    onOpen?.();
   });
 
   useEffect(() => {

@@ -1,12 +1,18 @@
 import { useEffect, useRef } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
-import styles from './SocialSignIn.module.css';
 
 const TELEGRAM_SCRIPT = 'https://telegram.org/js/telegram-widget.js?22';
 
-/** Telegram's own button: its script puts it in the script's place. */
-export function TelegramSignIn({ utmQuery }: { utmQuery: string }) {
+interface TelegramWidgetProps {
+  className?: string;
+  /** The path and query that Telegram sends the browser to, with the user's signed data added. */
+  returnTo: string;
+  radius: number;
+}
+
+/** Telegram's own sign-in button: its script puts it in the script's place. */
+export function TelegramWidget({ className, returnTo, radius }: TelegramWidgetProps) {
   const { currentLang } = useLanguage();
   const place = useRef<HTMLDivElement>(null);
 
@@ -17,14 +23,14 @@ export function TelegramSignIn({ utmQuery }: { utmQuery: string }) {
     Object.assign(script.dataset, {
       telegramLogin: appConfig.TELEGRAM_LOGIN_BOT,
       size: 'large',
-      radius: '8',
+      radius: String(radius),
       userpic: 'true',
       requestAccess: 'write',
       lang: currentLang,
-      authUrl: `${appConfig.SITE_URL}/api/oauth2/redirect/telegram${utmQuery}`,
+      authUrl: appConfig.SITE_URL + returnTo,
     });
     place.current?.replaceChildren(script);
-  }, [currentLang, utmQuery]);
+  }, [currentLang, returnTo, radius]);
 
-  return <div ref={place} className={styles.telegram} />;
+  return <div ref={place} className={className} />;
 }

@@ -1,6 +1,9 @@
 // What each image and video model can do: a request, and what came of it.
 import { appConfig } from '~/foundation/config/appConfig';
+import { translate } from '~/foundation/shell/language';
 import type { ImageModelId, VideoModelId } from '~/models/modelIds';
+import { getShortChatModelName } from '~/models/modelNames';
+import type { GalleryItem } from './types';
 
 export interface MediaExample {
   /** Key of the request's text. */
@@ -56,8 +59,20 @@ const exampleOf = (name: string, file: string): MediaExample => ({
   address: `${appConfig.SHOWCASE_URL}/${file}`,
 });
 
-export const imageExampleList = (): (MediaExample & { model: string })[] =>
-  Object.entries(imageExamples).map(([model, name]) => ({ model, ...exampleOf(name, `images/${name}.jpg`) }));
+/** In place of an empty gallery. */
+export const samplePictures = (): GalleryItem[] =>
+  Object.entries(imageExamples).map(([model, name], id) => {
+    const { textKey, address } = exampleOf(name, `images/${name}.jpg`);
+    return {
+      id,
+      mediaType: 'image',
+      isSample: true,
+      imageUrl: address,
+      imageUrl500px: address,
+      prompt: translate(textKey),
+      imageGenerationType: getShortChatModelName(model, 'image') || model,
+    };
+  });
 
 export function videoExampleOf(model: VideoModelId): MediaExample & { startsByItself: boolean } {
   const name = videoExamples[model] ?? FALLBACK_VIDEO;
