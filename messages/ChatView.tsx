@@ -41,7 +41,6 @@ export function ChatView(props: ChatViewProps) {
         look={look}
         isStreamRunning={isStreamRunning}
         isDeleting={actions?.isDeleting ?? false}
-        speech={actions?.speech}
         isDocument={!composer}
         isEmpty={isEmpty}
         before={

@@ -6,6 +6,7 @@ import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
+import { SettingsButton } from '~/settings/SettingsButton';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, updateChat } from '../chatStore';
@@ -20,6 +21,7 @@ import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';
+import { useVoice } from './useVoice';
 
 /** Whoever has chats needs no examples. */
 const EXAMPLES_UNTIL = 3;
@@ -47,7 +49,15 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
   const conversation = useConversation(chat, useHandOver(chat, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.say);
-  const composer = useComposer(chat, { isReady, draftKey, tabs, onChooseModel, onSubmit: conversation.send });
+  const voice = useVoice(chat, conversation.send);
+  const composer = useComposer(chat, {
+    isReady,
+    draftKey,
+    tabs,
+    onChooseModel,
+    onSubmit: conversation.send,
+    onOpenVoice: voice.open,
+  });
   useSeen(chat);
 
   const { assistant, send } = chat;
@@ -72,6 +82,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       panel={{
         modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
         prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
+        settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}
@@ -88,6 +99,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       actions={{ ...conversation.actions, isDeleting: chat.isDeletingMessages }}
       onSubmit={conversation.say}
       composer={isWithoutAssistant ? undefined : composer}
+      aboveComposer={voice.dialogs}
       isDragActive={isDragActive}
       onOpenSidebar={onOpenList}
     />
