@@ -69,9 +69,9 @@ test('a long object in many pieces takes no more time for each piece', async () 
     const text = 'word {"} '.repeat(words);
     const body = write(chunk(text));
     const pieces = Array.from({ length: Math.ceil(body.length / 200) }, (_, i) => body.slice(i * 200, (i + 1) * 200));
-    const start = performance.now();
+    const start = process.cpuUsage();
     expect((await read(pieces)).text).toBe(text);
-    return performance.now() - start;
+    return process.cpuUsage(start).user;
   };
   await timeFor(6250);
   let inParts = 0;

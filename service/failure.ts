@@ -38,6 +38,7 @@ const MESSAGES = {
     'No text could be read from this file. Send it as plain text.',
     'Не удалось прочитать текст из файла. Пришлите его обычным текстом.',
   ],
+  picture_needed: ['This model needs a picture to begin with.', 'Этой модели нужна начальная картинка.'],
   unknown_model: ['There is no such model.', 'Такой модели нет.'],
   no_plan: ['This needs a plan.', 'Для этого нужна подписка.'],
   not_lower_plan: ['Choose a plan below the current one.', 'Выберите тариф ниже текущего.'],

@@ -1,25 +1,27 @@
-// Whether a function keeps pace with long texts, on a machine of any speed: one long text is compared with as much text
-// in thirty-two parts.
+// Whether a function keeps pace with long texts, on a machine of any speed and however busy: the processor's own time
+// for one long text is compared with that for as much text in thirty-two parts.
 const PARTS = 32;
-const RUNS = 5;
+const ENOUGH_MICROSECONDS = 30_000;
 
 /** With a square of the length, one text would take thirty-two times as long as its parts. */
 export const LINEAR = 12;
 
-function shortestTime(work: () => void): number {
-  const times = Array.from({ length: RUNS }, () => {
-    const start = performance.now();
-    work();
-    return performance.now() - start;
-  });
-  return Math.min(...times);
+function processorTime(work: () => void): number {
+  const before = process.cpuUsage();
+  work();
+  return process.cpuUsage(before).user;
 }
 
 /** How many times longer the work takes for a text of this length than for its parts. */
 export function timeGrowth(work: (length: number) => void, length: number): number {
   work(length);
-  const inParts = shortestTime(() => {
-    for (let part = 0; part < PARTS; part++) work(length / PARTS);
-  });
-  return shortestTime(() => work(length)) / inParts;
+  let inParts = 0;
+  let whole = 0;
+  while (inParts < ENOUGH_MICROSECONDS) {
+    inParts += processorTime(() => {
+      for (let part = 0; part < PARTS; part++) work(length / PARTS);
+    });
+    whole += processorTime(() => work(length));
+  }
+  return whole / inParts;
 }

@@ -14,10 +14,10 @@ import type { ChatTab } from '../chatTab';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
 import { useChatStartUp } from '../startUp';
-import { ChatModelPicker } from './ChatModelPicker';
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
+import { ModelChoice } from './ModelChoice';
 import { useNewChatKey } from './newChatKey';
 import { PromoCodeNotice } from './PromoCodeNotice';
 import { useArrival } from './useArrival';
@@ -59,7 +59,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
         )}
       </main>
       <HtmlPreviewPanel />
-      <ChatModelPicker isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
+      <ModelChoice isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
       <AssistantEditorSlot />
       <PromoCodeNotice />
     </>
