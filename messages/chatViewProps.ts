@@ -22,6 +22,9 @@ export interface MessageActions {
   /** Sends the question before a failed answer again. */
   onRepeat?: (question: string) => void;
   speech?: SpeechActions;
+  onDeleteMedia?: (message: ChatMessage) => void;
+  /** A press of one of the message's `mediaButtons`. */
+  onMediaButton?: (message: ChatMessage, button: string) => void;
 }
 
 export interface SpeechActions {
