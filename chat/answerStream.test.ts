@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ByteReader } from '~/foundation/http/httpClient';
+import { LINEAR } from '~/tests/timeGrowth';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, readAnswerEvents } from './answerStream';
 
 function readerOf(pieces: Uint8Array[]): ByteReader {
@@ -64,10 +65,16 @@ test.each([
 });
 
 test('a long object in many pieces takes no more time for each piece', async () => {
-  const text = 'word {"} '.repeat(300_000);
-  const body = write(chunk(text));
-  const pieces = Array.from({ length: Math.ceil(body.length / 200) }, (_, i) => body.slice(i * 200, (i + 1) * 200));
-  const start = performance.now();
-  expect((await read(pieces)).text).toBe(text);
-  expect(performance.now() - start).toBeLessThan(10_000);
+  const timeFor = async (words: number) => {
+    const text = 'word {"} '.repeat(words);
+    const body = write(chunk(text));
+    const pieces = Array.from({ length: Math.ceil(body.length / 200) }, (_, i) => body.slice(i * 200, (i + 1) * 200));
+    const start = process.cpuUsage();
+    expect((await read(pieces)).text).toBe(text);
+    return process.cpuUsage(start).user;
+  };
+  await timeFor(6250);
+  let inParts = 0;
+  for (let part = 0; part < 32; part++) inParts += await timeFor(6250);
+  expect((await timeFor(200_000)) / inParts).toBeLessThan(LINEAR);
 });

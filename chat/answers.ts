@@ -1,19 +1,19 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
 import { sleep } from '~/foundation/format/sleep';
 import type { ByteReader } from '~/foundation/http/httpClient';
-import { errorMessageOf, errorTypeOf, HttpError, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { notifyAnswerInBackground } from './backgroundNotice';
-import { bringForward, type ChatPlace, chatStore, currentChat, findChat, updateChat, updateSend } from './chatStore';
+import { bringForward, chatStore, findChat, removeMessage, updateChat, updateSend } from './chatStore';
 import { createFrameWriter } from './frameWriter';
-import { handOverToMedia, type MediaKind } from './mediaHandOver';
+import { type HandOver, refusalInWords } from './mediaRequest';
 import { requestAnswer, streamMessage } from './messageApi';
 import { learnMessageIds } from './messageIds';
 import { createMessage } from './normalize';
-import type { Chat, SendMessageBody } from './types';
+import type { Chat, ChatPlace, SendMessageBody } from './types';
 
 /** The service stores an answer shortly after its last word. */
 const ID_WAITS_MS = [500, 2500];
@@ -35,22 +35,32 @@ const requests = new Map<number, AbortController>();
 export const giveUpAnswer = (chatId: number): void => requests.get(chatId)?.abort();
 
 /** Brings the answer to a question into its chat, or shows there why none came. Never rejects. */
-export async function fetchAnswer(chat: Chat, question: ChatMessage, body: SendMessageBody): Promise<void> {
+export async function fetchAnswer(
+  chat: Chat,
+  question: ChatMessage,
+  body: SendMessageBody,
+  handOver?: HandOver,
+): Promise<void> {
   const request = new AbortController();
   requests.set(chat.id, request);
   try {
     if (isStreamed(chat)) await showStream(chat, await streamMessage(body, request.signal));
     else await showWholeAnswer(chat, body, request.signal);
   } catch (failure) {
-    showRefusal(chat, question, toHttpError(failure));
+    showRefusal(chat, question, toHttpError(failure), handOver);
   } finally {
     requests.delete(chat.id);
     updateSend(chat, { isAwaitingAnswer: false, isStreamRunning: false });
   }
 }
 
+/** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
+const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
+  model === asked && answering ? answering : model;
+
 async function showWholeAnswer(chat: Chat, body: SendMessageBody, signal: AbortSignal): Promise<void> {
   const { answer, chatModel, potentialQuestions } = await requestAnswer(body, signal);
+  updateChat(chat, ({ model }) => ({ model: modelAfter(model, chat.model, chatModel) }));
   receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions }));
 }
 
@@ -67,7 +77,8 @@ export function receiveAnswer(place: ChatPlace, answer: ChatMessage): void {
 
 /** What remains to be done once an answer is complete. */
 function settleAnswer(place: ChatPlace, answerId: string): void {
-  if (currentChat().id !== place.id) updateChat(place, { hasUnreadMessage: true });
+  // The window that shows the chat takes the mark away before anyone sees it.
+  updateChat(place, { hasUnreadMessage: true });
   if (findChat(place)?.assistant) refetchUser();
   learnAnswerId(place, answerId);
 }
@@ -107,7 +118,7 @@ async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
   }
   if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') });
   answer = { ...answer, isReasoningActive: false };
-  writer.writeNow();
+  await writer.finish();
   settleAnswer(chat, message.id);
 }
 
@@ -115,8 +126,7 @@ function beginAnswer(place: ChatPlace, message: ChatMessage, answeringModel?: st
   const chat = findChat(place);
   if (!chat) return;
   const send = { ...chat.send, isAwaitingAnswer: false, isStreamRunning: true };
-  // The service may have chosen another model; the user may have, too, and then his choice holds.
-  const model = chat.model === message.chatModel ? (answeringModel ?? chat.model) : chat.model;
+  const model = modelAfter(chat.model, message.chatModel, answeringModel);
   bringForward(place, { messages: [...chat.messages, message], send, model });
 }
 
@@ -134,25 +144,7 @@ function writeAnswer(place: ChatPlace, messageId: string, answer: GrowingAnswer)
   }));
 }
 
-const MEDIA_REQUESTS: Record<string, MediaKind> = { ImageIntentError: 'image', VideoIntentError: 'video' };
-
-/** A refusal may mean that a picture or a video was asked for: its message is then the description. True when a tab makes it. */
-export function handOver(failure: HttpError): boolean {
-  const kind = MEDIA_REQUESTS[errorTypeOf(failure) ?? ''];
-  return kind !== undefined && handOverToMedia(kind, errorMessageOf(failure) ?? '');
-}
-
-/** The refusal in words for the user, who has no use for his own description. */
-export function refusalOf(failure: HttpError): HttpError {
-  const type = errorTypeOf(failure) ?? '';
-  if (!MEDIA_REQUESTS[type]) return failure;
-  return new HttpError(failure.statusCode, { type, message: translate('common:unknown_error_repeat') });
-}
-
-function showRefusal(place: ChatPlace, question: ChatMessage, failure: HttpError): void {
-  if (handOver(failure)) {
-    updateChat(place, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== question.id) }));
-  } else {
-    updateSend(place, { error: refusalOf(failure) });
-  }
+function showRefusal(place: ChatPlace, question: ChatMessage, failure: HttpError, handOver?: HandOver): void {
+  if (handOver?.(place, failure)) removeMessage(place, question.id);
+  else updateSend(place, { error: refusalInWords(failure) });
 }

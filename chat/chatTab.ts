@@ -2,6 +2,11 @@
 // in: the chats don't know what their neighbours do.
 import type { ComponentType } from 'react';
 
+export interface ChatTabScreenProps {
+  /** Given where the list of chats does not stand beside the screen. */
+  onOpenList?: () => void;
+}
+
 export interface ChatTab {
   /** What the address names it by: a negative "chat_id". */
   id: number;
@@ -9,11 +14,11 @@ export interface ChatTab {
   title: string;
   Icon: ComponentType<{ size?: string; color?: string }>;
   /** Loads its code when it is first shown. It stays mounted only while it is open: running work lives in its stores. */
-  Screen: ComponentType;
-  /** What the list of chats shows at the tab's entry. */
+  Screen: ComponentType<ChatTabScreenProps>;
+  /** A hook: what the list of chats shows at the tab's entry. */
   useStatus: () => { isBusy: boolean; hasUnread: boolean };
   /** The type of refusal by which the service says that a message asked for what this tab makes. */
   requestType: string;
-  /** Gets such a message. The tab is opened right after. */
+  /** Gets such a message, also from a chat that the user has left. The tab is opened right after. */
   takeRequest: (prompt: string) => void;
 }

@@ -1,5 +1,8 @@
 // On phones a message is edited in the composer. What had been typed there steps aside meanwhile.
 import { readDraft, writeDraft } from '~/messages/composerDraft';
+import { findChat, updateChat } from './chatStore';
+import { withoutMarks } from './messageMarks';
+import type { ChatPlace } from './types';
 
 const draftsAside = new Map<string, string>();
 
@@ -13,4 +16,12 @@ export function endEditInComposer(draftKey: string): void {
   if (draft === undefined) return;
   draftsAside.delete(draftKey);
   writeDraft(draftKey, draft);
+}
+
+/** Also of an edit in the message's own place. */
+export function cancelEdit(place: ChatPlace): void {
+  const chat = findChat(place);
+  if (!chat) return;
+  endEditInComposer(chat.key);
+  updateChat(place, ({ messages }) => ({ messages: withoutMarks(messages) }));
 }

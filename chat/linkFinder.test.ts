@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
 import { findLinks, uniqueLinks } from './linkFinder';
 
 test.each([
@@ -20,14 +21,7 @@ test('a repeated link counts once', () => {
   expect(uniqueLinks(['a', 'b', 'a'])).toEqual(['a', 'b']);
 });
 
-test.each([
-  'a'.repeat(200_000),
-  'a.'.repeat(100_000),
-  'a-'.repeat(100_000),
-  'href="'.repeat(40_000),
-  'http://'.repeat(30_000),
-])('takes little time for a long text', (text) => {
-  const start = performance.now();
-  findLinks(text);
-  expect(performance.now() - start).toBeLessThan(2000);
+test.each(['a', 'a.', 'a-', 'href="', 'http://'])('keeps pace with a long run of %j', (piece) => {
+  const find = (length: number) => findLinks(piece.repeat(length / piece.length));
+  expect(timeGrowth(find, 200_000)).toBeLessThan(LINEAR);
 });

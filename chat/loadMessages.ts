@@ -1,7 +1,7 @@
 import { toastFailure } from '~/foundation/ui/toasts';
 import { chatStore, updateChat } from './chatStore';
 import { getMessages } from './messageApi';
-import { normalizeMessage } from './normalize';
+import { joinStored } from './messageIds';
 
 const loads = new Map<number, Promise<void>>();
 
@@ -20,8 +20,8 @@ async function fetchMessages(chatId: number): Promise<void> {
   const place = { id: chatId, folderId: 0 };
   updateChat(place, { isLoadingMessages: true });
   try {
-    const stored = (await getMessages(chatId)).map(normalizeMessage);
-    updateChat(place, ({ messages }) => ({ messages: [...stored, ...messages], hasLoadedMessages: true }));
+    const stored = await getMessages(chatId);
+    updateChat(place, ({ messages }) => ({ messages: joinStored(messages, stored), hasLoadedMessages: true }));
   } catch (failure) {
     toastFailure(failure);
   } finally {

@@ -1,13 +1,9 @@
 // Messages on the service: sending them, and reading what it has stored.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
-import { sleep } from '~/foundation/format/sleep';
 import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
-import { HttpError } from '~/foundation/http/httpError';
+import { waitForSlowAnswer } from './slowAnswer';
 import type { ChatAnswer, SendMessageBody, ServerMessage } from './types';
-
-const JOB_CHECK_MS = 3000;
-const JOB_LIMIT_MS = 20 * 60 * 1000;
 
 /** The body of the answer arrives while it is written. */
 export const streamMessage = (body: SendMessageBody, signal?: AbortSignal) =>
@@ -17,27 +13,7 @@ export const streamMessage = (body: SendMessageBody, signal?: AbortSignal) =>
 export async function requestAnswer(body: SendMessageBody, signal?: AbortSignal): Promise<ChatAnswer> {
   const message = { ...body, isInternational: appConfig.IS_INTERNATIONAL, from: getPlatformCode() };
   const answer = await httpClient.postData<ChatAnswer | { jobId: string | number }>('/message', message, { signal });
-  return 'jobId' in answer ? followJob(answer.jobId, signal) : answer;
-}
-
-interface Job {
-  status: string;
-  data?: unknown;
-}
-
-async function followJob(jobId: string | number, signal?: AbortSignal): Promise<ChatAnswer> {
-  const path = `/jobs/${encodeURIComponent(jobId)}`;
-  for (let waited = JOB_CHECK_MS; waited <= JOB_LIMIT_MS; waited += JOB_CHECK_MS) {
-    await sleep(JOB_CHECK_MS);
-    const job = await httpClient.getData<Job>(path, { signal }).catch((failure: HttpError) => {
-      const isFinal = failure.statusCode === 404 || failure.statusCode >= 500;
-      if (isFinal || waited === JOB_LIMIT_MS) throw failure;
-      return undefined;
-    });
-    if (job?.status === 'completed') return job.data as ChatAnswer;
-    if (job?.status === 'error') throw new HttpError(500, job.data);
-  }
-  throw new HttpError(500, undefined);
+  return 'jobId' in answer ? waitForSlowAnswer(answer.jobId, signal) : answer;
 }
 
 /** Oldest first. */

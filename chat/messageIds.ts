@@ -1,8 +1,9 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
 import type { ChatMessage } from '~/messages/types';
-import { type ChatPlace, findChat, updateChat } from './chatStore';
+import { findChat, updateChat } from './chatStore';
 import { getMessages } from './messageApi';
-import type { ServerMessage } from './types';
+import { normalizeMessage } from './normalize';
+import type { ChatPlace, ServerMessage } from './types';
 
 const bare = (text: string): string => text.replace(/\s+/g, '');
 
@@ -65,19 +66,38 @@ function alignRun(messages: readonly ChatMessage[], stored: readonly ServerMessa
   return pairs;
 }
 
+function withIds(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
+  const ids = alignMessageIds(messages, stored);
+  return messages.map((message) => {
+    const messageId = ids.get(message.id);
+    return messageId === undefined ? message : { ...message, messageId };
+  });
+}
+
+/** Adds what the service has stored beside what is here. What it doesn't have yet stays at the end. */
+export function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
+  const places = new Map(stored.map(({ id }, index) => [id, index]));
+  const joined: ChatMessage[] = [];
+  let unstored: ChatMessage[] = [];
+  let next = 0;
+  for (const message of withIds(messages, stored)) {
+    const place = places.get(message.messageId ?? Number.NaN);
+    if (place === undefined) {
+      unstored.push(message);
+    } else {
+      joined.push(...unstored, ...stored.slice(next, place).map(normalizeMessage), message);
+      unstored = [];
+      next = place + 1;
+    }
+  }
+  return [...joined, ...stored.slice(next).map(normalizeMessage), ...unstored];
+}
+
 /** Learns the ids that are missing. Rejects when the service can't be asked. */
 export async function learnMessageIds(place: ChatPlace): Promise<void> {
   const isMissing = () =>
     findChat(place)?.messages.some(({ messageId, isLocal }) => messageId === undefined && !isLocal);
   if (!isMissing()) return;
   const stored = await getMessages(place.id);
-  updateChat(place, ({ messages }) => {
-    const ids = alignMessageIds(messages, stored);
-    return {
-      messages: messages.map((message) => {
-        const messageId = ids.get(message.id);
-        return messageId === undefined ? message : { ...message, messageId };
-      }),
-    };
-  });
+  updateChat(place, ({ messages }) => ({ messages: withIds(messages, stored) }));
 }

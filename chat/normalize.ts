@@ -5,6 +5,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { displayNameOf, userStore } from '~/foundation/shell/user';
 import type { Attachment, ChatMessage } from '~/messages/types';
 import { getPlanDisplayName } from '~/plans/plans';
+import { keyOfChat } from './chatKeys';
 import type { Chat, Folder, SendState, ServerChat, ServerFolder, ServerMessage } from './types';
 
 export const ASSISTANT_LABEL = 'Tavrin';
@@ -57,9 +58,6 @@ export function createNewChat(folder?: Folder): Chat {
     hasLoadedMessages: true,
   };
 }
-
-/** The key of a chat that the service knows. */
-export const keyOfChat = (id: number): string => String(id);
 
 export function normalizeChat(chat: ServerChat): Chat {
   const messages = (chat.messages ?? []).map(normalizeMessage);

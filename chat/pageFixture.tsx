@@ -6,10 +6,13 @@ import type { UserRecord } from '~/foundation/api/types';
 import { AddressWriter } from '~/foundation/shell/address';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
+import { countdownStore } from '~/foundation/ui/undoCountdown';
 import { draftStore } from '~/messages/composerDraft';
-import { takeAttachments } from './attachments';
+import { attachmentStore } from './attachments/attachments';
 import { openChat } from './chatAddress';
-import { chatStore, startChats } from './chatStore';
+import { chatStore } from './chatStore';
+import { followOpenedChat } from './openedChat';
+import { startChats } from './servedChats';
 import type { ServerChat, ServerFolder } from './types';
 
 interface Page {
@@ -18,19 +21,24 @@ interface Page {
   settings?: UserRecord['settings'];
 }
 
+let stopFollowing = () => {};
+
 export function openPage({ chats = [], folders = [], settings }: Page): void {
   vi.useFakeTimers();
   window.history.replaceState(null, '', '/chat');
   render(<RouterProvider router={createBrowserRouter([{ path: '*', element: <AddressWriter /> }])} />);
   userStore.setState({ user: { id: 1, currentChatModelWeb: 'gpt-5', settings } as UserRecord });
-  chatStore.setState({ chats: new Map(), newChats: new Map(), deletions: [] });
+  chatStore.setState({ chats: new Map(), newChats: new Map() });
+  countdownStore.setState({ running: [] });
   startChats({ chats, folders });
   draftStore.setState({ texts: {} });
-  takeAttachments();
+  attachmentStore.setState({}, true);
   toastStore.setState({ shown: [] });
+  stopFollowing = followOpenedChat();
 }
 
 export function closePage(): void {
+  stopFollowing();
   cleanup();
   vi.useRealTimers();
 }

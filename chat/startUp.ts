@@ -3,13 +3,14 @@ import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { toHttpError } from '~/foundation/http/httpError';
-import { tokenStore } from '~/foundation/http/tokenStore';
 import { onSearchChange } from '~/foundation/shell/address';
-import { showList } from './chatActions';
+import { findWayOut } from '~/foundation/shell/wayOut';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
-import { currentChat, startChats, updateChat } from './chatStore';
+import { showList } from './listPages';
 import { loadMessages } from './loadMessages';
+import { currentChat, followOpenedChat } from './openedChat';
+import { startChats } from './servedChats';
 
 /** Loads the list, the folders and the chat that the address names. */
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
@@ -26,18 +27,9 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   }
 }
 
-/** Where to go when the chats can't be shown. Only a session that has ended leads to the sign-in. */
-export async function findWayOut(cause: unknown): Promise<string> {
-  const { statusCode } = toHttpError(cause);
-  if (statusCode !== 401) return '/500';
-  await tokenStore.clearTokens();
-  return '/auth/sign-in';
-}
-
-/** What the open chat needs, whichever way led to it: a press in the list, a link, or the browser's way back. */
-function enterChat(): void {
-  const { id, folderId, hasUnreadMessage } = currentChat();
-  if (hasUnreadMessage) updateChat({ id, folderId }, { hasUnreadMessage: false });
+/** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
+function loadOpenedChat(): void {
+  const { id } = currentChat();
   if (id !== NEW_CHAT_ID) loadMessages(id);
 }
 
@@ -63,9 +55,14 @@ export function useChatStartUp(): boolean {
 
   useEffect(() => {
     if (!isReady) return;
-    enterChat();
+    const stopFollowing = followOpenedChat();
+    const stopLoading = onSearchChange(loadOpenedChat);
+    loadOpenedChat();
     showList();
-    return onSearchChange(enterChat);
+    return () => {
+      stopFollowing();
+      stopLoading();
+    };
   }, [isReady]);
 
   return isReady;

@@ -1,26 +1,9 @@
 // Chats and folders: as the service sends them, and as the store keeps them.
 import type { HttpError } from '~/foundation/http/httpError';
 import type { Attachment, ChatMessage } from '~/messages/types';
-import type { Attachments } from './attachments';
-
-export interface Prompt {
-  id: number;
-  text: string;
-  textEn?: string;
-  isCommon?: boolean;
-  category?: string;
-}
-
-export interface Assistant {
-  /** The id of the assistant's chat. */
-  chatContextId: number;
-  id: number;
-  name: string;
-  instructions?: string;
-  model: string;
-  telegramBotName?: string | null;
-  [setting: string]: unknown;
-}
+import type { Prompt } from '~/prompts/types';
+import type { Assistant } from './assistants/types';
+import type { Attachments } from './attachments/attachments';
 
 export interface ServerMessage {
   id: number;
@@ -102,6 +85,9 @@ export interface Chat {
   isBeingDeleted: boolean;
   send: SendState;
 }
+
+/** Where a chat is kept. The new chats have no id of their own: their folder tells them apart. */
+export type ChatPlace = Pick<Chat, 'id' | 'folderId'>;
 
 export interface Folder {
   id: number;

@@ -33,6 +33,8 @@ export interface GalleryItem {
   /** In seconds. */
   duration?: number;
   isFavorite?: boolean;
+  /** Shows what a model can do. The service knows nothing of it. */
+  isSample?: boolean;
   /** The pictures of which this one was made: as records or as plain addresses. */
   originalFile?: SourceFile | null;
   secondOriginalFile?: SourceFile | null;

@@ -1,13 +1,14 @@
 // What stands after the messages while something is awaited.
 import type { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
+import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
-import { AnimatedDots } from './AnimatedDots';
 import styles from './ChatLoader.module.css';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import { useGenerationProgress } from './generationProgress';
 import type { ProgressConfig } from './generationTimes';
+import { ProgressCircle } from './ProgressCircle';
 
 /** A picture or a video in the making. */
 export interface AwaitedMedia {
@@ -53,10 +54,7 @@ function ProgressRing({ kind, id = '', progressConfig, createdAt }: AwaitedMedia
   });
   return (
     <div className={styles.ringPlace} role="progressbar" aria-valuenow={progress} data-test-id="chat_loader">
-      <svg className={styles.ring} viewBox="0 0 52 52" aria-hidden="true">
-        <circle cx="26" cy="26" r="23.5" pathLength="100" />
-        <circle cx="26" cy="26" r="23.5" pathLength="100" strokeDasharray={`${progress} 100`} />
-      </svg>
+      <ProgressCircle progress={progress} size={52} stroke={5} />
       {kind === 'image' ? <ImageIcon size="24px" color="var(--brand500)" /> : <FilmSlateIcon />}
     </div>
   );

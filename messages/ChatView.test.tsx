@@ -98,12 +98,3 @@ it('keeps the list when a new chat gets its id in the middle of an answer', () =
   rerender(draw({ chatId: 8, messages: [{ ...question, id: 'other' }] }));
   expect(drawn?.isConnected).toBe(false);
 });
-
-it('opens a new chat by Ctrl+K only', () => {
-  const onNewChat = vi.fn();
-  render(draw({ onNewChat }));
-  fireEvent.keyDown(document, { key: 'K', ctrlKey: true, shiftKey: true });
-  expect(onNewChat).not.toHaveBeenCalled();
-  expect(fireEvent.keyDown(document, { key: 'k', ctrlKey: true })).toBe(false);
-  expect(onNewChat).toHaveBeenCalledOnce();
-});

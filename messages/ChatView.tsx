@@ -1,10 +1,9 @@
 // The chat window of every screen: controls, messages, composer. It owns no chat data; the screen gives it all.
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { COLLAPSE_TEXT_LIMIT } from '~/foundation/config/appConstants';
-import { getAssetPath } from '~/foundation/format/assets';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
-import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
+import { useAnswerArriving } from '~/foundation/ui/controls/openDialogs';
 import { AnswerChoices } from './AnswerChoices';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import styles from './ChatView.module.css';
@@ -18,18 +17,19 @@ import { MessagesSkeleton } from './MessagesSkeleton';
 import { useMessageHandlers } from './messageHandlers';
 import { textChatKindOf } from './messageKinds';
 import type { MessageLook } from './messageLook';
+import { SidebarHandle } from './SidebarHandle';
 import { SuggestedQuestions } from './SuggestedQuestions';
 import type { ChatMessage } from './types';
 
 export function ChatView(props: ChatViewProps) {
   const { chatId, messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
-  const { answerChoices = [], actions, composer, onNewChat } = props;
+  const { answerChoices = [], actions, composer } = props;
   const { isNewVariant } = useUrlVariant();
   const look = useMessageLook(props);
+  useAnswerArriving(isLoading || isStreamRunning);
   const last = messages.at(-1);
   const isEmpty = messages.length === 0 && !isLoadingMessages;
   const hasChoices = answerChoices.length > 0 && last?.isAssistant && !last.error && !isStreamRunning;
-  useNewChatKey(onNewChat);
 
   return (
     <div className={styles.view} data-variant={isNewVariant ? 'new' : undefined}>
@@ -41,7 +41,6 @@ export function ChatView(props: ChatViewProps) {
         look={look}
         isStreamRunning={isStreamRunning}
         isDeleting={actions?.isDeleting ?? false}
-        speech={actions?.speech}
         isDocument={!composer}
         isEmpty={isEmpty}
         before={
@@ -106,38 +105,6 @@ function useConversationKey(chatId: number, messages: ChatMessage[]): number {
   const key = isSame ? shown.key : shown.key + 1;
   setShown({ chatId, firstId, key });
   return key;
-}
-
-function useNewChatKey(onNewChat?: () => void): void {
-  const canOpen = Boolean(onNewChat);
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'k' || !(event.metaKey || event.ctrlKey)) return;
-    event.preventDefault();
-    onNewChat?.();
-  });
-
-  useEffect(() => {
-    if (!canOpen) return;
-    const listen = (event: KeyboardEvent) => onKeyDown(event);
-    document.addEventListener('keydown', listen);
-    return () => document.removeEventListener('keydown', listen);
-  }, [canOpen]);
-}
-
-function SidebarHandle({ onOpen }: { onOpen: () => void }) {
-  const { t } = useLanguage();
-  return (
-    <button
-      type="button"
-      className={styles.handle}
-      data-test-id="button_menu_change_tab"
-      aria-label={t('common:chat')}
-      onClick={onOpen}
-    >
-      <img src={getAssetPath('android-chrome-192x192.png')} alt="" width={24} height={24} />
-      <MenuIcon color="currentColor" />
-    </button>
-  );
 }
 
 /** Lies over the composer, whose text stays where it is. */

@@ -1,12 +1,12 @@
 // The small editor inside a message that the user changes. Its text is its own, and waits when the message scrolls away.
 import { type KeyboardEvent, type SubmitEvent, useEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts';
 import styles from './Composer.module.css';
 import { clearComposer, readDraft, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
 import { SendIcon } from './SendIcon';
-import { isSendKey } from './sendKey';
 
 export interface ComposerInPlaceProps {
   messageId: string;

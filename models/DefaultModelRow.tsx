@@ -1,4 +1,5 @@
 import { useId, useState } from 'react';
+import type { ModelInfo } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
@@ -11,14 +12,17 @@ interface DefaultModelRowProps {
   kind: DefaultModelKind;
   title?: string;
   subtitle?: string;
+  /** Leaves out models that can't do the work. */
+  isOffered?: (model: ModelInfo) => boolean;
   /** Told the model once it is saved. */
   onSaved?: (model: string) => void;
 }
 
 /** Shows what new work of a kind begins with; a choice is saved at once. */
-export function DefaultModelRow({ kind, title, subtitle, onSaved }: DefaultModelRowProps) {
+export function DefaultModelRow({ kind, title, subtitle, isOffered, onSaved }: DefaultModelRowProps) {
   const { t } = useLanguage();
   const model = userStore(({ user }) => defaultModelOf(user, kind));
+  const modelKind = kind === 'imageEdit' ? 'image' : kind;
   const [isPicking, setIsPicking] = useState(false);
   const headingId = useId();
   const buttonId = useId();
@@ -38,13 +42,14 @@ export function DefaultModelRow({ kind, title, subtitle, onSaved }: DefaultModel
         aria-labelledby={`${headingId} ${buttonId}`}
         onClick={() => setIsPicking(true)}
       >
-        <span>{getShortChatModelName(model, kind) || model}</span>
+        <span>{getShortChatModelName(model, modelKind) || model}</span>
         <ChevronDownIcon size={20} />
       </button>
       <ModelPickerModal
         isOpen={isPicking}
         onClose={() => setIsPicking(false)}
-        kind={kind}
+        kind={modelKind}
+        isOffered={isOffered}
         selected={[model]}
         onPick={save}
         warnsOfCost={false}

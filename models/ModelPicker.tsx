@@ -1,6 +1,7 @@
 import { Loader } from '@mantine/core';
 import { useCallbackRef } from '@mantine/hooks';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import type { ModelInfo } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -12,7 +13,7 @@ import styles from './ModelPicker.module.css';
 import type { ModelKind } from './modelIds';
 import { loadModels, modelsStore } from './modelsStore';
 import { PickerFilters } from './PickerFilters';
-import { modelsToShow, toggleModel } from './pickerRules';
+import { modelsToShow, offeredModels, toggleModel } from './pickerRules';
 import { usePickerView } from './pickerViews';
 
 /** With fewer models than this, one list is enough. */
@@ -23,6 +24,7 @@ const NO_MODELS = { actual: [], all: [] };
 
 interface ModelPickerProps {
   kind: ModelKind;
+  isOffered?: (model: ModelInfo) => boolean;
   selected: readonly string[];
   maxModels: number;
   hasPrices: boolean;
@@ -30,7 +32,7 @@ interface ModelPickerProps {
 }
 
 /** Begins with the models in use; several ticks count once they are applied. */
-export function ModelPicker({ kind, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
+export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
   const { t } = useLanguage();
   const lists = modelsStore((models) => models.lists);
   const [view, changeView] = usePickerView(kind);
@@ -45,7 +47,7 @@ export function ModelPicker({ kind, selected, maxModels, hasPrices, onChoose }: 
   const toggle = useCallbackRef((model: string) => setChosen(toggleModel(chosen, model, maxModels)));
   const press = useCallbackRef((model: string) => (chosen.length > 1 ? toggle(model) : onChoose([model])));
 
-  const list = lists?.[kind] ?? NO_MODELS;
+  const list = useMemo(() => offeredModels(lists?.[kind] ?? NO_MODELS, isOffered), [lists, kind, isOffered]);
   const { activeTab, selectedCompany, sortType } = view;
   const found = useMemo(
     () => modelsToShow(list, { activeTab, selectedCompany, sortType }, search),

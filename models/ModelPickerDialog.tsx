@@ -11,7 +11,18 @@ const isExpensive = (model: string) =>
   findGroupedModel(modelsStore.getState().textGroup, model)?.isNeedExpensiveAttention === true;
 
 export function ModelPickerDialog(props: ModelPickerProps) {
-  const { isOpen, onClose, kind, selected, onPick, maxModels = 1, title, hasPrices = true, warnsOfCost = true } = props;
+  const {
+    isOpen,
+    onClose,
+    kind,
+    isOffered,
+    selected,
+    onPick,
+    maxModels = 1,
+    title,
+    hasPrices = true,
+    warnsOfCost = true,
+  } = props;
   const { t } = useLanguage();
   const [modelInQuestion, setModelInQuestion] = useState<string>();
   const [isAsking, setIsAsking] = useState(false);
@@ -33,15 +44,21 @@ export function ModelPickerDialog(props: ModelPickerProps) {
   return (
     <AppModal
       isOpen={isOpen}
-      // Escape reaches every open dialog; only the warning on top is to close.
-      onClose={() => !isAsking && onClose()}
+      onClose={onClose}
       size="6xl"
-      maxWidth="1100px"
+      maxWidth="min(1100px, 100vw - 32px)"
       isSheet
       paddingBottom={0}
       title={title ?? t(maxModels > 1 ? 'common:select_model' : 'common:selecting_chat_model')}
       body={
-        <ModelPicker kind={kind} selected={selected} maxModels={maxModels} hasPrices={hasPrices} onChoose={choose} />
+        <ModelPicker
+          kind={kind}
+          isOffered={isOffered}
+          selected={selected}
+          maxModels={maxModels}
+          hasPrices={hasPrices}
+          onChoose={choose}
+        />
       }
     >
       <ExpensiveModelWarningModal

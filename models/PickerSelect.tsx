@@ -1,5 +1,5 @@
-import { Menu } from '@mantine/core';
 import type { ReactNode } from 'react';
+import { PopupMenu, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import styles from './PickerSelect.module.css';
 
@@ -12,49 +12,47 @@ export interface PickerOption<Value extends string> {
 }
 
 interface PickerSelectProps<Value extends string> {
+  /** What is chosen here, where the options don't say it themselves. */
+  label?: string;
   options: PickerOption<Value>[];
   value: Value;
   onChange: (value: Value) => void;
+  /** Stands before the chosen option. */
+  icon?: ReactNode;
   /** Icons stand before their labels or after them. */
   iconsAt?: 'start' | 'end';
 }
 
 export function PickerSelect<Value extends string>(props: PickerSelectProps<Value>) {
-  const { options, value, onChange, iconsAt = 'start' } = props;
+  const { label, options, value, onChange, icon, iconsAt = 'start' } = props;
   const chosen = options.find((option) => option.value === value);
+  const spokenLabel = label ? `${label}: ${chosen?.label ?? ''}` : chosen?.spokenLabel;
+  const menu = usePopupMenu();
   return (
-    <Menu
-      position="bottom-end"
-      width="target"
-      offset={4}
-      transitionProps={{ duration: 100 }}
-      // The chosen option takes the focus itself.
-      withInitialFocusPlaceholder={!chosen}
-      classNames={styles}
-    >
-      <Menu.Target>
-        <button type="button" className={styles.trigger} aria-label={chosen?.spokenLabel}>
-          {iconsAt === 'start' && chosen?.icon}
-          <span className={styles.label}>{chosen?.label}</span>
-          {iconsAt === 'end' && chosen?.icon}
-          <ChevronDownIcon size={18} className={styles.chevron} />
-        </button>
-      </Menu.Target>
-      <Menu.Dropdown className="custom-scrollbar">
-        {options.map((option) => (
-          <Menu.Item
-            key={option.value}
-            aria-label={option.spokenLabel}
-            data-chosen={option === chosen || undefined}
-            data-autofocus={option === chosen || undefined}
-            leftSection={iconsAt === 'start' && option.icon}
-            rightSection={iconsAt === 'end' && option.icon}
-            onClick={() => onChange(option.value)}
-          >
-            {option.label}
-          </Menu.Item>
-        ))}
-      </Menu.Dropdown>
-    </Menu>
+    <>
+      <button type="button" className={styles.trigger} aria-label={spokenLabel} {...menu.trigger}>
+        {icon}
+        {iconsAt === 'start' && chosen?.icon}
+        <span className={styles.label}>{chosen?.label}</span>
+        {iconsAt === 'end' && chosen?.icon}
+        <ChevronDownIcon size={18} className={styles.chevron} />
+      </button>
+      {menu.anchor && (
+        <PopupMenu label={label ?? chosen?.label ?? ''} anchor={menu.anchor} maxHeight="400px" onClose={menu.close}>
+          {options.map((option) => (
+            <PopupMenuItem
+              key={option.value}
+              label={option.spokenLabel}
+              isChosen={option === chosen}
+              icon={iconsAt === 'start' && option.icon}
+              mark={iconsAt === 'end' && option.icon}
+              onClick={() => onChange(option.value)}
+            >
+              {option.label}
+            </PopupMenuItem>
+          ))}
+        </PopupMenu>
+      )}
+    </>
   );
 }

@@ -1,15 +1,16 @@
-// The model that new chats, pictures and clips begin with: three fields of the user record.
+// The model that new chats, pictures, edits of pictures and clips begin with: fields of the user record.
 
 import type { UserRecord } from '~/foundation/api/types';
 import { translate } from '~/foundation/shell/language';
 import { updateUser } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 
-export type DefaultModelKind = 'chat' | 'image' | 'video';
+export type DefaultModelKind = 'chat' | 'image' | 'imageEdit' | 'video';
 
 const FIELDS = {
   chat: 'currentChatModelWeb',
   image: 'currentChatImageModelWeb',
+  imageEdit: 'currentChatImageEditModel',
   video: 'currentChatVideoModelWeb',
 } as const satisfies Record<DefaultModelKind, keyof UserRecord>;
 

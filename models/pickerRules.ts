@@ -30,6 +30,17 @@ const COMPARISONS: Partial<Record<ModelSort, (a: ModelInfo, b: ModelInfo) => num
   price_desc: (a, b) => priceOf(b) - priceOf(a),
 };
 
+/** A choice of fewer models is filled up from all of them. */
+const ENOUGH_MODELS = 9;
+
+export function offeredModels(list: ModelList, isOffered?: (model: ModelInfo) => boolean): ModelList {
+  if (!isOffered) return list;
+  const all = list.all.filter(isOffered);
+  const actual = list.actual.filter(isOffered);
+  const others = all.filter(({ model }) => !actual.some((known) => known.model === model));
+  return { actual: [...actual, ...others.slice(0, Math.max(0, ENOUGH_MODELS - actual.length))], all };
+}
+
 function findModels({ actual, all }: ModelList, words: string): ModelInfo[] {
   const seen = new Set<string>();
   return [...actual, ...all].filter(({ title, developerCompany, model }) => {

@@ -5,6 +5,8 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useRouteError } from 'react-router';
 import { SignUpDialog } from '~/account/auth/SignUpDialog';
 import { PurchaseDialogs } from '~/account/subscription/PurchaseDialogs';
+import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
+import { sleep } from '~/foundation/format/sleep';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
 import { AddressWriter } from '~/foundation/shell/address';
@@ -30,8 +32,14 @@ const VIEWPORT =
 
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
 
-// The texts are on their way before the page comes alive.
-const languageReady = typeof window === 'undefined' ? undefined : startLanguage();
+/** Inside Telegram its script says where we are. Where that can't be reached, the page goes on without it. */
+const APP_TYPE_LIMIT_MS = 3000;
+
+// The texts are on their way before the page comes alive, and no screen is drawn for the wrong kind of shell.
+const isEverythingKnown =
+  typeof window === 'undefined'
+    ? undefined
+    : Promise.all([startLanguage(), Promise.race([startAppType(), sleep(APP_TYPE_LIMIT_MS)])]);
 
 export function Layout({ children }: { children: ReactNode }) {
   return (
@@ -81,10 +89,12 @@ export default function AppRoot() {
   const [isReady, setIsReady] = useState(false);
 
   useEffect(() => {
-    languageReady?.then(() => setIsReady(true));
-    startAppType();
+    isEverythingKnown?.then(() => {
+      setIsReady(true);
+      // In the user's language.
+      fetchPrices();
+    });
     startPhoneSignIn();
-    fetchPrices();
     return startAnalytics();
   }, []);
 
@@ -100,6 +110,7 @@ export default function AppRoot() {
           </MobileShell>
         </AuthGuard>
         <SignUpDialog />
+        <TelegramLinkDialog />
         <PurchaseDialogs />
       </AppThemeProvider>
     </AppErrorBoundary>

@@ -107,7 +107,8 @@ export const sendPaymentOffer = (isGift?: boolean) =>
   httpClient.postData<unknown>('/payment/offer', { isGift, isInternational });
 export const usePaymentOffer = () => useApiRequest(sendPaymentOffer);
 
-const sendExtraRequestOffer = () => httpClient.postData<unknown>('/payment/offer/extra-request', { isInternational });
+export const sendExtraRequestOffer = () =>
+  httpClient.postData<unknown>('/payment/offer/extra-request', { isInternational });
 export const useExtraRequestOffer = () => useApiRequest(sendExtraRequestOffer);
 
 // Statistics

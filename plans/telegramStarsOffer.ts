@@ -2,13 +2,13 @@
 
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
-import { sendPaymentOffer } from '~/plans/paymentApi';
+import { sendExtraRequestOffer, sendPaymentOffer } from '~/plans/paymentApi';
 
 const CLOSE_DELAY_MS = 3000;
 
-export async function sendTelegramStarsOffer(closeWebApp: () => void, isGift?: boolean): Promise<void> {
+async function sendOffer(askForOffer: () => Promise<unknown>, closeWebApp: () => void): Promise<void> {
   try {
-    await sendPaymentOffer(isGift);
+    await askForOffer();
   } catch (failure) {
     toastFailure(failure, 'common:error_payment_repeat');
     return;
@@ -16,3 +16,9 @@ export async function sendTelegramStarsOffer(closeWebApp: () => void, isGift?: b
   toasts.successToast(translate('common:pay_telegram_stars_sent'));
   setTimeout(closeWebApp, CLOSE_DELAY_MS);
 }
+
+export const sendTelegramStarsOffer = (closeWebApp: () => void, isGift?: boolean) =>
+  sendOffer(() => sendPaymentOffer(isGift), closeWebApp);
+
+/** Requests on top of the plan. */
+export const sendExtraRequestsOffer = (closeWebApp: () => void) => sendOffer(sendExtraRequestOffer, closeWebApp);

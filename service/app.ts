@@ -5,12 +5,15 @@ import { assistantRoutes } from './assistants';
 import { businessRoutes } from './business';
 import { chatRoutes } from './chats';
 import { controlInterface } from './control';
-import { createDemoAccount } from './demo';
+import { createDemoAccounts } from './demo';
 import { documentRoutes } from './documents';
 import { answerFailure, ServiceFailure } from './failure';
 import { fileRoutes } from './files';
+import { filmRoutes } from './films';
 import { folderRoutes } from './folders';
+import { galleryRoutes } from './gallery';
 import { iconRoutes } from './icons';
+import { imageRoutes } from './images';
 import { integrationRoutes } from './integrations';
 import { messageRoutes } from './messages';
 import { messageToolRoutes } from './messageTools';
@@ -25,8 +28,11 @@ import { requestRoutes } from './requests';
 import { showcaseRoutes } from './showcase';
 import { socialSignInRoutes } from './socialSignIn';
 import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } from './state';
+import { telegramLinkRoutes } from './telegramLink';
 import { updateRoutes } from './updates';
 import { userRoutes } from './user';
+import { videoRoutes } from './video';
+import { voiceRoutes } from './voice';
 
 const DEFAULTS: ServiceOptions = {
   confirmationCode: '123456',
@@ -41,6 +47,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     accountRoutes(state),
     socialSignInRoutes(state),
     userRoutes(state),
+    telegramLinkRoutes(state),
     businessRoutes(state),
     requestRoutes(state),
     onboardingRoutes(state),
@@ -48,9 +55,12 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     paymentRoutes(state),
     fileRoutes(state),
     pictureRoutes(state),
+    galleryRoutes(state),
+    imageRoutes(state),
     chatRoutes(state),
     messageRoutes(state),
     messageToolRoutes(state),
+    voiceRoutes(state),
     folderRoutes(state),
     promptRoutes(state),
     assistantRoutes(state),
@@ -58,6 +68,8 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     modelRoutes(),
     iconRoutes(),
     showcaseRoutes(),
+    filmRoutes(),
+    videoRoutes(state),
     newsRoutes(),
     updateRoutes(),
   ];
@@ -65,7 +77,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
 
 export function createService(options: Partial<ServiceOptions> = {}): Hono<ServiceEnv> {
   const state = createState({ ...DEFAULTS, ...options });
-  const isReady = createDemoAccount(state);
+  const isReady = createDemoAccounts(state);
   const app = new Hono<ServiceEnv>();
 
   app.use(async (_, next) => {

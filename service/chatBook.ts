@@ -2,7 +2,7 @@
 
 import { findCommonPrompt } from './commonPrompts';
 import { ServiceFailure } from './failure';
-import type { AssistantRecord, ChatRecord, FolderRecord, MessageRecord, PromptRecord } from './types';
+import type { AssistantRecord, AssistantSource, ChatRecord, FolderRecord, MessageRecord, PromptRecord } from './types';
 
 export interface StoredChat {
   id: number;
@@ -32,6 +32,8 @@ export interface ChatBook {
   chats: Map<number, StoredChat>;
   folders: Map<number, StoredFolder>;
   prompts: Map<number, PromptRecord>;
+  /** What was uploaded for assistants, whether one has it already or not. */
+  sources: Map<number, AssistantSource>;
 }
 
 export const CHATS_PER_PAGE = 15;
@@ -47,7 +49,7 @@ export function nextId(): number {
 }
 
 export function createChatBook(): ChatBook {
-  return { chats: new Map(), folders: new Map(), prompts: new Map() };
+  return { chats: new Map(), folders: new Map(), prompts: new Map(), sources: new Map() };
 }
 
 export function cutTitle(title: string): string {

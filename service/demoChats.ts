@@ -38,6 +38,7 @@ function createAssistant(chatContextId: number, name: string, model: string, ins
     calendarToken: null,
     timezone: 'Europe/Moscow',
     isCalendarActive: false,
+    files: [],
   };
 }
 

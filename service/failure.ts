@@ -31,11 +31,14 @@ const MESSAGES = {
     'Сначала привяжите почту: иначе войти будет нечем.',
   ],
   not_a_picture: ['Send a PNG, JPEG, WebP or GIF picture.', 'Пришлите картинку PNG, JPEG, WebP или GIF.'],
+  not_a_recording: ['Send a WAV recording.', 'Пришлите запись в формате WAV.'],
+  unknown_call: ['This call has ended. Start a new one.', 'Этот разговор закончен. Начните новый.'],
   file_too_big: ['The file is too big.', 'Файл слишком большой.'],
   unreadable_file: [
     'No text could be read from this file. Send it as plain text.',
     'Не удалось прочитать текст из файла. Пришлите его обычным текстом.',
   ],
+  picture_needed: ['This model needs a picture to begin with.', 'Этой модели нужна начальная картинка.'],
   unknown_model: ['There is no such model.', 'Такой модели нет.'],
   no_plan: ['This needs a plan.', 'Для этого нужна подписка.'],
   not_lower_plan: ['Choose a plan below the current one.', 'Выберите тариф ниже текущего.'],
@@ -55,19 +58,24 @@ const MESSAGES = {
   promo_used: ['A promo code is already applied.', 'Промокод уже применён.'],
   gift_unknown: ['This gift code is wrong or already used.', 'Подарочный код неверный или уже использован.'],
   no_telegram: ['Link your Telegram account first.', 'Сначала привяжите Telegram.'],
-  drive_unreachable: [
-    'The local service cannot read files of an outside drive.',
-    'Локальный сервис не может читать файлы с внешнего диска.',
-  ],
   drive_not_connected: ['Connect the drive in your profile first.', 'Сначала подключите диск в профиле.'],
   unknown_chat: ['There is no such chat.', 'Такого чата нет.'],
   unknown_message: ['There is no such message.', 'Такого сообщения нет.'],
   unknown_folder: ['There is no such folder.', 'Такой папки нет.'],
   unknown_prompt: ['There is no such prompt.', 'Такого промпта нет.'],
   unknown_assistant: ['There is no such assistant.', 'Такого ассистента нет.'],
+  unknown_source: ['This document or page is no longer there.', 'Этого документа или страницы больше нет.'],
+  assistant_fields: ['An assistant needs a name and instructions.', 'Ассистенту нужны название и инструкция.'],
+  bot_token: ['Telegram does not know this bot token.', 'Telegram не знает такого токена бота.'],
+  bad_address: ['This is not the address of a web page.', 'Это не адрес веб-страницы.'],
   unknown_job: ['This answer is no longer being prepared.', 'Этот ответ больше не готовится.'],
   unknown_code: ['This answer holds no such program.', 'В этом ответе нет такой программы.'],
   prompt_length: ['A prompt has 1 to 4000 characters.', 'В промпте должно быть от 1 до 4000 символов.'],
+  unknown_picture: ['This picture no longer exists.', 'Такой картинки больше нет.'],
+  picture_refused: [
+    'The model does not draw this. Describe something else.',
+    'Модель такое не рисует. Опишите что-нибудь другое.',
+  ],
   empty_message: ['The message is empty.', 'Сообщение пустое.'],
   long_message: [
     'The message is too long for your plan. Shorten it or choose a higher plan.',
@@ -112,7 +120,11 @@ export function isFailureCode(text: string): text is FailureCode {
   return Object.hasOwn(MESSAGES, text);
 }
 
+export function failureMessage(c: Context, code: FailureCode): string {
+  const [en, ru] = MESSAGES[code];
+  return languageOf(c) === 'ru' ? ru : en;
+}
+
 export function answerFailure(c: Context, failure: ServiceFailure): Response {
-  const [en, ru] = MESSAGES[failure.code];
-  return c.json({ message: languageOf(c) === 'ru' ? ru : en, type: failure.type ?? failure.code }, failure.status);
+  return c.json({ message: failureMessage(c, failure.code), type: failure.type ?? failure.code }, failure.status);
 }

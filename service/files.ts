@@ -2,13 +2,16 @@
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import { addMessage, type StoredChat } from './chatBook';
+import { changePicture } from './drawnPicture';
 import { ServiceFailure } from './failure';
+import { answerWith, keepPicture, ratioOf, requireMediaModel, workOn } from './images';
 import { languageOf } from './language';
-import { findPicture, readPicture, storePicture } from './pictures';
+import { lowestCost } from './modelTables';
+import { findPicture, readSentPicture, storePicture } from './pictures';
 import { readForm } from './request';
 import { requireSession } from './sessions';
 import { spendRequests } from './spending';
-import type { ServiceEnv, ServiceState, StoredPicture } from './state';
+import type { ServiceEnv, ServiceState, StoredDocument, StoredPicture } from './state';
 
 const LARGEST_DOCUMENT = 20 * 1024 * 1024;
 
@@ -24,25 +27,23 @@ const EDIT_MODES = new Map([
   ['edit_qwen_lora', 'QWEN-lora'],
 ]);
 
-async function readText(file: File): Promise<string> {
+export async function readDocument(file: FormDataEntryValue | null): Promise<StoredDocument> {
+  if (!(file instanceof File)) throw new ServiceFailure(400, 'bad_request');
   if (file.size > LARGEST_DOCUMENT) throw new ServiceFailure(413, 'file_too_big');
   try {
     const text = new TextDecoder('utf-8', { fatal: true }).decode(await file.arrayBuffer());
-    if (!text.includes('\0')) return text;
+    if (!text.includes('\0')) return { name: file.name, text };
   } catch {
     // Not UTF-8: an archive, a PDF or another binary form.
   }
   throw new ServiceFailure(415, 'unreadable_file');
 }
 
-/** The "edit" that a service without a model can make: the same picture in warmer colours. */
-function recolour({ type, bytes }: StoredPicture): StoredPicture {
-  const source = `data:${type};base64,${Buffer.from(bytes).toString('base64')}`;
-  const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1024 1024">
-    <filter id="warm"><feColorMatrix values="1.1 .1 0 0 0  0 1 .05 0 0  0 0 .75 0 0  0 0 0 1 0"/></filter>
-    <image href="${source}" width="1024" height="1024" preserveAspectRatio="xMidYMid slice" filter="url(#warm)"/>
-  </svg>`;
-  return { type: 'image/svg+xml', bytes: new TextEncoder().encode(picture) };
+/** Returns the id under which everyone can read it at /api/documents/. */
+export function keepDocument(state: ServiceState, document: StoredDocument): string {
+  const fileId = randomUUID();
+  state.documents.set(fileId, document);
+  return fileId;
 }
 
 export function fileRoutes(state: ServiceState) {
@@ -50,12 +51,8 @@ export function fileRoutes(state: ServiceState) {
   const routes = new Hono<ServiceEnv>();
 
   routes.post('/file/parse-file-formdata', signedIn, async (c) => {
-    const file = (await readForm(c)).get('file');
-    if (!(file instanceof File)) throw new ServiceFailure(400, 'bad_request');
-    const text = await readText(file);
-    const fileId = randomUUID();
-    state.documents.set(fileId, { name: file.name, text });
-    return c.json({ text, fileId });
+    const document = await readDocument((await readForm(c)).get('file'));
+    return c.json({ text: document.text, fileId: keepDocument(state, document) });
   });
 
   /** The id is the key: a shared chat shows its documents too. */
@@ -78,7 +75,10 @@ export function fileRoutes(state: ServiceState) {
   async function picturesOf(form: FormData): Promise<[StoredPicture, ...StoredPicture[]]> {
     const addresses = form.getAll('imageUrls').map((address) => findByAddress(String(address)));
     const files = [...form.getAll('image'), ...form.getAll('images')];
-    const [first, ...others] = [...addresses, ...(await Promise.all(files.map(readPicture)))];
+    const [first, ...others] = [
+      ...addresses,
+      ...(await Promise.all(files.map((file) => readSentPicture(state, file)))),
+    ];
     if (!first) throw new ServiceFailure(400, 'not_a_picture');
     return [first, ...others];
   }
@@ -114,14 +114,14 @@ export function fileRoutes(state: ServiceState) {
       if (chat) keepInChat(chat, pictures, String(form.get('caption') ?? ''), text);
       return c.json({ text });
     }
-    const imageGenerationType = EDIT_MODES.get(mode);
-    if (!imageGenerationType) throw new ServiceFailure(400, 'bad_request');
-    return c.json({
-      imageUrl: storePicture(state, recolour(pictures[0])),
-      buttonMessageId: randomUUID(),
-      buttons: [],
-      imageGenerationType,
-    });
+    const facts = requireMediaModel(state, c.var.account, EDIT_MODES.get(mode) ?? '');
+    spendRequests(state, c.var.account, lowestCost(facts), 'photo');
+    await workOn(state, facts);
+    const prompt = String(form.get('caption') ?? '');
+    const aspectRatio = ratioOf(c.var.account);
+    const picture = changePicture(pictures[0], prompt, aspectRatio);
+    const media = keepPicture(state, c.var.account, { picture, prompt, facts, aspectRatio, originals: pictures });
+    return c.json(answerWith(media));
   });
 
   return routes;

@@ -1,6 +1,7 @@
 // What can be done with an answer: running its programs and hearing it.
 import { Hono } from 'hono';
 import { z } from 'zod';
+import { babble, toWav } from './babble';
 import { findMessage } from './chatBook';
 import { ServiceFailure } from './failure';
 import { languageOf } from './language';
@@ -8,7 +9,6 @@ import { CannotRun, runPython } from './pythonLines';
 import { readBody } from './request';
 import { requireSession } from './sessions';
 import type { ServiceEnv, ServiceState } from './state';
-import { playText } from './tune';
 
 const CANNOT_RUN = {
   en: 'The local service has no Python. It only runs programs made of values, arithmetic and print().',
@@ -41,7 +41,7 @@ export function messageToolRoutes(state: ServiceState) {
   routes.post('/speech', signedIn, async (c) => {
     const { messageId } = await readBody(c, z.object({ messageId: z.number() }));
     const { text } = findMessage(c.var.account.chatBook, messageId);
-    return c.body(playText(text), 200, { 'Content-Type': 'audio/wav' });
+    return c.body(toWav(babble(text)), 200, { 'Content-Type': 'audio/wav' });
   });
 
   return routes;

@@ -5,6 +5,7 @@ import { Hono } from 'hono';
 import { z } from 'zod';
 import { type AnswerScript, livelyPieces, scriptedPieces, streamPieces } from './answerStream';
 import { type Answer, writeAnswer } from './answers';
+import { type Knowledge, speakAs } from './assistantAnswers';
 import { addMessage, findChat, promptOf, type StoredChat } from './chatBook';
 import { ServiceFailure } from './failure';
 import { SLOW_MODEL_IDS } from './modelTables';
@@ -12,6 +13,7 @@ import { readBody } from './request';
 import { requireSession } from './sessions';
 import { costOf, requireLength, requireModel, spendAssistantTokens, spendRequests } from './spending';
 import type { Account, ServiceEnv, ServiceState } from './state';
+import type { AssistantRecord } from './types';
 
 const ANSWER_MS = 1200;
 const JOB_MS = 4000;
@@ -73,6 +75,13 @@ export function messageRoutes(state: ServiceState) {
     return script;
   }
 
+  function knowledgeOf({ files }: AssistantRecord): Knowledge[] {
+    return files.map(({ name, fileUrl }) => ({
+      name,
+      text: state.documents.get(fileUrl.split('/').at(-1) ?? '')?.text,
+    }));
+  }
+
   /** Refuses what the account may not send; otherwise takes the payment and keeps the message. */
   function accept(account: Account, message: z.infer<typeof sentMessage>): Accepted {
     const { text, chatId, fileId, linksToParse: links, withPotentialQuestions: withQuestions } = message;
@@ -94,7 +103,8 @@ export function messageRoutes(state: ServiceState) {
     });
     const prompt = promptOf(account.chatBook, chat)?.text;
     const script = takeScript();
-    const written = writeAnswer({ text, model, turn, prompt, links, withQuestions });
+    const prepared = writeAnswer({ text, model, turn, prompt, links, withQuestions });
+    const written = chat.assistant ? speakAs(chat.assistant, text, knowledgeOf(chat.assistant), prepared) : prepared;
     return { chat, answer: script ? follow(script, written) : written, script };
   }
 

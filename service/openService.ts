@@ -1,6 +1,6 @@
 // Chooses what answers /api: the stand-in, or the real service named by SERVICE_URL.
 import { createService } from './app';
-import { DEMO_EMAIL } from './demo';
+import { DEMO_EMAIL, TEAM_EMAIL } from './demo';
 import { passOnTo } from './passOn';
 
 /** What the service answers; everything else is the client. */
@@ -28,6 +28,7 @@ export function openService(env: NodeJS.ProcessEnv): OpenService {
     notice: [
       '  Service:  local stand-in, everything is forgotten at the end',
       `  Sign in:  ${DEMO_EMAIL}  ${demoPassword}`,
+      `  Business: ${TEAM_EMAIL}  ${demoPassword}`,
       `  Sign up:  any e-mail, confirmation code ${confirmationCode}`,
     ].join('\n'),
   };

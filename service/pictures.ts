@@ -25,6 +25,16 @@ export async function readPicture(file: FormDataEntryValue | null): Promise<Stor
   return { type, bytes };
 }
 
+/** Also takes a picture that the service has drawn: it comes back when the user goes on working with it. */
+export async function readSentPicture(state: ServiceState, file: FormDataEntryValue | null): Promise<StoredPicture> {
+  if (file instanceof File && file.type.startsWith('image/svg')) {
+    const bytes = Buffer.from(await file.arrayBuffer());
+    const own = [...state.pictures.values()].find((picture) => bytes.equals(picture.bytes));
+    if (own) return own;
+  }
+  return readPicture(file);
+}
+
 export function storePicture(state: ServiceState, picture: StoredPicture): string {
   const id = randomUUID();
   state.pictures.set(id, picture);

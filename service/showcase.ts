@@ -1,26 +1,48 @@
-// Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and has one clip.
-import { readFile } from 'node:fs/promises';
+// Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and finds a film.
 import { Hono } from 'hono';
-import { drawPicture } from './drawnPicture';
+import { drawPicture, drawStyleSample } from './drawnPicture';
+import { answerFilm, FILM_ADDRESS, findFilm } from './films';
 import type { ServiceEnv } from './state';
 
-const CLIP = new URL('./showcase/night.mp4', import.meta.url);
 const HEADERS = { 'Cache-Control': 'public, max-age=86400', 'X-Content-Type-Options': 'nosniff' };
+
+/** What stands on the sample of each image model, and its shape. */
+const SAMPLES: Record<string, [description: string, ratio: string]> = {
+  gpt_image: ['flowers on a table by the window', '1:1'],
+  gpt_image_hight: ['cat by moonlight', '9:16'],
+  gpt_image_1_5: ['coffee and fruit on a table', '16:9'],
+  gpt_image_1_5_hight: ['a woman in the city', '1:1'],
+  midjourney_7: ['perfume', '9:16'],
+  midjourney_6: ['campfire by the lake', '16:9'],
+  grok_xai: ['city at night', '1:1'],
+  flux_pro: ['studio portrait', '9:16'],
+  flux_schnell: ['elf in a glowing forest', '1:1'],
+  flux_ultra: ['breakfast', '9:16'],
+  flux_kontext_max: ['a city in a hundred years', '16:9'],
+  ideogram: ['retro poster', '9:16'],
+  ideogram_turbo: ['summer sale poster', '1:1'],
+  recraft: ["an illustrator's desk", '16:9'],
+  google_nano_banana: ['snowy mountains', '9:16'],
+  google_nano_banana_pro: ['portrait of a physicist', '1:1'],
+  byte_dance_seedream: ['portrait of a knight', '1:1'],
+  qwen_lora: ['desert at noon', '16:9'],
+};
 
 export function showcaseRoutes() {
   return new Hono<ServiceEnv>()
     .get('/showcase/images/:name', (c) => {
-      const { type, bytes } = drawPicture(c.req.param('name'));
-      return c.body(bytes as Uint8Array<ArrayBuffer>, 200, { ...HEADERS, 'Content-Type': type });
+      const name = c.req.param('name').replace(/\.jpg$/, '');
+      const [description, ratio] = SAMPLES[name] ?? [name, '1:1'];
+      const { type, bytes } = drawPicture(description, { ratio });
+      return c.body(bytes, 200, { ...HEADERS, 'Content-Type': type });
     })
-    .get('/showcase/videos/:name', async (c) => {
-      const clip = new Uint8Array(await readFile(CLIP));
-      // Some browsers play only what they can ask for piece by piece.
-      const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('range') ?? '') ?? [];
-      const headers = { ...HEADERS, 'Content-Type': 'video/mp4', 'Accept-Ranges': 'bytes' };
-      if (from === undefined || Number(from) >= clip.length) return c.body(clip, 200, headers);
-      const piece = clip.subarray(Number(from), to ? Number(to) + 1 : clip.length);
-      const range = `bytes ${from}-${Number(from) + piece.length - 1}/${clip.length}`;
-      return c.body(piece, 206, { ...headers, 'Content-Range': range });
+    .get('/showcase/styles/:name', (c) => {
+      const { type, bytes } = drawStyleSample(c.req.param('name').replace(/\.jpg$/, ''));
+      return c.body(bytes, 200, { ...HEADERS, 'Content-Type': type });
+    })
+    .get('/showcase/videos/:name', (c) => {
+      const name = c.req.param('name');
+      const { videoUrl } = findFilm({ prompt: name, model: name });
+      return answerFilm(c, videoUrl.slice(FILM_ADDRESS.length));
     });
 }

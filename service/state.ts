@@ -5,7 +5,7 @@ import type { AnswerScript } from './answerStream';
 import { type ChatBook, createChatBook } from './chatBook';
 import { DEFAULT_MODELS } from './modelTables';
 import { FREE_PLAN } from './plans';
-import type { RequestHistoryEntry, UserRecord } from './types';
+import type { RequestHistoryEntry, StoredMedia, UserRecord } from './types';
 
 export interface ServiceOptions {
   /** The code of every confirmation letter. */
@@ -30,6 +30,8 @@ export interface Account {
   referralBonus: number;
   referrerId?: number;
   chatBook: ChatBook;
+  /** Pictures and films, newest first. */
+  gallery: StoredMedia[];
 }
 
 export interface StoredDocument {
@@ -100,6 +102,7 @@ export function createAccount(state: ServiceState, fields: Partial<UserRecord>, 
     referralsCount: 0,
     referralBonus: 0,
     chatBook: createChatBook(),
+    gallery: [],
   };
   state.accounts.set(id, account);
   return account;

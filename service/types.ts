@@ -50,6 +50,31 @@ export interface RequestHistoryEntry {
   source: 'SUB_REQUESTS' | 'EXTRA_REQUESTS';
 }
 
+/** A picture or film of an account; a film alone has a "videoUrl". */
+export interface StoredMedia {
+  id: number;
+  mediaType: 'image' | 'video';
+  prompt: string;
+  createdAt: string;
+  aspectRatio: string;
+  isFavorite: boolean;
+  imageUrl?: string;
+  imageUrl500px?: string;
+  imageGenerationType?: string;
+  buttons?: string[];
+  buttonId?: number;
+  originalFile?: { uploadUrl: string };
+  secondOriginalFile?: { uploadUrl: string };
+  thirdOriginalFile?: { uploadUrl: string };
+  fourthOriginalFile?: { uploadUrl: string };
+  videoUrl?: string;
+  previewUrl?: string;
+  videoGenerationType?: string;
+  generationType?: string;
+  status?: 'IN_PROGRESS' | 'COMPLETED';
+  duration?: number;
+}
+
 /** Addresses of a picture in light ink (for dark pages) and in dark ink (for light pages). */
 export interface IconAddresses {
   light: string;
@@ -80,6 +105,15 @@ export interface PromptRecord {
   category: string;
 }
 
+/** A document or a page that an assistant answers from. */
+export interface AssistantSource {
+  id: number;
+  name: string;
+  fileUrl: string;
+  /** Pages only. */
+  url?: string;
+}
+
 export interface AssistantRecord {
   id: number;
   /** The id of the assistant's chat. */
@@ -99,6 +133,7 @@ export interface AssistantRecord {
   calendarToken: string | null;
   timezone: string;
   isCalendarActive: boolean;
+  files: AssistantSource[];
 }
 
 export interface ChatRecord {

@@ -1,16 +1,15 @@
 // The signed-in user's record and what one changes in the profile.
-import { randomInt } from 'node:crypto';
 import { Hono } from 'hono';
 import { z } from 'zod';
 import { withBusinessPlan } from './business';
 import { ServiceFailure } from './failure';
 import { IMAGE_MODELS, type ModelFacts, TEXT_MODELS, VIDEO_MODELS } from './modelTables';
-import { createOneTimeTokens } from './oneTimeTokens';
 import { readPicture, removePicture, storePicture } from './pictures';
 import { isHigherPlan, PLAN_KEYS } from './plans';
 import { referralSource } from './referrals';
 import { originOf, readBody, readForm } from './request';
 import { requireSession } from './sessions';
+import { settingsChange } from './settings';
 import type { Account, ServiceEnv, ServiceState } from './state';
 
 function modelField(models: ModelFacts[]) {
@@ -25,13 +24,12 @@ const recordChange = z
     currentChatImageEditModel: modelField(IMAGE_MODELS),
     currentChatVideoModelWeb: modelField(VIDEO_MODELS),
     isAgreeShareImages: z.boolean(),
-    settings: z.record(z.string(), z.unknown()),
+    settings: settingsChange,
   })
   .partial();
 
 export function userRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
-  const telegramLinks = createOneTimeTokens<Account>();
   const routes = new Hono<ServiceEnv>();
 
   routes.get('/user', signedIn, (c) => c.json(withBusinessPlan(state, c.var.account)));
@@ -78,19 +76,6 @@ export function userRoutes(state: ServiceState) {
     return c.json({});
   });
 
-  // In place of the bot, the link itself binds a made-up Telegram account.
-  routes.get('/connect-telegram/link', signedIn, (c) =>
-    c.json({ link: `${originOf(c)}/api/connect-telegram/${telegramLinks.issue(c.var.account)}` }),
-  );
-
-  routes.get('/connect-telegram/:link', (c) => {
-    const account = telegramLinks.take(c.req.param('link'));
-    if (!account) throw new ServiceFailure(410, 'link_used');
-    const identifier = String(randomInt(100_000_000, 999_999_999));
-    Object.assign(account.user, { telegramId: identifier, telegramUsername: `visitor_${identifier}` });
-    return c.redirect('/profile?sync-accounts=true');
-  });
-
   routes.get('/user/referrer', signedIn, (c) => {
     const { account } = c.var;
     return c.json({
@@ -114,7 +99,8 @@ export function userRoutes(state: ServiceState) {
   routes.post('/user/lower', signedIn, async (c) => {
     const { nextSubscriptionType } = await readBody(c, z.object({ nextSubscriptionType: z.enum(PLAN_KEYS) }));
     const subscription = ownSubscriptionOf(c.var.account);
-    if (!isHigherPlan(subscription.type, nextSubscriptionType)) throw new ServiceFailure(409, 'not_lower_plan');
+    // The plan itself takes an earlier choice back.
+    if (isHigherPlan(nextSubscriptionType, subscription.type)) throw new ServiceFailure(409, 'not_lower_plan');
     subscription.nextSubscriptionType = nextSubscriptionType;
     return c.json({});
   });

@@ -32,5 +32,4 @@ export interface OnboardingQuestions {
 const getQuestions = () => httpClient.getData<OnboardingQuestions>('/onboarding');
 export const useOnboardingQuestions = () => useApiRequest(getQuestions);
 
-const saveAnswers = (answers: OnboardingAnswers) => httpClient.postData<unknown>('/onboarding', answers);
-export const useSaveOnboarding = () => useApiRequest(saveAnswers);
+export const saveAnswers = (answers: OnboardingAnswers) => httpClient.postData<unknown>('/onboarding', answers);

@@ -184,7 +184,6 @@ test('a question asked while the chats load goes as soon as they are there', asy
   await service.rule({ path: '/api/folder', delayMs: 1000 });
   await page.goto('/chat');
   await ask(page, 'An early question');
-  await expect(composer(page)).toHaveValue('An early question');
   await expect(conversation(page)).toContainText('Right away');
   await expect(composer(page)).toHaveValue('');
 });

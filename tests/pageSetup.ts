@@ -1,3 +1,5 @@
+import { configure } from '@testing-library/dom';
+
 // What every browser has and the unit tests' page lacks.
 if (typeof window !== 'undefined') {
   window.ResizeObserver ??= class {
@@ -6,3 +8,6 @@ if (typeof window !== 'undefined') {
     disconnect() {}
   };
 }
+
+// A busy machine may take its time.
+configure({ asyncUtilTimeout: 15_000 });

@@ -63,7 +63,7 @@ test.describe('the free chat', () => {
     await page.getByTestId('create_image_link').click();
     await page.getByRole('button', { name: '+1' }).click();
     await ask(page, 'A lighthouse');
-    await expect(page.getByTestId('free_picture').getByRole('img', { name: 'A lighthouse' })).toHaveCount(2);
+    await expect(page.getByTestId('media_grid').getByRole('img', { name: 'A lighthouse' })).toHaveCount(2);
     await page.reload();
     await page.getByRole('button', { name: '+1' }).click();
     await ask(page, 'A harbour');

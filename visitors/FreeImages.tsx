@@ -2,7 +2,12 @@
 import { lazy, Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
-import { ChatLoader } from '~/messages/ChatLoader';
+import { isProcessing } from '~/media/entryLook';
+import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
+import { downloadMedia, shareMedia } from '~/media/mediaActions';
+import { samplePictures } from '~/media/mediaExamples';
+import { QuantityStepper } from '~/media/QuantityStepper';
+import type { GalleryItem, GridEntry } from '~/media/types';
 import { Composer } from '~/messages/Composer';
 import { fillComposer } from '~/messages/composerDraft';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
@@ -12,14 +17,14 @@ import styles from './FreeImages.module.css';
 import { chooseMediaModel, useFreeImageModel } from './freeChatAddress';
 import { FREE_IMAGE_MODEL, type FreePicture, freePictureStore, makeFreePictures } from './freePictures';
 import { LockedAttachButton } from './LockedButtons';
-import { imageExampleList } from './mediaExamples';
-import type { ShownPicture } from './PictureDialog';
+import { openSignUpGate } from './signUpGate';
 import { useSentReport } from './useSentReport';
 
-const PictureDialog = lazy(() => import('./PictureDialog').then((module) => ({ default: module.PictureDialog })));
+const MediaDetailDialog = lazy(() =>
+  import('~/media/viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
+);
 
 const DRAFT_KEY = 'free-images';
-const MOST_AT_ONCE = 4;
 const progressConfig = { time: 6000, step: 5 };
 
 export function FreeImages() {
@@ -74,64 +79,43 @@ export function FreeImages() {
   );
 }
 
-function QuantityStepper({ quantity, onChange }: { quantity: number; onChange: (quantity: number) => void }) {
-  const { t } = useLanguage();
-  const label = t('common:quantity_generate_image');
-  return (
-    <fieldset className={styles.quantity} title={label}>
-      <legend>{label}</legend>
-      <button type="button" aria-label="−1" disabled={quantity === 1} onClick={() => onChange(quantity - 1)}>
-        −
-      </button>
-      <output data-test-id="free_image_quantity">{quantity}</output>
-      <button type="button" aria-label="+1" disabled={quantity === MOST_AT_ONCE} onClick={() => onChange(quantity + 1)}>
-        +
-      </button>
-    </fieldset>
-  );
+const makerNameOf = (model: string) => getShortChatModelName(model, 'image') || model;
+
+function madePicture({ id, address, prompt }: FreePicture): GridEntry {
+  const maker = makerNameOf(FREE_IMAGE_MODEL);
+  if (!address) return { id: `free-picture-${id}`, isProcessing: true, modelName: maker, progressConfig };
+  return { id, mediaType: 'image', imageUrl: address, prompt, imageGenerationType: maker };
 }
 
 function Gallery() {
   const { t } = useLanguage();
   const pictures = freePictureStore((state) => state.pictures);
-  const [shown, setShown] = useState<ShownPicture | null>(null);
-  const examples = imageExampleList().map(({ model, textKey, address }) => ({ model, address, prompt: t(textKey) }));
+  const [shownId, setShownId] = useState<number | null>(null);
+  // Below the ids of the visitor's own pictures.
+  const examples = useMemo(() => samplePictures().map((sample) => ({ ...sample, id: -sample.id })), []);
+  const items = useMemo(() => [...pictures.map(madePicture), ...examples], [pictures, examples]);
+  const finished = items.filter((entry): entry is GalleryItem => !isProcessing(entry));
+  const place = finished.findIndex(({ id }) => id === shownId);
+  const shown = finished[place];
+  const stepTo = (neighbour?: GalleryItem) => neighbour && (() => setShownId(neighbour.id));
 
   return (
     <section className={`${styles.gallery} custom-scrollbar`} aria-label={t('common:create_a_images')}>
-      <ul className={styles.pictures}>
-        {pictures.map((picture) => (
-          <li key={picture.id} data-test-id="free_picture">
-            <MadePicture picture={picture} onShow={setShown} />
-          </li>
-        ))}
-        {examples.map((example) => (
-          <li key={example.model}>
-            <PictureCard picture={example} onShow={setShown} />
-          </li>
-        ))}
-      </ul>
+      <MediaMasonryGrid items={items} onImageClick={setShownId} onDownload={downloadMedia} onCopyLink={shareMedia} />
       {shown && (
         <Suspense>
-          <PictureDialog picture={shown} onClose={() => setShown(null)} />
+          <MediaDetailDialog
+            isOpen
+            onClose={() => setShownId(null)}
+            media={shown}
+            onPrev={stepTo(finished[place - 1])}
+            onNext={stepTo(finished[place + 1])}
+            onDownload={downloadMedia}
+            onCopyLink={shareMedia}
+            onUseImage={openSignUpGate}
+          />
         </Suspense>
       )}
     </section>
   );
 }
-
-interface ShowsPicture {
-  onShow: (picture: ShownPicture) => void;
-}
-
-function MadePicture({ picture: { id, address, prompt }, onShow }: { picture: FreePicture } & ShowsPicture) {
-  if (address) return <PictureCard picture={{ address, prompt, model: FREE_IMAGE_MODEL }} onShow={onShow} />;
-  return <ChatLoader media={{ kind: 'image', id, progressConfig }} />;
-}
-
-const PictureCard = ({ picture, onShow }: { picture: ShownPicture } & ShowsPicture) => (
-  <button type="button" className={styles.picture} onClick={() => onShow(picture)}>
-    <img src={picture.address} alt={picture.prompt} loading="lazy" />
-    <span>{getShortChatModelName(picture.model, 'image')}</span>
-  </button>
-);

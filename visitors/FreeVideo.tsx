@@ -1,6 +1,7 @@
 // What video models can do. Making a video of one's own takes an account.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { videoExampleOf } from '~/media/mediaExamples';
 import { ChatView } from '~/messages/ChatView';
 import { fillComposer } from '~/messages/composerDraft';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
@@ -10,7 +11,6 @@ import { getModelLongName } from '~/models/modelNames';
 import styles from './FreeVideo.module.css';
 import { chooseMediaModel, useFreeVideoModel } from './freeChatAddress';
 import { LockedAttachButton } from './LockedButtons';
-import { videoExampleOf } from './mediaExamples';
 import { openSignUpGate } from './signUpGate';
 
 const DRAFT_KEY = 'free-video';

@@ -3,7 +3,6 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
-import { randomUuid } from '~/foundation/format/randomUuid';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { openSignUpGate } from './signUpGate';
 import { generateFreePicture } from './visitorApi';
@@ -12,7 +11,7 @@ export const FREE_IMAGE_MODEL = 'FLUX-schnell';
 export const MOST_PICTURES = 3;
 
 export interface FreePicture {
-  id: string;
+  id: number;
   prompt: string;
   /** Absent while the picture is being made. */
   address?: string;
@@ -20,6 +19,8 @@ export interface FreePicture {
 
 /** The newest picture first. */
 export const freePictureStore = create<{ pictures: FreePicture[] }>(() => ({ pictures: [] }));
+
+let lastId = 0;
 
 export const forgetFreePictures = (): void => freePictureStore.setState({ pictures: [] });
 
@@ -44,7 +45,7 @@ export function makeFreePictures({ prompt, model, quantity, onMade }: PictureReq
     return false;
   }
   announceStorageChange(storageKeys.FREE_IMAGE_GENERATIONS, count);
-  const awaited = Array.from({ length: quantity }, () => ({ id: randomUuid(), prompt }));
+  const awaited = Array.from({ length: quantity }, () => ({ id: ++lastId, prompt }));
   freePictureStore.setState(({ pictures }) => ({ pictures: [...awaited, ...pictures] }));
   for (const picture of awaited) void makePicture(picture, onMade);
   return true;

@@ -1,21 +1,26 @@
 import { Input } from '@mantine/core';
 import type { ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
 import styles from './AuthField.module.css';
+import { FieldHint } from './FieldHint';
 
 interface AuthFieldProps {
   label: string;
-  /** The line under the control, read out with it and whenever it changes. */
-  note: ReactNode;
-  /** One input of the kit; the wrapper ties label and note to it. */
+  /** What is wrong, as a key. It stands under the control in place of the hint, and is read out when it changes. */
+  message?: string;
+  hint?: string;
+  isSuccess?: boolean;
+  /** One input of the kit; the wrapper ties the label and the line under it to the input. */
   children: ReactNode;
 }
 
-export function AuthField({ label, note, children }: AuthFieldProps) {
+export function AuthField({ label, message, hint, isSuccess, children }: AuthFieldProps) {
+  const { t } = useLanguage();
   return (
     <Input.Wrapper
       classNames={{ root: styles.field, label: styles.label, description: styles.note }}
       label={label}
-      description={note}
+      description={<FieldHint message={message && t(message)} isSuccess={isSuccess} text={hint} />}
       descriptionProps={{ 'aria-live': 'polite' }}
       inputWrapperOrder={['label', 'input', 'description']}
     >

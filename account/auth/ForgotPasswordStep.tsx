@@ -1,12 +1,10 @@
 import type { FormEventHandler } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
-import { AuthField } from './AuthField';
+import { AddressField } from './AddressField';
 import { AuthStep } from './AuthStep';
 import { AuthSubmitButton } from './AuthSubmitButton';
 import { emailRules } from './authRules';
-import { EmailField } from './EmailField';
-import { FieldHint } from './FieldHint';
 import type { SignInValues } from './types';
 import { useFocusedField } from './useFocusedField';
 
@@ -29,15 +27,12 @@ export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: Forgot
       onBack={onBack}
       onSubmit={onSubmit}
     >
-      <AuthField label={t('common:email')} note={<FieldHint message={error?.message && t(error.message)} />}>
-        <EmailField
-          error={!!error}
-          {...emailField}
-          autoComplete="email"
-          placeholder={t('sign_up:auth_form_email_placeholder')}
-          data-test-id="sign_in_form_forgot_password_email_field"
-        />
-      </AuthField>
+      <AddressField
+        message={error?.message}
+        {...emailField}
+        autoComplete="email"
+        data-test-id="sign_in_form_forgot_password_email_field"
+      />
       <AuthSubmitButton isDisabled={!!error} loading={isSending} dataTestId="sign_in_form_forgot_password_button_ok">
         {t('common:send')}
       </AuthSubmitButton>

@@ -1,9 +1,8 @@
 import type { FormEventHandler } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
-import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { CodeField } from './CodeField';
 import { ConfirmCodeButton } from './ConfirmCodeButton';
-import inputs from './inputs.module.css';
 import { ModalField } from './ModalField';
 import { ModalStep } from './ModalStep';
 import type { CodeValues } from './types';
@@ -32,17 +31,13 @@ export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack 
       isBackDisabled={isConfirmingCode || countdown.isWaiting}
       onSubmit={onSubmit}
     >
-      <ModalField message={error?.message && t(error.message)}>
-        <AppInput
+      <ModalField message={error?.message}>
+        <CodeField
           error={!!error}
           {...codeField}
-          className={inputs.code}
           disabled={isCodeLocked}
-          autoComplete="one-time-code"
-          inputMode="numeric"
           aria-label={t('sign_up:code')}
           placeholder="123456"
-          data-test-id="sign_up_form_confirmation_code"
         />
       </ModalField>
       <ConfirmCodeButton registration={registration} onNewCode={onNewCode} />

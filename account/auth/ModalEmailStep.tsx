@@ -26,7 +26,7 @@ export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<ModalAc
 
   return (
     <ModalStep title={t('common:registration')} onSubmit={onSubmit}>
-      <ModalField message={errors.email?.message && t(errors.email.message)}>
+      <ModalField message={errors.email?.message}>
         <EmailField
           error={!!errors.email}
           {...emailField}

@@ -32,7 +32,7 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
     <ModalStep title={t('common:registration')} onBack={onBack} isBackDisabled={isRequestingCode} onSubmit={onSubmit}>
       {/* For password managers, which keep the two together. */}
       <input type="hidden" autoComplete="username" value={form.getValues('email')} />
-      <ModalField message={password?.message && t(password.message)}>
+      <ModalField message={password?.message}>
         <PasswordInput
           isShown={isShown}
           onEyePress={() => setIsShown(!isShown)}
@@ -44,7 +44,7 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
           data-test-id="sign_up_form_password"
         />
       </ModalField>
-      <ModalField message={passwordRepeat?.message && t(passwordRepeat.message)}>
+      <ModalField message={passwordRepeat?.message}>
         <PasswordInput
           isShown={isShown}
           error={!!passwordRepeat}

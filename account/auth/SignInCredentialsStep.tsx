@@ -3,13 +3,12 @@ import { type UseFormReturn, useWatch } from 'react-hook-form';
 import { Link } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUtmParams } from '~/foundation/shell/utmParams';
+import { AddressField } from './AddressField';
 import { AuthField } from './AuthField';
 import { AuthStep } from './AuthStep';
 import { AuthSubmitButton } from './AuthSubmitButton';
 import { buildAuthLink } from './authLinks';
 import { emailRules, passwordRules } from './authRules';
-import { EmailField } from './EmailField';
-import { FieldHint } from './FieldHint';
 import links from './links.module.css';
 import { OrDivider } from './OrDivider';
 import { PasswordField } from './PasswordField';
@@ -38,26 +37,16 @@ export function SignInCredentialsStep({ form, isSigningIn, onSubmit, onForgotPas
       isDescriptionWideOnly
       onSubmit={onSubmit}
     >
-      <AuthField
-        label={t('common:email')}
-        note={<FieldHint message={errors.email?.message && t(errors.email.message)} />}
-      >
-        <EmailField
-          error={!!errors.email}
-          {...emailField}
-          autoComplete="username"
-          placeholder={t('sign_up:auth_form_email_placeholder')}
-          data-test-id="sign_in_form_email"
-        />
-      </AuthField>
+      <AddressField
+        message={errors.email?.message}
+        {...emailField}
+        autoComplete="username"
+        data-test-id="sign_in_form_email"
+      />
       <AuthField
         label={t('field:password')}
-        note={
-          <FieldHint
-            message={errors.password?.message && t(errors.password.message)}
-            text={t('sign_up:auth_form_password_description')}
-          />
-        }
+        message={errors.password?.message}
+        hint={t('sign_up:auth_form_password_description')}
       >
         <PasswordField
           error={!!errors.password}

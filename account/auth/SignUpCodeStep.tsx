@@ -1,11 +1,10 @@
 import type { FormEventHandler } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
-import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AuthField } from './AuthField';
 import { AuthStep } from './AuthStep';
+import { CodeField } from './CodeField';
 import { ConfirmCodeButton } from './ConfirmCodeButton';
-import { FieldHint } from './FieldHint';
 import inputs from './inputs.module.css';
 import type { CodeValues } from './types';
 import { useFocusedField } from './useFocusedField';
@@ -24,7 +23,7 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
   const { t } = useLanguage();
   const { isCodeLocked, isConfirmingCode, countdown } = registration;
   const error = form.formState.errors.code;
-  const codeField = useFocusedField(form.register('code', { required: t('validation_error:required') }), isCodeLocked);
+  const codeField = useFocusedField(form.register('code', { required: 'validation_error:required' }), isCodeLocked);
 
   return (
     <AuthStep
@@ -40,16 +39,12 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
       isBackDisabled={isConfirmingCode || countdown.isWaiting}
       onSubmit={onSubmit}
     >
-      <AuthField label={t('sign_up:code')} note={<FieldHint message={error?.message} />}>
-        <AppInput
+      <AuthField label={t('sign_up:code')} message={error?.message}>
+        <CodeField
           error={!!error}
           {...codeField}
-          className={inputs.code}
           disabled={isCodeLocked}
-          autoComplete="one-time-code"
-          inputMode="numeric"
           placeholder={t('validation_error:confirmation_code')}
-          data-test-id="sign_up_form_confirmation_code"
         />
       </AuthField>
       <ConfirmCodeButton registration={registration} onNewCode={onNewCode} />

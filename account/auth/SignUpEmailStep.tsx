@@ -4,13 +4,11 @@ import { type UseFormReturn, useWatch } from 'react-hook-form';
 import { Link } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUtmParams } from '~/foundation/shell/utmParams';
-import { AuthField } from './AuthField';
+import { AddressField } from './AddressField';
 import { AuthStep } from './AuthStep';
 import { AuthSubmitButton } from './AuthSubmitButton';
 import { buildAuthLink } from './authLinks';
 import { emailRules } from './authRules';
-import { EmailField } from './EmailField';
-import { FieldHint } from './FieldHint';
 import links from './links.module.css';
 import { OrDivider } from './OrDivider';
 import { PrivacyConsent } from './PrivacyConsent';
@@ -38,15 +36,7 @@ export function SignUpEmailStep({ form, onSubmit }: SignUpEmailStepProps) {
       isLogoLink={false}
       onSubmit={onSubmit}
     >
-      <AuthField label={t('common:email')} note={<FieldHint message={error?.message && t(error.message)} />}>
-        <EmailField
-          error={!!error}
-          {...emailField}
-          autoComplete="email"
-          placeholder={t('sign_up:auth_form_email_placeholder')}
-          data-test-id="sign_up_form_email"
-        />
-      </AuthField>
+      <AddressField message={error?.message} {...emailField} autoComplete="email" data-test-id="sign_up_form_email" />
       <Checkbox
         {...form.register('isAdvertisingAccepted')}
         label={t('sign_up:advertising_checkbox')}

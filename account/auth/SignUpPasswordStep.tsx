@@ -6,7 +6,6 @@ import { AuthStep } from './AuthStep';
 import { AuthSubmitButton } from './AuthSubmitButton';
 import { passwordRules } from './authRules';
 import { EmailField } from './EmailField';
-import { FieldHint } from './FieldHint';
 import { PasswordField } from './PasswordField';
 import { PrivacyConsent } from './PrivacyConsent';
 import type { NewAccount } from './types';
@@ -34,19 +33,15 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
       onBack={onBack}
       onSubmit={onSubmit}
     >
-      <AuthField label={t('common:email')} note={<FieldHint />}>
+      <AuthField label={t('common:email')}>
         {/* Only shown here, for the eye and for password managers: the form already holds the address. */}
         <EmailField value={email} readOnly disabled autoComplete="username" />
       </AuthField>
       <AuthField
         label={t('field:password')}
-        note={
-          <FieldHint
-            message={error?.message && t(error.message)}
-            isSuccess={password !== ''}
-            text={t('sign_up:auth_form_password_description')}
-          />
-        }
+        message={error?.message}
+        isSuccess={password !== ''}
+        hint={t('sign_up:auth_form_password_description')}
       >
         <PasswordField
           error={!!error}

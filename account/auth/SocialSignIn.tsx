@@ -12,7 +12,9 @@ import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';
 
 // Fetched only where the deployment has set them up.
 const GoogleOneTap = lazy(() => import('./GoogleOneTap').then((module) => ({ default: module.GoogleOneTap })));
-const TelegramSignIn = lazy(() => import('./TelegramSignIn').then((module) => ({ default: module.TelegramSignIn })));
+const TelegramWidget = lazy(() =>
+  import('~/account/telegram/TelegramWidget').then((module) => ({ default: module.TelegramWidget })),
+);
 const goToVk = () => import('./vkSignIn').then((module) => module.goToVk());
 
 /** Signing in by way of an outside party. */
@@ -37,7 +39,13 @@ export function SocialSignIn() {
       )}
       <Suspense fallback={null}>
         {hasExtras && appConfig.GOOGLE_CLIENT_ID && <GoogleOneTap utmSource={utmSource} />}
-        {hasExtras && appConfig.TELEGRAM_LOGIN_BOT && <TelegramSignIn utmQuery={utmQuery} />}
+        {hasExtras && appConfig.TELEGRAM_LOGIN_BOT && (
+          <TelegramWidget
+            className={styles.telegram}
+            returnTo={`/api/oauth2/redirect/telegram${utmQuery}`}
+            radius={8}
+          />
+        )}
       </Suspense>
     </div>
   );

@@ -1,14 +1,13 @@
 // Shows the chats of one subject only.
-import { Fragment, useRef, useState } from 'react';
+import { Fragment } from 'react';
 import { ALL_CATEGORIES } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
+import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
 import { Spinner } from '~/messages/Spinner';
-import { chooseCategory } from '../chatActions';
-import { useChatCategory } from '../chatStore';
+import { useChatCategory } from '../chatListView';
+import { chooseCategory } from '../listPages';
 import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
 import { ListIcon } from './listIcons';
-import type { MenuAnchor } from './listState';
-import { PopupMenu, PopupMenuDivider, PopupMenuItem } from './PopupMenu';
 
 const namedGroups: ChatCategory[][] = [
   ['all'],
@@ -23,8 +22,7 @@ const groups = [...namedGroups, others].filter((group) => group.length > 0);
 export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
   const { t } = useLanguage();
   const chosen = useChatCategory();
-  const [anchor, setAnchor] = useState<MenuAnchor | null>(null);
-  const wasOpen = useRef(false);
+  const menu = usePopupMenu();
   const isFiltered = chosen !== ALL_CATEGORIES;
 
   return (
@@ -33,28 +31,14 @@ export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
         type="button"
         aria-label={t('common:filter_by_categories')}
         title={t('common:filter_by_categories')}
-        aria-haspopup="menu"
-        aria-expanded={anchor !== null}
         aria-pressed={isFiltered}
         data-test-id="button_chat_filter_category"
-        onPointerDown={() => {
-          wasOpen.current = anchor !== null;
-        }}
-        onClick={({ currentTarget }) => {
-          // The press that closed the menu must not open it again.
-          if (!wasOpen.current) setAnchor(currentTarget.getBoundingClientRect());
-          wasOpen.current = false;
-        }}
+        {...menu.trigger}
       >
         {isLoading ? <Spinner /> : isFiltered ? <CategoryIcon category={chosen} size="18px" /> : <Funnel />}
       </button>
-      {anchor && (
-        <PopupMenu
-          label={t('common:filter_by_categories')}
-          anchor={anchor}
-          maxHeight="74vh"
-          onClose={() => setAnchor(null)}
-        >
+      {menu.anchor && (
+        <PopupMenu label={t('common:filter_by_categories')} anchor={menu.anchor} maxHeight="74vh" onClose={menu.close}>
           {groups.map((group, place) => (
             <Fragment key={group[0]}>
               {place > 0 && <PopupMenuDivider />}

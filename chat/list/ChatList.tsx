@@ -7,19 +7,15 @@ import { useUserContext } from '~/foundation/shell/user';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { chatHref, readChatAddress, useChatAddress } from '../chatAddress';
 import { folderListName, listNameOf } from '../chatLists';
-import {
-  type ChatListView,
-  chatStore,
-  type ListedChat,
-  listView,
-  useChatCategory,
-  useChatListView,
-  useIsLoadingMore,
-} from '../chatStore';
+import { type ChatListView, listView, useChatCategory, useChatListView, useIsLoadingMore } from '../chatListView';
+import { chatStore } from '../chatStore';
+import type { ChatTab } from '../chatTab';
+import type { ListedChat } from '../listedChat';
 import styles from './ChatList.module.css';
 import { ChatMenu } from './ChatMenu';
 import { ChatPreview, useChatPreview } from './ChatPreview';
 import { ChatRow } from './ChatRow';
+import { CreateAssistantRow } from './CreateAssistantRow';
 import { EmptyList } from './EmptyList';
 import { FilterBar } from './FilterBar';
 import { FolderRow } from './FolderRow';
@@ -28,13 +24,14 @@ import { ListIcon } from './listIcons';
 import { type ListRow, listRows, neighbourOf, placeOfFolder } from './listRows';
 import { openListDialog } from './listState';
 import { MoreRow } from './MoreRow';
+import { TabRow } from './TabRow';
 import { useChatDrag } from './useChatDrag';
 import { WindowedRows } from './WindowedRows';
 
 const ROW_HEIGHT = 36;
 const TOUCH_ROW_HEIGHT = 44;
 
-export function ChatList() {
+export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { isLessThan1280: isNarrow } = useScreenBreakpoint();
@@ -98,6 +95,8 @@ export function ChatList() {
         selectableIds={() => selectable.map(({ id }) => id)}
         isLoading={isLoading}
       />
+      {filter === 'all' && tabs.map((tab) => <TabRow key={tab.id} tab={tab} isCurrent={tab.id === chatId} />)}
+      {filter === 'assistant' && <CreateAssistantRow />}
       {filter !== 'assistant' && filter !== 'extension' && (
         <div className={styles.newChat}>
           {drawChat(view.newChat)}

@@ -2,16 +2,18 @@ import { Drawer } from '@mantine/core';
 import type { MouseEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useSwipeAway } from '~/foundation/ui/useSwipeAway';
+import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import styles from './ChatListDrawer.module.css';
 import { listState } from './listState';
 
 interface ChatListDrawerProps {
+  tabs: readonly ChatTab[];
   isOpen: boolean;
   onClose: () => void;
 }
 
-export function ChatListDrawer({ isOpen, onClose }: ChatListDrawerProps) {
+export function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawerProps) {
   const { t } = useLanguage();
   const hasDialog = listState(({ dialog }) => dialog !== null);
   const swipe = useSwipeAway('left', onClose);
@@ -36,7 +38,7 @@ export function ChatListDrawer({ isOpen, onClose }: ChatListDrawerProps) {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the rows say. */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the rows themselves. */}
       <div className={styles.frame} onClick={closeAfterChoice}>
-        <ChatList />
+        <ChatList tabs={tabs} />
       </div>
     </Drawer>
   );

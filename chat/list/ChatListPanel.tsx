@@ -3,6 +3,7 @@ import { lazy, Suspense, useEffect, useState } from 'react';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
+import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import { listState } from './listState';
 
@@ -10,12 +11,13 @@ const ChatListDrawer = lazy(() => import('./ChatListDrawer').then((module) => ({
 const ListDialogs = lazy(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
 
 export interface ChatListPanelProps {
+  tabs: readonly ChatTab[];
   /** Counts where there is no room beside the page. */
   isDrawerOpen: boolean;
   onCloseDrawer: () => void;
 }
 
-export function ChatListPanel({ isDrawerOpen, onCloseDrawer }: ChatListPanelProps) {
+export function ChatListPanel({ tabs, isDrawerOpen, onCloseDrawer }: ChatListPanelProps) {
   const { sidebarRef } = useLayout();
   const { isShowSidebar: hasRoom } = useSidebarVisibility();
   const isDrawn = isDrawerOpen && !hasRoom;
@@ -32,11 +34,11 @@ export function ChatListPanel({ isDrawerOpen, onCloseDrawer }: ChatListPanelProp
   return (
     <>
       <aside ref={sidebarRef} className={sidePanel.left}>
-        {hasRoom && <ChatList />}
+        {hasRoom && <ChatList tabs={tabs} />}
       </aside>
       {wasDrawn && (
         <Suspense>
-          <ChatListDrawer isOpen={isDrawn} onClose={onCloseDrawer} />
+          <ChatListDrawer tabs={tabs} isOpen={isDrawn} onClose={onCloseDrawer} />
         </Suspense>
       )}
       <Dialogs />

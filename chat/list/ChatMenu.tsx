@@ -1,10 +1,10 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { moveChat, pinChat } from '../chatActions';
+import { type MenuAnchor, PopupMenu, PopupMenuDivider, PopupMenuItem } from '~/foundation/ui/controls/PopupMenu';
+import { moveChat, pinChat } from '../chatChanges';
 import { chatStore, useChat } from '../chatStore';
 import { requestDeletion } from './listActions';
 import { ListIcon } from './listIcons';
-import { closeChatMenu, listState, type MenuAnchor, startRenaming } from './listState';
-import { PopupMenu, PopupMenuDivider, PopupMenuItem } from './PopupMenu';
+import { closeChatMenu, listState, startRenaming } from './listState';
 import { shareChatLink } from './shareChatLink';
 
 /** The one menu of all rows. */

@@ -1,5 +1,7 @@
 // What a chat is about, beside its row, for a mouse that rests there.
-import { type PointerEvent, useCallback, useEffect, useRef, useState } from 'react';
+import { type PointerEvent, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { AnswerText } from '~/messages/answer/AnswerText';
+import type { ChatMessage } from '~/messages/types';
 import { useChatModelNames } from '~/models/modelNames';
 import { useChat } from '../chatStore';
 import styles from './ChatPreview.module.css';
@@ -55,15 +57,31 @@ export function ChatPreview({ chatId, top, left }: PreviewPlace) {
   const isInUpperHalf = top < window.innerHeight / 2;
   return (
     <div
+      // No code block or button of the page shows through the browser's top layer.
+      ref={showOnTop}
+      popover="manual"
       className={styles.preview}
       style={{ left, ...(isInUpperHalf ? { top } : { bottom: Math.max(8, window.innerHeight - top - 40) }) }}
     >
-      {messages.slice(-SHOWN_MESSAGES).map(({ id, text, isAssistant, chatModel }) => (
-        <div key={id} className={styles.message} data-own={!isAssistant || undefined}>
-          {isAssistant && chatModel && <b>{modelNameOf(chatModel)}</b>}
-          <p>{text.slice(0, SHOWN_LENGTH)}</p>
+      {messages.slice(-SHOWN_MESSAGES).map((message) => (
+        <div key={message.id} className={styles.message} data-own={!message.isAssistant || undefined}>
+          {message.isAssistant && message.chatModel && <b>{modelNameOf(message.chatModel)}</b>}
+          <PreviewText message={message} />
         </div>
       ))}
+    </div>
+  );
+}
+
+const showOnTop = (preview: HTMLDivElement | null): void => preview?.showPopover();
+
+function PreviewText({ message }: { message: ChatMessage }) {
+  const beginning = useMemo(() => ({ ...message, text: message.text.slice(0, SHOWN_LENGTH) }), [message]);
+  if (!message.isAssistant) return <p>{beginning.text}</p>;
+  return (
+    <div className={styles.answer}>
+      {/* Cut anywhere, as an answer that is still growing. */}
+      <AnswerText message={beginning} isGrowing isReadOnly />
     </div>
   );
 }

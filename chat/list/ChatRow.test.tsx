@@ -3,18 +3,22 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
-import * as actions from '../chatActions';
 import { openChat } from '../chatAddress';
+import { shareChatRequest } from '../chatApi';
+import { renameChat } from '../chatChanges';
 import { chatStore } from '../chatStore';
 import { normalizeChat } from '../normalize';
 import type { Chat } from '../types';
+import { deleteChats } from '../undoableDeletion';
 import { ChatMenu } from './ChatMenu';
 import { ChatRow } from './ChatRow';
 import { deleteChecked } from './listActions';
 import { listState, startSelecting, toggleAllChecked, toggleChecked } from './listState';
 import { shareChatLink } from './shareChatLink';
 
-vi.mock('../chatActions');
+vi.mock('../chatApi');
+vi.mock('../chatChanges');
+vi.mock('../undoableDeletion');
 vi.mock('../chatAddress', async (original) => ({ ...(await original<object>()), openChat: vi.fn() }));
 
 const chat: Chat = normalizeChat({ id: 5, title: 'Tea', model: 'm' });
@@ -60,10 +64,10 @@ test('a chat is renamed in its row, but never to nothing', () => {
   const field = screen.getByRole('textbox');
   fireEvent.change(field, { target: { value: '  ' } });
   fireEvent.submit(field);
-  expect(actions.renameChat).not.toHaveBeenCalled();
+  expect(renameChat).not.toHaveBeenCalled();
   fireEvent.change(field, { target: { value: ' Green tea' } });
   fireEvent.submit(field);
-  expect(actions.renameChat).toHaveBeenCalledWith(5, ' Green tea');
+  expect(renameChat).toHaveBeenCalledWith(5, ' Green tea');
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
@@ -78,7 +82,7 @@ test('all checked chats are deleted at once', () => {
   toggleAllChecked([1, 2, 3]);
   toggleChecked(1);
   deleteChecked();
-  expect(actions.deleteChats).toHaveBeenCalledWith([2, 3]);
+  expect(deleteChats).toHaveBeenCalledWith([2, 3]);
   expect(listState.getState().isSelecting).toBe(false);
 });
 
@@ -87,7 +91,7 @@ test.each([
   ['shows the link when the sheet fails', 'No application', 'share'],
 ])('sharing %s', async (_, message, dialog) => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  vi.mocked(actions.shareChat).mockResolvedValue('https://tavrin.example/s/t');
+  vi.mocked(shareChatRequest).mockResolvedValue({ token: 't' });
   setNativeBridge({ ...createFakeBridge(), share: () => Promise.reject(new Error(message)) });
   await shareChatLink(chat);
   expect(listState.getState().dialog?.kind ?? null).toBe(dialog);

@@ -1,15 +1,18 @@
 import { type MouseEvent, memo, useRef } from 'react';
 import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
+import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
 import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
 import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
 import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
-import { AnimatedDots } from '~/messages/AnimatedDots';
 import { Spinner } from '~/messages/Spinner';
-import { pinChat } from '../chatActions';
-import { isBusy, type ListedChat } from '../chatStore';
+import { openAssistantEditor } from '../assistants/editorState';
+import { pinChat } from '../chatChanges';
+import { isBusy } from '../chatStore';
+import type { ListedChat } from '../listedChat';
 import styles from './ChatRow.module.css';
 import { CategoryIcon } from './categoryIcons';
+import { isPlainPress } from './isPlainPress';
 import { chooseChat, requestDeletion } from './listActions';
 import { ListIcon } from './listIcons';
 import { listState, openChatMenu, toggleChecked } from './listState';
@@ -24,10 +27,6 @@ interface ChatRowProps {
   isDragged?: boolean;
   hasCategoryIcon?: boolean;
 }
-
-/** The browser's own ways of opening a link stay the browser's. */
-const isPlainPress = (event: MouseEvent) =>
-  event.button === 0 && !event.ctrlKey && !event.metaKey && !event.shiftKey && !event.altKey;
 
 export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const { chat, href, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
@@ -129,6 +128,18 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
       )}
       {!isSelecting && (
         <span className={styles.actions}>
+          {chat.assistant && (
+            <button
+              type="button"
+              aria-label={t('chat:assistant_edit')}
+              title={t('chat:assistant_edit')}
+              data-closes-drawer
+              data-test-id={`assistant_edit_${chat.id}`}
+              onClick={() => openAssistantEditor(chat.id)}
+            >
+              <ListIcon name="rename" size="18px" />
+            </button>
+          )}
           <button
             type="button"
             className={styles.delete}

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { chooseFilter } from '../chatActions';
+import { chooseFilter } from '../listPages';
 import type { ChatFilter } from '../types';
 import { CategoryMenu } from './CategoryMenu';
 import styles from './FilterBar.module.css';

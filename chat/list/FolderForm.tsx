@@ -5,7 +5,8 @@ import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
 import { useChatModelNames } from '~/models/modelNames';
-import { createFolder, editFolder } from '../chatActions';
+import { PromptPicker } from '~/prompts/PromptPicker';
+import { createFolder, editFolder } from '../folders';
 import type { Folder } from '../types';
 import styles from './FolderForm.module.css';
 
@@ -18,13 +19,14 @@ interface FolderFormProps {
   folder?: Folder;
 }
 
-/** Names a folder and chooses the model of its chats. Whatever the service refuses stays here to be mended. */
+/** Names a folder and chooses the model and the prompt of its chats. Whatever the service refuses stays here to be mended. */
 export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
   const { t } = useLanguage();
   const { modelNameOf } = useChatModelNames();
   const nameId = useId();
   const [name, setName] = useState(folder?.name ?? '');
   const [model, setModel] = useState(folder?.model ?? null);
+  const [prompt, setPrompt] = useState(folder?.prompt ?? null);
   const [isPickingModel, setIsPickingModel] = useState(false);
   const [isSaving, setIsSaving] = useState(false);
 
@@ -32,9 +34,8 @@ export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
     event.preventDefault();
     if (!name.trim() || isSaving) return;
     setIsSaving(true);
-    const isSaved = folder
-      ? await editFolder(folder.id, { name, model, promptId: folder.promptId, prompt: folder.prompt })
-      : await createFolder({ name, model });
+    const settings = { name, model, promptId: prompt?.id ?? null, prompt };
+    const isSaved = folder ? await editFolder(folder.id, settings) : await createFolder(settings);
     setIsSaving(false);
     if (isSaved) onClose();
   };
@@ -42,8 +43,7 @@ export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
   return (
     <AppModal
       isOpen={isOpen}
-      // Escape closes the model picker first.
-      onClose={() => isPickingModel || onClose()}
+      onClose={onClose}
       size="md"
       title={t(folder ? 'chat:change_folder_settings' : 'chat:folder_create')}
       body={
@@ -61,15 +61,18 @@ export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
               onChange={({ target }) => setName(target.value)}
             />
           </label>
-          <AppButton
-            type="button"
-            fw={500}
-            bg={model ? 'var(--brandMainLight)' : 'var(--bgSelectorModal)'}
-            color="var(--textColorDefault)"
-            onClick={() => setIsPickingModel(true)}
-          >
-            {model ? modelNameOf(model) : t('common:model_label_is_default')}
-          </AppButton>
+          <div className={styles.choices}>
+            <AppButton
+              type="button"
+              fw={500}
+              bg={model ? 'var(--brandMainLight)' : 'var(--bgSelectorModal)'}
+              color="var(--textColorDefault)"
+              onClick={() => setIsPickingModel(true)}
+            >
+              {model ? modelNameOf(model) : t('common:model_label_is_default')}
+            </AppButton>
+            <PromptPicker promptId={prompt?.id ?? null} prompt={prompt} onPick={setPrompt} />
+          </div>
           <AppButton
             type="submit"
             bg="var(--buttonPrimary)"

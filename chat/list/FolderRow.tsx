@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { Spinner } from '~/messages/Spinner';
-import { deleteFolder } from '../chatActions';
 import { openChat } from '../chatAddress';
+import { deleteFolder } from '../folders';
 import type { Folder } from '../types';
 import styles from './FolderRow.module.css';
 import { ListIcon } from './listIcons';

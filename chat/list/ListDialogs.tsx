@@ -2,7 +2,8 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
-import { deleteChats, deleteFolder } from '../chatActions';
+import { deleteFolder } from '../folders';
+import { deleteChats } from '../undoableDeletion';
 import { FolderForm } from './FolderForm';
 import { closeListDialog, listState } from './listState';
 import { ShareDialog } from './ShareDialog';
@@ -38,7 +39,7 @@ export function ListDialogs() {
           {...frame}
           title={t('common:warning')}
           message={t('common:warning_delete_ask')}
-          onConfirm={() => deleteChats(chatIds)}
+          onConfirm={() => deleteChats(chatIds, { isFinal: true })}
         />
       );
     }

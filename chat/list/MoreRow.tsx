@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { Spinner } from '~/messages/Spinner';
-import { loadMoreChats } from '../chatActions';
+import { loadMoreChats } from '../listPages';
 import styles from './MoreRow.module.css';
 
 interface MoreRowProps {

@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
-import { renameChat } from '../chatActions';
+import { renameChat } from '../chatChanges';
 import { stopRenaming } from './listState';
 import styles from './RenameField.module.css';
 

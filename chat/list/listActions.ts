@@ -1,8 +1,8 @@
 // What a press in the list leads to, where more than one step or a question belongs to it.
 import { closeCanvas } from '~/foundation/shell/canvas';
-import { deleteChats } from '../chatActions';
 import { openChat, readChatAddress } from '../chatAddress';
-import type { ChatPlace } from '../chatStore';
+import type { ChatPlace } from '../types';
+import { deleteChats } from '../undoableDeletion';
 import { listState, openListDialog, stopSelecting } from './listState';
 
 /** A page that another chat's code has drawn doesn't stay beside this one. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import type { ChatListView, ListedChat } from '../chatStore';
+import type { ChatListView } from '../chatListView';
+import type { ListedChat } from '../listedChat';
 import { createNewChat, normalizeChat } from '../normalize';
 import type { Folder } from '../types';
 import { listRows, neighbourOf, placeOfFolder } from './listRows';

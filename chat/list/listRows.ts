@@ -1,6 +1,7 @@
 // The chat list as rows of one height, one below the other, so that only those on screen need drawing.
 import type { ChatAddress } from '../chatAddress';
-import type { ChatListView, ListedChat } from '../chatStore';
+import type { ChatListView } from '../chatListView';
+import type { ListedChat } from '../listedChat';
 import type { Folder } from '../types';
 
 /** A row's folder is also where a chat goes that is dropped on it; 0 is the place outside of folders. */

@@ -1,5 +1,6 @@
 // What the user is doing with the list right now. Rows follow their own part of it.
 import { create } from 'zustand';
+import type { MenuAnchor } from '~/foundation/ui/controls/PopupMenu';
 import type { Folder } from '../types';
 
 export type ListDialog =
@@ -9,7 +10,6 @@ export type ListDialog =
   | { kind: 'share'; title: string; link: string };
 
 /** Where a menu opens: below this part of the screen, or above it where there is more room. */
-export type MenuAnchor = Pick<DOMRect, 'top' | 'bottom' | 'right'>;
 
 interface ListState {
   isSelecting: boolean;

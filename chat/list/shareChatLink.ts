@@ -1,7 +1,8 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { translate } from '~/foundation/shell/language';
-import { shareChat } from '../chatActions';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { shareChatRequest } from '../chatApi';
 import type { Chat } from '../types';
 import { openListDialog } from './listState';
 
@@ -23,6 +24,17 @@ async function sharedByPhone(url: string): Promise<boolean> {
       return true;
     console.error('Share error', failure);
     return false;
+  }
+}
+
+/** The address under which everyone can read the chat as it is now. */
+async function shareChat(id: number): Promise<string | undefined> {
+  try {
+    const { token } = await shareChatRequest(id);
+    return `${appConfig.SHARE_BASE_URL || window.location.origin}/s/${encodeURIComponent(token)}`;
+  } catch (failure) {
+    toastFailure(failure);
+    return undefined;
   }
 }
 

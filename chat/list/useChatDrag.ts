@@ -1,6 +1,6 @@
 // Chats are dragged by mouse into folders, out of them and from one to another. Elsewhere the row's menu moves them.
 import { type DragEvent, useState } from 'react';
-import { moveChat } from '../chatActions';
+import { moveChat } from '../chatChanges';
 import { chatStore } from '../chatStore';
 
 interface DraggedChat {

@@ -1,71 +1,84 @@
-// The chat page: the chats on the left, the open one in the middle, and what they ask for over them.
-import { useCallback, useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
+// The chat page: the chats on the left, the open one in the middle or a tab in its place, and what they ask for over
+// them.
+import { Suspense, useCallback, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
-import { loadModels, useModelsRefresh } from '~/models/modelsStore';
-import { dropFiles } from '../attachments';
-import { currentChat, isBusy } from '../chatStore';
+import { Spinner } from '~/messages/Spinner';
+import { useModelLists } from '~/models/useModelLists';
+import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
+import { dropFiles } from '../attachments/attachments';
+import { useFileDrag } from '../attachments/fileDrag';
+import { useChatAddress } from '../chatAddress';
+import { isBusy } from '../chatStore';
+import type { ChatTab } from '../chatTab';
 import { ChatListPanel } from '../list/ChatListPanel';
-import { DeletionToasts } from '../list/DeletionToasts';
-import { findWayOut, useChatStartUp } from '../startUp';
-import { ChatModelPicker } from './ChatModelPicker';
+import { currentChat, useCurrentChat } from '../openedChat';
+import { useChatStartUp } from '../startUp';
 import styles from './ChatScreen.module.css';
-import { ChatWindow } from './ChatWindow';
-import { useFileDrag } from './fileDrag';
+import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
+import { ModelChoice } from './ModelChoice';
+import { useNewChatKey } from './newChatKey';
 import { PromoCodeNotice } from './PromoCodeNotice';
 import { useArrival } from './useArrival';
 
+const NO_TABS: readonly ChatTab[] = [];
+
 function dropIntoChat(files: File[]): void {
   const chat = currentChat();
-  if (!isBusy(chat) && !chat.assistant) dropFiles(files);
+  if (!isBusy(chat) && !chat.assistant) dropFiles(chat.key, files);
 }
 
-/** The names of the models come in behind the chats: nobody waits for them. */
-function useModelLists(): void {
-  const navigate = useNavigate();
-  useModelsRefresh();
-  useEffect(() => {
-    let isLeft = false;
-    loadModels().catch(async (failure) => {
-      const target = await findWayOut(failure);
-      if (!isLeft) navigate(target, { replace: true });
-    });
-    return () => {
-      isLeft = true;
-    };
-  }, [navigate]);
-}
-
-export function ChatScreen() {
+export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
   const isReady = useChatStartUp();
+  const { chatId } = useChatAddress();
   const [isListOpen, setIsListOpen] = useState(false);
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const { isShowSidebar } = useSidebarVisibility();
   const { isCanvasOpen } = useCanvas();
-  const { isDragActive, dropZone } = useFileDrag(dropIntoChat);
   const openList = useCallback(() => setIsListOpen(true), []);
   const closeList = useCallback(() => setIsListOpen(false), []);
   const openPicker = useCallback(() => setIsPickerOpen(true), []);
   useModelLists();
   useArrival();
+  useNewChatKey();
+
+  const tab = tabs.find(({ id }) => id === chatId);
+  const onOpenList = isShowSidebar ? undefined : openList;
 
   return (
     <>
-      <ChatListPanel isDrawerOpen={isListOpen} onCloseDrawer={closeList} />
-      <main className={styles.window} data-beside-preview={isCanvasOpen || undefined} {...dropZone}>
-        <ChatWindow
-          isReady={isReady}
-          isDragActive={isDragActive}
-          onChooseModel={openPicker}
-          onOpenList={isShowSidebar ? undefined : openList}
-        />
+      <ChatListPanel tabs={tabs} isDrawerOpen={isListOpen} onCloseDrawer={closeList} />
+      <main className={styles.window} data-beside-preview={isCanvasOpen || undefined}>
+        {tab ? (
+          <Suspense fallback={<Waiting />}>
+            <tab.Screen onOpenList={onOpenList} />
+          </Suspense>
+        ) : (
+          <OpenedChat isReady={isReady} tabs={tabs} onChooseModel={openPicker} onOpenList={onOpenList} />
+        )}
       </main>
       <HtmlPreviewPanel />
-      <ChatModelPicker isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
-      <DeletionToasts />
+      <ModelChoice isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
+      <AssistantEditorSlot />
       <PromoCodeNotice />
     </>
+  );
+}
+
+const Waiting = () => (
+  <div className={styles.waiting}>
+    <Spinner />
+  </div>
+);
+
+/** Follows the chat by itself: nothing around it is drawn again while an answer grows. */
+function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isDragActive'>) {
+  const chat = useCurrentChat();
+  const { isDragActive, dropZone } = useFileDrag(dropIntoChat);
+  return (
+    <div className={styles.dropZone} {...dropZone}>
+      <ChatWindow chat={chat} isDragActive={isDragActive} {...props} />
+    </div>
   );
 }

@@ -1,63 +1,70 @@
-// The open chat: what the store knows of it, put together for the window that draws it.
-import { useState } from 'react';
+// What the store knows of a chat, put together for the window that draws it.
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useUserContext } from '~/foundation/shell/user';
-import { useIsMobile } from '~/foundation/ui/screen';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
-import type { MessageActions } from '~/messages/chatViewProps';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
+import { SettingsButton } from '~/settings/SettingsButton';
+import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
-import { chatStore, useCurrentChat } from '../chatStore';
-import { cancelDelete, cancelEdit, editMessage, pressDelete, submitEdit } from '../messageActions';
-import { keyOfChat } from '../normalize';
-import { repeatLastMessage, sendMessage } from '../sendMessage';
+import { keyOfChat } from '../chatKeys';
+import { chatStore } from '../chatStore';
+import type { ChatTab } from '../chatTab';
+import { handOverTo } from '../mediaRequest';
+import type { SendOptions } from '../submit';
+import type { Chat, ChatPlace } from '../types';
 import { AssistantTokens } from './AssistantTokens';
+import { ChatPrompt } from './ChatPrompt';
 import { Greeting, NoAssistant } from './Greeting';
-import { openNewChat } from './openNewChat';
 import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
-
-const submit = (text: string) => void sendMessage(text);
-
-const editInComposer: MessageActions = {
-  onDelete: pressDelete,
-  onCancelDelete: cancelDelete,
-  onEdit: editMessage,
-  onCancelEdit: cancelEdit,
-  onRepeat: submit,
-};
-const editInPlace: MessageActions = { ...editInComposer, onSubmitEdit: submitEdit };
+import { useConversation } from './useConversation';
+import { useSeen } from './useSeen';
+import { useVoice } from './useVoice';
 
 /** Whoever has chats needs no examples. */
 const EXAMPLES_UNTIL = 3;
 
-interface ChatWindowProps {
+export interface ChatWindowProps {
+  chat: Chat;
   /** Until the chats are there, one can already write. */
   isReady: boolean;
   isDragActive: boolean;
   onChooseModel: () => void;
+  tabs: readonly ChatTab[];
   /** Given where the list of chats does not stand beside the window. */
   onOpenList?: () => void;
 }
 
-export function ChatWindow({ isReady, isDragActive, onChooseModel, onOpenList }: ChatWindowProps) {
-  const chat = useCurrentChat();
+export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, onOpenList }: ChatWindowProps) {
   const { user, displayedUsername } = useUserContext();
   const { modelNameOf } = useChatModelNames();
   const { handleRunCode } = useCanvas();
-  const { isMobile } = useIsMobile();
   const { chatId, filter } = useChatAddress();
   const isAmongAssistants = filter === 'assistant';
   const isAwaited = !isReady && chatId > 0;
   const hasFewChats = chatStore(({ chats }) => chats.size < EXAMPLES_UNTIL);
   const [examples] = useState(choosePromptExamples);
-  const answerChoices = useAnswerChoices(chat);
-  const composer = useComposer(chat, { isReady, draftKey: isAwaited ? keyOfChat(chatId) : chat.key, onChooseModel });
+  const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
+  const conversation = useConversation(chat, useHandOver(chat, tabs));
+  const answerChoices = useAnswerChoices(chat, conversation.say);
+  const voice = useVoice(chat, conversation.send);
+  const composer = useComposer(chat, {
+    isReady,
+    draftKey,
+    tabs,
+    onChooseModel,
+    onSubmit: conversation.send,
+    onOpenVoice: voice.open,
+  });
+  useSeen(chat);
 
   const { assistant, send } = chat;
+  // The text for it must not be lost to anything else that could be sent meanwhile.
+  const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
 
   return (
@@ -67,15 +74,22 @@ export function ChatWindow({ isReady, isDragActive, onChooseModel, onOpenList }:
       isLoadingMessages={isAwaited || chat.isLoadingMessages}
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
-      error={send.error}
-      onRepeatRequest={() => repeatLastMessage(chat.id)}
+      error={isEditing ? null : send.error}
+      onRepeatRequest={conversation.repeat}
       user={user}
       displayedUsername={displayedUsername}
       modelNameOf={modelNameOf}
       isReadOnly={isAmongAssistants}
       onRunHtml={handleRunCode}
       panel={{
-        modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        modelSwitcher: !isWithoutAssistant && (
+          <ModelSwitcherButton
+            models={chat.model}
+            onOpen={assistant ? () => openAssistantEditor(chat.id) : onChooseModel}
+          />
+        ),
+        prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
+        settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}
@@ -88,13 +102,30 @@ export function ChatWindow({ isReady, isDragActive, onChooseModel, onOpenList }:
           isAwaitingChoice={send.linksInQuestion.length > 0}
         />
       }
-      answerChoices={answerChoices}
-      actions={{ ...(isMobile ? editInComposer : editInPlace), isDeleting: chat.isDeletingMessages }}
-      onSubmit={submit}
+      answerChoices={isEditing ? undefined : answerChoices}
+      actions={{ ...conversation.actions, isDeleting: chat.isDeletingMessages }}
+      onSubmit={conversation.say}
       composer={isWithoutAssistant ? undefined : composer}
+      aboveComposer={voice.dialogs}
       isDragActive={isDragActive}
-      onNewChat={openNewChat}
       onOpenSidebar={onOpenList}
     />
   );
+}
+
+/** Requests for pictures and films go to the tabs that make them. */
+function useHandOver(chat: ChatPlace, tabs: readonly ChatTab[]): SendOptions {
+  const shown = useRef<ChatPlace>(undefined);
+  useLayoutEffect(() => {
+    shown.current = chat;
+    return () => {
+      shown.current = undefined;
+    };
+  }, [chat]);
+
+  return useMemo(() => {
+    const isOnScreen = ({ id, folderId }: ChatPlace) =>
+      shown.current?.id === id && (id !== 0 || shown.current.folderId === folderId);
+    return { handOver: handOverTo(tabs, isOnScreen) };
+  }, [tabs]);
 }

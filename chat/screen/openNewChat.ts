@@ -1,4 +1,8 @@
 import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
-import { openChat } from '../chatAddress';
+import { openChat, readChatAddress } from '../chatAddress';
 
-export const openNewChat = (): void => openChat({ chatId: NEW_CHAT_ID });
+/** Among the assistants there is no new chat, so they are left for it. */
+export function openNewChat(): void {
+  const isAmongAssistants = readChatAddress().filter === 'assistant';
+  openChat({ chatId: NEW_CHAT_ID, filter: isAmongAssistants ? 'all' : undefined });
+}

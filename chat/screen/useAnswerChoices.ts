@@ -2,12 +2,13 @@
 import { useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import type { AnswerChoice } from '~/messages/chatViewProps';
-import { useSetting } from '~/models/userSettings';
+import { useSetting } from '~/settings/userSettings';
 import { answerLinkQuestion } from '../linkQuestion';
-import { sendMessage } from '../sendMessage';
 import type { Chat } from '../types';
 
-export function useAnswerChoices({ id, send: { linksInQuestion, hasStreamingError } }: Chat): AnswerChoice[] {
+export function useAnswerChoices(chat: Chat, say: (text: string) => void): AnswerChoice[] {
+  const { id, send } = chat;
+  const { linksInQuestion, hasStreamingError } = send;
   const { t } = useLanguage();
   const hasFollowUps = useSetting('isPotentialQuestionsActive');
   const isAskedForLinks = linksInQuestion.length > 0;
@@ -22,7 +23,7 @@ export function useAnswerChoices({ id, send: { linksInQuestion, hasStreamingErro
     if (!hasFollowUps || hasStreamingError) return [];
     return [t('chat:rephrase_answer'), t('chat:continue_answer')].map((label) => ({
       label,
-      onChoose: () => void sendMessage(label),
+      onChoose: () => say(label),
     }));
-  }, [id, isAskedForLinks, hasFollowUps, hasStreamingError, t]);
+  }, [id, isAskedForLinks, hasFollowUps, hasStreamingError, t, say]);
 }

@@ -1,6 +1,6 @@
 // The composer as a conversation needs it. While an answer grows nothing here changes, so the composer is not drawn again.
 import { useMediaQuery } from '@mantine/hooks';
-import { type ClipboardEvent, useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
@@ -8,31 +8,35 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composerDraft';
 import { useChatModelNames } from '~/models/modelNames';
-import { attachFiles, attachmentStore } from '../attachments';
-import { sendMessage } from '../sendMessage';
+import { DictationButton } from '~/voice/DictationButton';
+import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
+import type { VoiceDialogName } from '~/voice/VoiceDialogs';
+import { resetAssistantChat } from '../assistants/resetAssistantChat';
+import { AttachedFiles } from '../attachments/AttachedFiles';
+import { hasAttachments, pastePicture, useAttachments } from '../attachments/attachments';
+import { openChat } from '../chatAddress';
+import { isBusy } from '../chatStore';
+import type { ChatTab } from '../chatTab';
+import { AttachControl } from '../integrations/AttachControl';
 import type { Chat } from '../types';
-import { AttachButton } from './AttachButton';
-import { AttachedFiles } from './AttachedFiles';
 import { openNewChat } from './openNewChat';
-import { resetAssistantChat } from './resetAssistantChat';
 import { useCostHint } from './useCostHint';
 
 /** From here on everything that the menu offers stands beside the conversation. */
 const WIDE_SCREEN = '(min-width: 1430px)';
 
-/** Text comes with a picture of itself from some programs: then the text is meant. */
-function pastePicture(event: ClipboardEvent): void {
-  const { items, types } = event.clipboardData;
-  const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();
-  if (!picture || types.includes('text/plain')) return;
-  event.preventDefault();
-  attachFiles([picture]);
+interface ComposerOptions {
+  onSubmit: (text: string) => void;
+  isReady: boolean;
+  draftKey: string;
+  onChooseModel: () => void;
+  /** What else can be made on this page. */
+  tabs: readonly ChatTab[];
+  onOpenVoice: (name: VoiceDialogName) => void;
 }
 
-const submit = (text: string) => void sendMessage(text);
-
 /** A text sent before the chats are there stays in the composer until they are, and goes then by itself. */
-function useSubmit(isReady: boolean, draftKey: string): (text: string) => void {
+function useSubmit({ isReady, draftKey, onSubmit: submit }: ComposerOptions): (text: string) => void {
   const early = useRef<string>(undefined);
 
   useEffect(() => {
@@ -42,7 +46,7 @@ function useSubmit(isReady: boolean, draftKey: string): (text: string) => void {
     if (readDraft(draftKey) !== text) return;
     clearComposer(draftKey);
     submit(text);
-  }, [isReady, draftKey]);
+  }, [isReady, draftKey, submit]);
 
   const holdBack = useCallback(
     (text: string) => {
@@ -55,13 +59,15 @@ function useSubmit(isReady: boolean, draftKey: string): (text: string) => void {
   return isReady ? submit : holdBack;
 }
 
-function useMenu({ model, assistant }: Chat, onChooseModel: () => void): InputMenuItem[] {
+function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMenuItem[] {
   const { t } = useLanguage();
   const { openNews } = useLayout();
   const { markedModelNameOf } = useChatModelNames();
   const isWide = useMediaQuery(WIDE_SCREEN);
-  const modelName = markedModelNameOf(model);
-  const hasAssistant = assistant !== null;
+  const { id } = chat;
+  const modelName = markedModelNameOf(chat.model);
+  const hasAssistant = chat.assistant !== null;
+  const isAnswering = isBusy(chat) || chat.isSaving;
 
   return useMemo(() => {
     const showNews = () => {
@@ -71,47 +77,59 @@ function useMenu({ model, assistant }: Chat, onChooseModel: () => void): InputMe
     const items: InputMenuItem[] = [];
     if (!isWide) {
       if (!hasAssistant) items.push({ title: modelName, testId: 'model_select', onClick: onChooseModel });
+      for (const tab of tabs) {
+        items.push({ title: t(tab.title), testId: `tab_${tab.id}`, onClick: () => openChat({ chatId: tab.id }) });
+      }
       items.push({ title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: openNewChat });
       items.push({ title: t('chat:news'), testId: 'news', onClick: showNews });
     }
-    if (hasAssistant) items.push({ title: t('chat:clear_chat'), testId: 'clear_chat', onClick: resetAssistantChat });
+    if (hasAssistant)
+      items.push({
+        title: t('chat:clear_chat'),
+        testId: 'clear_chat',
+        onClick: () => resetAssistantChat(id),
+        isLoading: isAnswering,
+      });
     return items;
-  }, [isWide, hasAssistant, modelName, onChooseModel, openNews, t]);
+  }, [isWide, id, hasAssistant, isAnswering, modelName, tabs, onChooseModel, openNews, t]);
 }
 
-interface ComposerOptions {
-  isReady: boolean;
-  draftKey: string;
-  onChooseModel: () => void;
-}
-
-export function useComposer(chat: Chat, { isReady, draftKey, onChooseModel }: ComposerOptions): ComposerProps {
+export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
+  const { draftKey, onOpenVoice } = options;
   const { t } = useLanguage();
   const { isGreaterThan1280: hasRoom } = useScreenBreakpoint();
-  const isUploading = attachmentStore(({ uploading }) => uploading !== null);
-  const hasAttachments = attachmentStore(({ pictures, document }) => pictures.length > 0 || document !== null);
-  const menuActions = useMenu(chat, onChooseModel);
+  const attached = useAttachments(draftKey);
+  const isUploading = attached.uploading !== null;
+  const hasFiles = hasAttachments(attached) || isUploading;
+  const menuActions = useMenu(chat, options);
   const costHint = useCostHint(chat);
-  const { assistant, send } = chat;
-  const onSubmit = useSubmit(isReady, draftKey);
-  const isBusy = send.isAwaitingAnswer || send.isStreamRunning || isUploading;
+  const { assistant } = chat;
+  const onSubmit = useSubmit(options);
+  // An assistant's chat that is being cleared is about to go.
+  const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);
   const takesFiles = assistant === null;
 
   return useMemo(
     () => ({
       placeholder: t('chat:message_placeholder'),
       onSubmit,
-      isBusy,
+      isBusy: isBarred,
       focusKey: draftKey,
       draftKey,
-      hasAttachments: hasAttachments || isUploading,
-      attachments: <AttachedFiles />,
-      onPaste: takesFiles ? pastePicture : undefined,
+      hasAttachments: hasFiles,
+      attachments: <AttachedFiles draftKey={draftKey} />,
+      onPaste: takesFiles ? (event) => pastePicture(draftKey, event) : undefined,
       menuActions,
-      tools: takesFiles && <AttachButton />,
+      tools: takesFiles && (
+        <>
+          <RealtimeVoiceButton onOpen={() => onOpenVoice('realtime')} />
+          <DictationButton onOpen={() => onOpenVoice('dictation')} />
+          <AttachControl draftKey={draftKey} />
+        </>
+      ),
       costHint: hasRoom && takesFiles ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
-    [t, onSubmit, isBusy, draftKey, hasAttachments, isUploading, takesFiles, menuActions, costHint, hasRoom],
+    [t, onSubmit, isBarred, draftKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],
   );
 }

@@ -3,16 +3,16 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
-import { saveSetting, useSetting } from '~/models/userSettings';
-import { attachmentStore } from '../attachments';
+import { saveSetting, useSetting } from '~/settings/userSettings';
+import { useAttachments } from '../attachments/attachments';
 import { calculateCost } from '../messageApi';
 import type { Chat } from '../types';
 
 const hide = () => void saveSetting('isShowContextLengthInfo', false);
 
-export function useCostHint({ id: chatId, promptId, model }: Chat): CostHint {
+export function useCostHint({ id: chatId, key, promptId, model }: Chat): CostHint {
   const isShown = useSetting('isShowContextLengthInfo');
-  const documentText = attachmentStore(({ document }) => document?.text);
+  const documentText = useAttachments(key).document?.text;
   const [calculation, setCalculation] = useState<ContextCalculation>();
   const [isLoading, setIsLoading] = useState(false);
   const lastRequest = useRef(0);

@@ -19,6 +19,7 @@ export const QwenEditMode = { QwenLoraEdit: 'edit_qwen_lora' } as const;
 
 type ValueOf<Record> = Record[keyof Record];
 export type ImageEditMode =
+  | 'edit'
   | ValueOf<typeof GptImageEditMode>
   | ValueOf<typeof FluxEditMode>
   | ValueOf<typeof GoogleEditMode>

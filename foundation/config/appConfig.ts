@@ -25,6 +25,8 @@ export interface AppConfig {
   readonly SHARE_BASE_URL: string;
   /** Where the pictures and clips lie that show what each model can do. */
   readonly SHOWCASE_URL: string;
+  /** The service's store of fixed files, such as samples of voices. */
+  readonly STORAGE_URL: string;
   /** The mark beside payments through the Faster Payments System. */
   readonly SBP_LOGO_URL: string;
 
@@ -39,7 +41,7 @@ export interface AppConfig {
   readonly NEWS_SITE_URL_DOMESTIC: string;
   readonly NEWS_SITE_URL_INTERNATIONAL: string;
 
-  /** The one user who is offered the Google Drive integration. 0: nobody. */
+  /** The one user who is offered outside drives. 0: nobody. */
   readonly INTEGRATIONS_USER_ID: number;
   /** Google sign-in and the Drive picker on the web. Each empty id or key below switches its feature off. */
   readonly GOOGLE_CLIENT_ID: string;
@@ -78,6 +80,7 @@ export const appConfig: AppConfig = {
   EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || 'https://extension.tavrin.example',
   SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || '',
   SHOWCASE_URL: env.VITE_SHOWCASE_URL || `${SITE_URL}/api/showcase`,
+  STORAGE_URL: env.VITE_STORAGE_URL || `${SITE_URL}/api/storage`,
   SBP_LOGO_URL: env.VITE_SBP_LOGO_URL || '/sbp.svg',
 
   TELEGRAM_BOT_USERNAME,
@@ -89,7 +92,8 @@ export const appConfig: AppConfig = {
   NEWS_SITE_URL_DOMESTIC: env.VITE_DOMESTIC_SITE_URL || 'https://ru.tavrin.example',
   NEWS_SITE_URL_INTERNATIONAL: INTERNATIONAL_SITE_URL,
 
-  INTEGRATIONS_USER_ID: Number(env.VITE_INTEGRATIONS_USER_ID || 0),
+  // Unless set, the demo account of the local stand-in.
+  INTEGRATIONS_USER_ID: Number(env.VITE_INTEGRATIONS_USER_ID || 1000),
   GOOGLE_CLIENT_ID: env.VITE_GOOGLE_CLIENT_ID || '',
   GOOGLE_IOS_CLIENT_ID: env.VITE_GOOGLE_IOS_CLIENT_ID || '',
   GOOGLE_APP_ID: env.VITE_GOOGLE_APP_ID || '',

@@ -28,6 +28,14 @@ export function formatDateDmy(date: DateInput): string {
   return `${twoDigits(day.getDate())}.${twoDigits(day.getMonth() + 1)}.${String(day.getFullYear()).padStart(4, '0')}`;
 }
 
+export function formatDay(date: DateInput, locale: string): string {
+  return readDate(date)?.toLocaleDateString(locale, { day: '2-digit', month: '2-digit', year: 'numeric' }) ?? '';
+}
+
+export function formatTime(date: DateInput, locale: string): string {
+  return readDate(date)?.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' }) ?? '';
+}
+
 /** "Today", "Yesterday", "3 days ago": counted in whole spans of 24 hours, not in calendar days. */
 export function formatRelativeDate(date: DateInput, t: Translate, locale: string): string {
   const moment = readDate(date);

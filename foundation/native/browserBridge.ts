@@ -28,6 +28,8 @@ export const browserBridge: NativeBridge = {
   http: { get: phoneOnly },
   unzip: phoneOnly,
   share: phoneOnly,
+  photos: { getAlbums: phoneOnly, createAlbum: phoneOnly, save: phoneOnly },
+  takePhoto: phoneOnly,
   opener: { open: phoneOnly },
   statusBar: { setStyle: phoneOnly, setOverlaysWebView: phoneOnly, setBackgroundColor: phoneOnly },
   googleSignIn: { initialize: phoneOnly, signIn: phoneOnly },

@@ -30,6 +30,7 @@ export function createFakeBridge({
   const answers = new Map<string, Partial<NativeResponse>>();
   const info = { name: 'Tavrin', id: 'example.tavrin', version: '1.4.0', build: '140' };
   const calls: unknown[][] = [];
+  const albums: string[] = [];
   const urlListeners = new Set<(url: string) => void>();
 
   const keyOf = (folder: FileFolder, path: string) => `${folder}/${path}`;
@@ -82,6 +83,14 @@ export function createFakeBridge({
     },
     unzip: record('unzip'),
     share: record('share'),
+    photos: {
+      getAlbums: async () => albums.map((name) => ({ name, identifier: `album of ${name}` })),
+      async createAlbum(name) {
+        albums.push(name);
+      },
+      save: record('photos.save'),
+    },
+    takePhoto: async () => ({ format: 'jpeg' }),
     opener: { open: record('opener.open') },
     statusBar: {
       setStyle: record('statusBar.setStyle'),

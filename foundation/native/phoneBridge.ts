@@ -89,6 +89,31 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
     await Share.share(content);
   },
 
+  photos: {
+    async getAlbums() {
+      const { Media } = await import('@capacitor-community/media');
+      return (await Media.getAlbums()).albums;
+    },
+    async createAlbum(name) {
+      const { Media } = await import('@capacitor-community/media');
+      await Media.createAlbum({ name });
+    },
+    async save(kind, file) {
+      const { Media } = await import('@capacitor-community/media');
+      await (kind === 'video' ? Media.saveVideo(file) : Media.savePhoto(file));
+    },
+  },
+
+  async takePhoto() {
+    const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera');
+    return Camera.getPhoto({
+      quality: 90,
+      allowEditing: false,
+      resultType: CameraResultType.Uri,
+      source: CameraSource.Camera,
+    });
+  },
+
   opener: {
     async open(filePath, contentType) {
       const { FileOpener } = await import('@capacitor-community/file-opener');

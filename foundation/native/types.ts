@@ -41,6 +41,15 @@ export interface NativeBridge {
   unzip(archive: string, destination: string): Promise<void>;
   /** Opens the phone's own share sheet. Rejects when the user closes it. */
   share(content: { title: string; text: string; url: string; dialogTitle: string }): Promise<void>;
+  /** The phone's own photo library. */
+  photos: {
+    getAlbums(): Promise<{ identifier: string; name: string }[]>;
+    createAlbum(name: string): Promise<void>;
+    /** Takes in a file of the phone. Without an album it lands among all the others. */
+    save(kind: 'photo' | 'video', file: { path: string; albumIdentifier?: string }): Promise<void>;
+  };
+  /** Opens the camera. Rejects when the user closes it; without an address there is no photo. */
+  takePhoto(): Promise<{ webPath?: string; format: string }>;
   opener: { open(fileAddress: string, mimeType: string): Promise<void> };
   statusBar: {
     /** "DARK" means light signs for a dark background. */

@@ -54,3 +54,27 @@ test('an answer that comes after the next page was opened neither redirects nor 
   expect(screen.getByText('the page')).toBeTruthy();
   expect(clearTokens).not.toHaveBeenCalled();
 });
+
+test.each([
+  [401, true],
+  [404, true],
+  [403, false],
+  [500, false],
+])('a session answered with %i is given up: %s', async (status, isGivenUp) => {
+  const clearTokens = vi.spyOn(tokenStore, 'clearTokens').mockResolvedValue();
+  getUser.mockReset();
+  getUser.mockResolvedValue({ id: 1 } as UserRecord);
+  getUser.mockRejectedValueOnce(new HttpError(status, {}));
+  open('/images');
+  await act(async () => {});
+  expect(clearTokens).toHaveBeenCalledTimes(isGivenUp ? 1 : 0);
+});
+
+test('a cookie that a phone has lost is back before the service is asked', async () => {
+  const restore = vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
+  getUser.mockReset();
+  getUser.mockResolvedValueOnce({ id: 1 } as UserRecord);
+  open('/images');
+  await act(async () => {});
+  expect(restore.mock.invocationCallOrder[0]).toBeLessThan(getUser.mock.invocationCallOrder[0] ?? 0);
+});

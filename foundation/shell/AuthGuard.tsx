@@ -26,13 +26,18 @@ export function redirectFor(path: string, isSignedIn: boolean): string | undefin
 
 type Answer = UserRecord | HttpError;
 
-const askWhoIsThere = (): Promise<Answer> => getUser().catch((failure: HttpError) => failure);
+async function askWhoIsThere(): Promise<Answer> {
+  // A phone's web view may have lost the cookie: this brings it back.
+  await tokenStore.getToken();
+  return getUser().catch((failure: HttpError) => failure);
+}
 
 function keepAnswer(answer: Answer): boolean {
   const isSignedIn = !(answer instanceof HttpError);
   userStore.setState({ user: isSignedIn ? answer : null });
-  // Only the service itself ends a session: a lost network or a service in trouble leaves the token for later.
-  if (!isSignedIn && answer.statusCode === 401) tokenStore.clearTokens();
+  // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
+  // leaves the token for later.
+  if (!isSignedIn && (answer.statusCode === 401 || answer.statusCode === 404)) tokenStore.clearTokens();
   return isSignedIn;
 }
 

@@ -37,6 +37,8 @@ const appTypeStore = create<AppTypeContext>(() => ({ appType: 'web' }));
 
 export const useAppType = (): AppTypeContext => appTypeStore();
 
+export const currentAppType = (): AppType => appTypeStore.getState().appType;
+
 /** What the platform itself says wins; only a plain browser is believed to be what an earlier visit found. */
 export function settleAppType(detected: AppType, storage: Pick<Storage, 'getItem' | 'setItem'>): AppType {
   const stored = storage.getItem(storageKeys.APP_TYPE) as AppType | null;

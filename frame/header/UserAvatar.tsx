@@ -10,12 +10,19 @@ const initialsOf = (name: string): string =>
     .join('')
     .toUpperCase();
 
+interface UserAvatarProps {
+  /** In place of the small round one. */
+  className?: string;
+  name: string;
+  picture?: string | null;
+}
+
 /** The user's picture, or the initials while there is none that can be shown. */
-export function UserAvatar({ name, picture }: { name: string; picture?: string | null }) {
+export function UserAvatar({ className = styles.avatar, name, picture }: UserAvatarProps) {
   const [brokenPicture, setBrokenPicture] = useState<string>();
   const source = safeImageSource(picture);
   return (
-    <span className={styles.avatar}>
+    <span className={className}>
       {source && source !== brokenPicture ? (
         <img src={source} alt="" onError={() => setBrokenPicture(source)} />
       ) : (

@@ -1,4 +1,5 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
+import { useAnalytics } from '~/foundation/shell/analytics';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
@@ -15,18 +16,17 @@ const InstallInstructions = lazy(() => import('./InstallInstructions'));
 interface UserMenuProps {
   displayedUsername?: string;
   avatar?: string | null;
-  /** The price list is open: the install instructions wait for it. */
-  isOtherModalOpen: boolean;
   isShowMinimal: boolean;
 }
 
-export function UserMenu({ displayedUsername = '', avatar, isOtherModalOpen, isShowMinimal }: UserMenuProps) {
+export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: UserMenuProps) {
   const { user } = useUserContext();
   const { isNewVariant } = useUrlVariant();
   const requestsLeft = useRequestsLeft();
-  const instructions = useInstallInstructions(isOtherModalOpen);
+  const instructions = useInstallInstructions();
   const [isProfileExpanded, setIsProfileExpanded] = useState(false);
   const isSignedIn = Boolean(user);
+  useAnalytics({ user });
 
   // Visitors seldom open this menu; for everyone else it is there at once.
   useEffect(() => {

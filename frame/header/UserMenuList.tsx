@@ -35,7 +35,7 @@ export default function UserMenuList(props: UserMenuListProps) {
   const { user } = useUserContext();
   const { appType } = useAppType();
   const { isLessThan1280 } = useScreenBreakpoint();
-  const { trackAnalytics, resetAnalytics } = useAnalytics({ user, utmQuery: useUtmParams() });
+  const { trackAnalytics, resetAnalytics } = useAnalytics({ utmQuery: useUtmParams() });
   const isPhoneApp = isNativePlatform();
 
   const openInstructions = () => {

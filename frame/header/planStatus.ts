@@ -1,4 +1,5 @@
 // What the user menu says about the end of a plan, or of the free requests' period.
+import { formatDay, formatTime } from '~/foundation/format/dates';
 import type { Translate } from '~/foundation/format/translate';
 
 const MINUTE_MS = 60_000;
@@ -14,12 +15,6 @@ export function formatTimeLeft(endDate: Date, now: Date, locale: string): string
   return `${new Intl.NumberFormat(locale).format(hours)}:${twoDigits.format(minutes)}`;
 }
 
-function formatMoment(date: Date, locale: string): string {
-  const day = date.toLocaleDateString(locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
-  const time = date.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' });
-  return `${day}, ${time}`;
-}
-
 interface PlanStatus {
   hasSubscription: boolean;
   endDate: string;
@@ -31,6 +26,7 @@ interface PlanStatus {
 export function planStatusLabel({ hasSubscription, endDate, t, locale, now = new Date() }: PlanStatus): string {
   const end = new Date(endDate);
   if (Number.isNaN(end.getTime())) return '';
-  if (hasSubscription) return t('header:subscription_date', { date: formatMoment(end, locale) });
+  if (hasSubscription)
+    return t('header:subscription_date', { date: `${formatDay(end, locale)}, ${formatTime(end, locale)}` });
   return t('common:will_update', { time: formatTimeLeft(end, now, locale) });
 }

@@ -2,7 +2,9 @@ import { describe, expect, test } from 'vitest';
 import { createAnswerCutter } from './answerCutter';
 import { type AnswerBlock, cutBlocks, readListItems } from './markdownBlocks';
 
-const ANSWER = `Intro with **bold**
+const ANSWER = `    indented = 1
+
+Intro with **bold**
 second line
 
 # Title
@@ -51,6 +53,12 @@ $$
 ~~~
 1999. A year
 
+| c |
+|---|
+
+| d |
+|---|
+
 See https://a.example/x
 https://b.example
 https://c.example
@@ -65,6 +73,7 @@ const shapeOf = (blocks: AnswerBlock[]) =>
 describe('cutBlocks', () => {
   test('finds every kind of block', () => {
     expect(shapeOf(cutBlocks(ANSWER))).toEqual([
+      'code: indented = 1',
       'paragraph: Intro with **bold**\nsecond line',
       'heading: Title',
       'paragraph: Text right below:',
@@ -79,14 +88,32 @@ describe('cutBlocks', () => {
       'paragraph: \\[ x\n+ y \\]',
       'code: <b>',
       'list: 1999. A year',
+      'table: | c |\n|---|',
+      'table: | d |\n|---|',
       'paragraph: See https://a.example/x',
       'code: open',
     ]);
   });
 
+  test.each([
+    [
+      'tables apart',
+      '| a |\n|---|\n| 1 |\n\n| b |\n|---|\n| 2 |',
+      ['table: | a |\n|---|\n| 1 |', 'table: | b |\n|---|\n| 2 |'],
+    ],
+    [
+      'code by its indent',
+      'So:\n\n    # note\n    a = 1\n\n    b = 2\nDone\n    # wrapped',
+      ['paragraph: So:', 'code: # note\na = 1\n\nb = 2', 'paragraph: Done\n    # wrapped'],
+    ],
+    ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
+  ])('finds %s', (_name, text, shapes) => {
+    expect(shapeOf(cutBlocks(text))).toEqual(shapes);
+  });
+
   test('numbers the Python programs as the service does, those in lists and quotes included', () => {
     const codes = cutBlocks(ANSWER).filter((block) => block.kind === 'code');
-    expect(codes.map(({ pythonIndex }) => pythonIndex)).toEqual([0, 3, 3]);
+    expect(codes.map(({ pythonIndex }) => pythonIndex)).toEqual([0, 0, 3, 3]);
   });
 
   test.each([

@@ -31,6 +31,7 @@ interface ListItem {
 const DEEPEST_NESTING = 6;
 /** A formula on lines of its own ends within this distance, or it isn't one. */
 const LONGEST_FORMULA = 4000;
+const CODE_INDENT = 4;
 const LANGUAGE_NAMES: Record<string, string> = { 'c++': 'cpp', 'c#': 'csharp' };
 
 interface CutContext {
@@ -85,6 +86,11 @@ function readBlock(
   if (startsMarkupTable(text, line)) {
     const end = endOfMarkupTable(text, line);
     return [{ ...place, kind: 'table', text: text.slice(line.start, end) }, end];
+  }
+
+  if (depth === 0 && startsIndentedCode(text, line)) {
+    const end = endOfIndentedCode(text, line);
+    return [{ ...place, kind: 'code', lang: '', text: movedOut(text.slice(line.start, end), CODE_INDENT) }, end];
   }
 
   const end = endOfParagraph(text, line, depth);
@@ -145,6 +151,22 @@ const movedOut = (code: string, indent: number): string =>
         .map((line) => withoutIndent(line, indent))
         .join('\n');
 
+/** Some models set code apart by its indent alone. A formula that is moved in stays one. */
+function startsIndentedCode(text: string, line: Line): boolean {
+  if (indentOf(line.text) < CODE_INDENT || /^\s*(?:\$\$|\\\[)/.test(line.text)) return false;
+  const lineBefore = text.slice(text.lastIndexOf('\n', line.start - 2) + 1, line.start);
+  return line.start === 0 || isBlank(lineBefore);
+}
+
+function endOfIndentedCode(text: string, first: Line): number {
+  let last = first;
+  for (let line: Line | undefined = first; line && indentOf(line.text) >= CODE_INDENT; ) {
+    last = line;
+    line = nextWrittenLine(text, line.end);
+  }
+  return last.end;
+}
+
 /** Some models answer with a page alone, without a fence around it. */
 const isWebPage = (line: string): boolean => /^\s*<(?:!doctype html|html)[\s>]/i.test(line);
 
@@ -174,7 +196,7 @@ function countPythonOf(block: AnswerBlock, depth: number): number {
 // Headings and dividers
 
 function readHeading(line: string): { level: number; text: string } | undefined {
-  const match = /^ *(#+)[ \t]+(?=\S)/.exec(line);
+  const match = /^ {0,3}(#+)[ \t]+(?=\S)/.exec(line);
   if (!match) return undefined;
   const text = line.slice(match[0].length).trimEnd();
   const closing = text.lastIndexOf(' ') + 1;

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
 import { type InlineOptions, type InlinePiece, readInline } from './markdownInline';
 
 /** A short notation, so that a case fits a line. */
@@ -29,6 +30,12 @@ describe('readInline', () => {
     ['a<br/>b H<sub>2</sub>O', 'a{break}b H<sub>2</sub>O'],
 
     ['It costs $5 or $6.', 'It costs $5 or $6.'],
+    ['От 100$ до 200$', 'От 100$ до 200$'],
+    [
+      '$100 \\text{ km}$, $0 = Rc - p$, $2\\lambda xp$',
+      '{math 100 \\text{ km}}, {math 0 = Rc - p}, {math 2\\lambda xp}',
+    ],
+    ['$\\$5 + \\$6$', '{math \\$5 + \\$6}'],
     ['From $5 today to 10$ tomorrow', 'From $5 today to 10$ tomorrow'],
     ['$x$ and $ a + b $ and \\(c\\) and $AB$', '{math x} and {math  a + b } and {math c} and {math AB}'],
     ['$x$ and $AB$', '{math x} and $AB$', { isCell: true }],
@@ -37,8 +44,11 @@ describe('readInline', () => {
     ['See [the *page*](https://a.example/x_(y)).', 'See {the page → https://a.example/x_(y)}.'],
     [
       'At https://a.example/x. Or (https://b.example)',
-      'At {https://a.example/x → https://a.example/x} Or ({https://b.example → https://b.example})',
+      'At {https://a.example/x → https://a.example/x}. Or ({https://b.example → https://b.example})',
     ],
+    ['«https://a.io»、https://b.io。', '«{https://a.io → https://a.io}»、{https://b.io → https://b.io}。'],
+    ['[[1]](https://a.io) [arr[0] docs](https://b.io)', '{[1] → https://a.io} {arr[0] docs → https://b.io}'],
+    ['a &mdash; b &#8594; c &nosuch; d\\\ne', 'a — b → c &nosuch; d{break}e'],
     ['Said [1][22] and a[i]', 'Said {source 1}{source 22} and a[i]'],
     ['![chart](https://a.example/p.png)', '{chart → https://a.example/p.png}'],
 
@@ -61,11 +71,14 @@ describe('readInline', () => {
     ['formulas without an end', '\\(a'],
     ['mixed marks', '*a _b ~~c '],
     ['entities', '&lt'],
-  ])('stays quick on 100 KB of %s', (_name, piece) => {
-    const text = piece.repeat(100_000 / piece.length);
-    const start = performance.now();
-    readInline(text);
-    readInline(text, { isOpen: true });
-    expect(performance.now() - start).toBeLessThan(1000);
+    ['escaped dollars', '$a \\$'],
+    ['brackets within brackets', '[[a] '],
+  ])('takes no longer for each of many %s', (_name, piece) => {
+    const read = (length: number) => {
+      const text = piece.repeat(length / piece.length);
+      readInline(text);
+      readInline(text, { isOpen: true });
+    };
+    expect(timeGrowth(read, 100_000)).toBeLessThan(LINEAR);
   });
 });

@@ -2,7 +2,8 @@
 // The result is plain data and holds no markup, so nothing that an answer writes can run. Every search for an end
 // mark remembers how far it looked: the time grows with the text, whatever the text is.
 import { trimAddress } from './answerSources';
-import { isPlausibleMath, readsAsPrice } from './formulaText';
+import { readEntity } from './entities';
+import { isMoney, isPlausibleMath } from './formulaText';
 
 export type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
 
@@ -27,11 +28,14 @@ const DEEPEST_MARKS = 16;
 
 const SPECIAL = /[\\`$*_~[!<&]|https?:\/\//gi;
 const SOURCE_NUMBER = /\[(\d{1,4})\](?:\((https?:\/\/[^\s)]+)\))?/iy;
+/** Holds brackets of its own, as in "[arr[0] explained]". */
+const LINK_LABEL = /\[((?:[^[\]]|\[[^[\]]{0,100}\]){1,1000})\]/y;
 const LINK_TARGET = /\((https?:\/\/(?:[^\s()]|\([^\s()]*\))+)(?:\s+"[^"\n]{0,300}")?\)/iy;
 const ARRIVING_TARGET = /\((?:h[^\s)]*)?$/y;
-const ADDRESS = /https?:\/\/[^\s<>]+/iy;
+/** Quotation marks and the punctuation of East Asian texts end an address. */
+const ADDRESS = /https?:\/\/[^\s<>«»“”„‘’…、。，；：！？（）「」『』【】《》]+/iy;
 const TAG = /<(\/?)([a-z]{1,6})(?: lang="[^"<>]{0,30}")? ?\/?>/iy;
-const ENTITY = /&[a-z#\d]{2,5};/y;
+const ENTITY = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/iy;
 
 const TAG_MARKS: Record<string, InlineMark> = {
   b: 'strong',
@@ -45,14 +49,6 @@ const TAG_MARKS: Record<string, InlineMark> = {
   sup: 'sup',
   mark: 'mark',
   kbd: 'kbd',
-};
-const ENTITIES: Record<string, string> = {
-  '&nbsp;': '\u00a0',
-  '&lt;': '<',
-  '&gt;': '>',
-  '&amp;': '&',
-  '&quot;': '"',
-  '&#39;': "'",
 };
 
 /** An opened mark whose end may follow. Until then it stands in the result as it was typed. */
@@ -150,6 +146,7 @@ class InlineReader {
     const next = this.text.charAt(this.position + 1);
     if (next === '(') return this.readFormula('\\)', 2, false);
     if (next === '[') return this.readFormula('\\]', 2, true);
+    if (next === '\n') return this.take({ kind: 'break' }, this.position + 2);
     return /[!-/:-@[-`{-~]/.test(next) && this.take(next, this.position + 2);
   }
 
@@ -170,11 +167,13 @@ class InlineReader {
   private readDollar(): boolean {
     const start = this.position + 1;
     if (this.text.charAt(start) === '$') return this.readFormula('$$', 2, true);
-    const end = this.find('$', start);
+    let end = this.find('$', start);
+    while (end !== -1 && this.text.charAt(end - 1) === '\\') end = this.find('$', end + 1);
     if (end === -1 || /\d/.test(this.text.charAt(end + 1))) return false;
     const lineEnd = this.find('\n', start);
     const source = this.text.slice(start, end);
-    if ((lineEnd !== -1 && lineEnd < end) || source.trim() === '' || readsAsPrice(source)) return false;
+    if ((lineEnd !== -1 && lineEnd < end) || source.trim() === '') return false;
+    if (isMoney(source, this.text.charAt(this.position - 1))) return false;
     if (this.options.isCell && !isPlausibleMath(source)) return false;
     return this.take({ kind: 'formula', source, isDisplayed: false }, end + 1);
   }
@@ -296,10 +295,9 @@ class InlineReader {
   }
 
   private readLink(bracket: number): boolean {
-    const labelEnd = this.find(']', bracket + 1);
-    const innerBracket = this.find('[', bracket + 1);
-    if (labelEnd <= bracket + 1 || (innerBracket !== -1 && innerBracket < labelEnd)) return false;
-    const label = this.text.slice(bracket + 1, labelEnd);
+    const label = matchAt(LINK_LABEL, this.text, bracket)?.[1];
+    if (!label) return false;
+    const labelEnd = bracket + 1 + label.length;
     const target = matchAt(LINK_TARGET, this.text, labelEnd + 1);
     if (target?.[1]) {
       const address = target[1];
@@ -313,10 +311,7 @@ class InlineReader {
     const written = matchAt(ADDRESS, this.text, start)?.[0];
     const address = written && trimAddress(written);
     if (!address || /^https?:\/*$/i.test(address)) return false;
-    const end = start + address.length;
-    // The full stop of a sentence would read as a part of the address.
-    const hasStop = this.text.charAt(end) === '.' && !/\S/.test(this.text.charAt(end + 1));
-    return this.take({ kind: 'link', address, label: address }, hasStop ? end + 1 : end);
+    return this.take({ kind: 'link', address, label: address }, start + address.length);
   }
 
   // Tags and entities
@@ -349,13 +344,15 @@ class InlineReader {
   private readCodeElement(start: number): boolean {
     const end = this.find('</code>', start);
     if (end === -1) return false;
-    const text = this.text.slice(start, end).replace(/&[a-z#\d]{2,5};/g, (entity) => ENTITIES[entity] ?? entity);
+    const text = this.text
+      .slice(start, end)
+      .replace(new RegExp(ENTITY.source, 'gi'), (entity) => readEntity(entity) ?? entity);
     return this.take({ kind: 'code', text }, end + '</code>'.length);
   }
 
   private readEntity(): boolean {
     const entity = matchAt(ENTITY, this.text, this.position)?.[0];
-    const character = entity && ENTITIES[entity];
+    const character = entity && readEntity(entity);
     return Boolean(character) && this.take(character as string, this.position + (entity?.length ?? 0));
   }
 }

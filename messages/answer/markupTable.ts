@@ -31,7 +31,11 @@ export function startsMarkupTable(text: string, line: Line): boolean {
 
 export function endOfMarkupTable(text: string, first: Line): number {
   let last = first;
-  for (let row = nextRow(text, first); row; row = nextRow(text, row)) last = row;
+  for (let row = nextRow(text, first); row; row = nextRow(text, row)) {
+    const isApart = row.start > last.end;
+    if (isApart && startsMarkupTable(text, row)) break;
+    last = row;
+  }
   return last.end;
 }
 

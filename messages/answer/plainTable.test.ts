@@ -56,6 +56,7 @@ describe('findPlainTable', () => {
   test.each([
     ['prose', 'One line\nand another'],
     ['one line', 'a  b'],
+    ['one double blank in a paragraph', 'It was late.  So we\nwent home and\nslept.'],
     ['bold text', '**a**  b\nc  d'],
     ['an assignment', 'a  b\nx = 1'],
     ['indented lines', 'a  b\n    c  d'],

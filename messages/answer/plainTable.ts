@@ -53,6 +53,9 @@ function readAlignedTable(lines: string[]): TableData | undefined {
   const rows = lines.map((line) => line.split(separator).map((cell) => cell.trim()));
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   if (width < 2) return undefined;
+  // One wide gap in a paragraph is a slip, not a column.
+  const regular = rows.filter((row) => row.length > 1);
+  if (!hasTab && regular.length < rows.length * 0.7) return undefined;
   const [header = [], ...body] = rows.map((row) => [...row, ...Array<string>(width - row.length).fill('')]);
   return { header, body };
 }

@@ -1,15 +1,15 @@
 import { Modal } from '@mantine/core';
-import { type CSSProperties, type ReactNode, type RefObject, useEffect, useId, useLayoutEffect, useState } from 'react';
-import { create } from 'zustand';
+import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useScreenBreakpoint } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
+import { useIsOnTop } from './openDialogs';
 
 type Length = string | number;
 
-export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl';
+export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl' | 'full';
 
 export interface AppModalProps {
   isOpen: boolean;
@@ -49,20 +49,6 @@ export interface AppModalProps {
   returnFocusOnClose?: boolean;
   closeOnOverlayClick?: boolean;
   onCloseComplete?: () => void;
-}
-
-/** The open dialogs, the topmost last. */
-const openDialogs = create<string[]>(() => []);
-
-/** Of dialogs that lie over each other Escape closes only the one on top. */
-function useIsOnTop(isOpen: boolean): boolean {
-  const id = useId();
-  useEffect(() => {
-    if (!isOpen) return;
-    openDialogs.setState((ids) => [...ids, id], true);
-    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
-  }, [isOpen, id]);
-  return openDialogs((ids) => ids.at(-1) === id);
 }
 
 /** The base of every dialog. */
@@ -105,7 +91,7 @@ export function AppModal({
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   const isOnTop = useIsOnTop(isOpen && isMounted);
-  const fillsScreen = isSheet && isLessThan1280;
+  const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
   return (

@@ -9,7 +9,8 @@ import { ConfirmModal } from './ConfirmModal';
 import { PrimaryButton } from './PrimaryButton';
 import { TouchTooltip } from './TouchTooltip';
 
-const show = (children: ReactNode) => render(<MantineProvider env="test">{children}</MantineProvider>);
+const show = (children: ReactNode) =>
+  render(children, { wrapper: ({ children }) => <MantineProvider env="test">{children}</MantineProvider> });
 
 beforeEach(() => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
@@ -41,6 +42,10 @@ describe('PrimaryButton', () => {
   });
 });
 
+/** The one on top has listened longer than the one below it. */
+const TwoDialogs = ({ open, onClose }: { open: string[]; onClose: (name: string) => void }) =>
+  ['above', 'below'].map((name) => <AppModal key={name} isOpen={open.includes(name)} onClose={() => onClose(name)} />);
+
 describe('dialogs', () => {
   test.each([
     [true, 0],
@@ -52,6 +57,20 @@ describe('dialogs', () => {
     fireEvent.click(screen.getByText('yes'));
     expect(onConfirm).toHaveBeenCalledOnce();
     expect(onClose).toHaveBeenCalledTimes(closed);
+  });
+
+  test('Escape closes the dialog on top, and the next press the one below', async () => {
+    const closed: string[] = [];
+    const { rerender } = show(<TwoDialogs open={['below']} onClose={(name) => closed.push(name)} />);
+    const showOpen = (open: string[]) => rerender(<TwoDialogs open={open} onClose={(name) => closed.push(name)} />);
+    showOpen(['below', 'above']);
+    fireEvent.keyDown(document.body, { key: 'Escape' });
+    expect(closed).toEqual(['above']);
+    showOpen(['below']);
+    await vi.waitFor(() => {
+      fireEvent.keyDown(document.body, { key: 'Escape' });
+      expect(closed).toEqual(['above', 'below']);
+    });
   });
 
   test('one tap on the arrow goes back once', () => {

@@ -1,0 +1,53 @@
+import type { PlanKey } from '~/foundation/api/types';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
+import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
+import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
+import { Markup } from '~/foundation/ui/Markup';
+import { getNextSubscriptionButtons } from '~/plans/planButtons';
+import { formatLimit } from '~/plans/planTables';
+import styles from './LowerPlans.module.css';
+
+interface LowerPlansProps {
+  chosenPlan: PlanKey | undefined;
+  onChoose: (plan: PlanKey) => void;
+}
+
+/** The plans that cost less than the one that would follow. */
+export function LowerPlans({ chosenPlan, onChoose }: LowerPlansProps) {
+  const { t } = useLanguage();
+  const { user } = useUserContext();
+  return (
+    <div className={styles.plans}>
+      {getNextSubscriptionButtons(user).map(({ type, label, requests, contextLength }) => {
+        const isChosen = type === chosenPlan;
+        return (
+          <button
+            key={type}
+            type="button"
+            aria-pressed={isChosen}
+            onClick={() => onChoose(type)}
+            data-test-id={`lower_plan_${type}`}
+          >
+            {isChosen ? <CheckboxCheckedIcon size="24px" /> : <CheckboxEmptyIcon size="24px" />}
+            <b>{t(label)}</b>
+            <span className={styles.limits}>
+              <span>
+                <SparkleIcon size="16px" />
+                {t('common:requests_in_month')} <b>{formatLimit(requests)}</b>
+              </span>
+              <span>
+                <SparkleIcon size="16px" />
+                {t('common:message_length')}{' '}
+                <span>
+                  <Markup of="common:context_length" values={{ count: formatLimit(contextLength) }} />
+                </span>
+              </span>
+            </span>
+          </button>
+        );
+      })}
+    </div>
+  );
+}

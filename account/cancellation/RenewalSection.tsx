@@ -1,0 +1,77 @@
+import { InfoModal } from '~/account/profile/InfoModal';
+import { RowButton } from '~/account/profile/RowButton';
+import { subscriptionEndText } from '~/account/profile/subscriptionEnd';
+import type { UserSubscription } from '~/foundation/api/types';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
+import { CheckSquircleIcon } from '~/foundation/ui/icons/CheckSquircleIcon';
+import { Markup } from '~/foundation/ui/Markup';
+import { getPlanDisplayName } from '~/plans/plans';
+import { CancellationWizard } from './CancellationWizard';
+import styles from './RenewalSection.module.css';
+import { ReturnToChatButton } from './ReturnToChatButton';
+import { useCancellation } from './useCancellation';
+import { useRestoredRenewal } from './useRestoredRenewal';
+
+/** Ends the plan's renewal, or takes that back. The plan of a business member is its owner's to end. */
+export function RenewalSection() {
+  const subscription = useUserContext().user?.subscription;
+  if (!subscription || subscription.isDependentUser) return null;
+  return <Renewal subscription={subscription} />;
+}
+
+function Renewal({ subscription }: { subscription: UserSubscription }) {
+  const { t } = useLanguage();
+  const cancellation = useCancellation();
+  const { restore, isRestoring, isRestored, dismiss } = useRestoredRenewal();
+  const currentSubscription = getPlanDisplayName(subscription.type) || t('common:no_subscription');
+
+  return (
+    <>
+      <div className={styles.renewal} data-renews={subscription.autoRenewal || undefined}>
+        {subscription.autoRenewal ? (
+          <>
+            <p>
+              <b>{t('profile:subscription_termination')}</b>
+              {t('profile:stop_using_paid_plan')}
+            </p>
+            <RowButton
+              text={t('profile:unsubscribe_button')}
+              onClick={cancellation.open}
+              dataTestId="profile_unsubscribe"
+            />
+          </>
+        ) : (
+          <>
+            <p>
+              <b>{t('profile:subscription_cancelled')}</b>
+              {t('profile:subscription_saved', {
+                value: subscriptionEndText(subscription),
+                feature: currentSubscription,
+              })}
+            </p>
+            <BrandButton loading={isRestoring} onClick={restore} dataTestId="profile_restore">
+              {t('profile:subscribe_button')}
+            </BrandButton>
+          </>
+        )}
+      </div>
+      <CancellationWizard cancellation={cancellation} subscription={subscription} onRestore={restore} />
+      <InfoModal
+        isOpen={isRestored}
+        onClose={dismiss}
+        size="2xl"
+        icon={<CheckSquircleIcon size="32px" />}
+        title={t('profile:cancel_subscription_return_success')}
+        message={<Markup of="profile:cancel_subscription_return" values={{ currentSubscription }} />}
+        buttons={
+          <>
+            <GhostButton onClick={dismiss}>{t('common:close')}</GhostButton>
+            <ReturnToChatButton />
+          </>
+        }
+      />
+    </>
+  );
+}

@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { shuffleArray } from '~/foundation/format/shuffle';
+import { useLanguage } from '~/foundation/shell/language';
+import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
+import { useAutoFocus } from '~/foundation/ui/screen';
+import { LONGEST_COMMENT, REASONS, type Reason, SHORTEST_COMMENT } from './cancellationSteps';
+import styles from './UnsubscribeReasons.module.css';
+import type { Cancellation } from './useCancellation';
+
+export function UnsubscribeReasons({ cancellation }: { cancellation: Cancellation }) {
+  const { t } = useLanguage();
+  const { reason, comment, chooseReason, setComment } = cancellation;
+  // No reason gains from standing first; the user's own comes last.
+  const [reasons] = useState<Reason[]>(() => [...shuffleArray([...REASONS]), 'other']);
+
+  return (
+    <fieldset className={styles.reasons} aria-label={t('profile:cancel_subscription_why')}>
+      {reasons.map((value) => (
+        <label key={value}>
+          <input
+            type="radio"
+            name="unsubscribeReason"
+            value={value}
+            checked={value === reason}
+            onChange={() => chooseReason(value)}
+          />
+          {t(`unsubscribe:${value}`)}
+        </label>
+      ))}
+      {reason === 'other' && <CommentField comment={comment} onChange={setComment} />}
+    </fieldset>
+  );
+}
+
+function CommentField({ comment, onChange }: { comment: string; onChange: (comment: string) => void }) {
+  const { t } = useLanguage();
+  const placeholder = t('profile:cancel_subscription_reason');
+  return (
+    <AutoResizeTextarea
+      ref={useAutoFocus('shown')}
+      minRows={3}
+      minLength={SHORTEST_COMMENT}
+      maxLength={LONGEST_COMMENT}
+      placeholder={placeholder}
+      aria-label={placeholder}
+      value={comment}
+      onChange={(event) => onChange(event.target.value)}
+    />
+  );
+}

@@ -1,0 +1,23 @@
+// The road to the end of a plan: what is lost, what could take its place, why, and what came of it.
+export type CancellationStep = 'losses' | 'lowerPlans' | 'reasons' | 'lowered' | 'cancelled';
+
+/** Whoever has nothing to step down to isn't asked to. */
+export const stepAfterLosses = (hasLowerPlans: boolean): CancellationStep => (hasLowerPlans ? 'lowerPlans' : 'reasons');
+
+export const stepBefore = (step: CancellationStep, hasLowerPlans: boolean): CancellationStep =>
+  step === 'reasons' && hasLowerPlans ? 'lowerPlans' : 'losses';
+
+export const REASONS = [
+  'expensive',
+  'competitor_has_better',
+  'temporarily_suspend',
+  'works_worse_than_i_expected',
+] as const;
+export type Reason = (typeof REASONS)[number] | 'other';
+
+export const SHORTEST_COMMENT = 5;
+export const LONGEST_COMMENT = 2000;
+
+/** A reason of the user's own needs words. */
+export const isReasonGiven = (reason: Reason | undefined, comment: string): boolean =>
+  reason === 'other' ? comment.length >= SHORTEST_COMMENT : reason !== undefined;

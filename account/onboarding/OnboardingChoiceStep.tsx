@@ -1,0 +1,43 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
+import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
+import { BackArrowIcon } from '~/foundation/ui/icons/BackArrowIcon';
+import type { OnboardingChoice } from '~/settings/onboardingApi';
+import { useSetting } from '~/settings/userSettings';
+import styles from './OnboardingModal.module.css';
+
+interface OnboardingChoiceStepProps {
+  answerKey: 'onboardingExperience' | 'onboardingResponseLength' | 'onboardingStyle';
+  data: OnboardingChoice;
+  onSelect: (key: string) => void;
+  onBack: () => void;
+}
+
+/** One press chooses and goes on, so these are buttons: the arrow keys of a radio group would choose in passing. */
+export function OnboardingChoiceStep({ answerKey, data, onSelect, onBack }: OnboardingChoiceStepProps) {
+  const { t } = useLanguage();
+  const chosen = useSetting(answerKey);
+  return (
+    <>
+      <h2>{data.question}</h2>
+      <div className={styles.options}>
+        {data.options.map(({ key, description, icon }) => (
+          <button
+            key={key}
+            type="button"
+            aria-pressed={key === chosen}
+            className={styles.option}
+            onClick={() => onSelect(key)}
+          >
+            <RadioCircle isActive={key === chosen} selectedColor="var(--brand500)" defaultColor="var(--brand500)" />
+            {icon && <img src={icon.light} alt="" width={28} height={28} />}
+            {description}
+          </button>
+        ))}
+      </div>
+      <PrimaryButton variant="outline" w={100} aria-label={t('common:back')} onClick={onBack}>
+        <BackArrowIcon size="20px" color="currentColor" />
+      </PrimaryButton>
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
+import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
+import type { OnboardingText } from '~/settings/onboardingApi';
+import { useSetting } from '~/settings/userSettings';
+import styles from './OnboardingModal.module.css';
+
+const LOOKS = {
+  onboardingAboutUser: { rows: 4, placeholder: 'common:about_yourself_placeholder', submit: 'common:next', sign: '→' },
+  onboardingCustomInstructions: {
+    rows: 5,
+    placeholder: 'common:custom_instructions_placeholder',
+    submit: 'common:done',
+    sign: '✓',
+  },
+};
+
+interface OnboardingTextStepProps {
+  answerKey: keyof typeof LOOKS;
+  data: OnboardingText;
+  /** Missing until the user types: then the saved answer stands in the field. */
+  typed: string | undefined;
+  onType: (text: string) => void;
+  onClick: (text: string) => Promise<void>;
+  onBack: () => void;
+}
+
+export function OnboardingTextStep({ answerKey, data, typed, onType, onClick, onBack }: OnboardingTextStepProps) {
+  const { t } = useLanguage();
+  const saved = useSetting(answerKey);
+  const [isSaving, setIsSaving] = useState(false);
+  const { rows, placeholder, submit, sign } = LOOKS[answerKey];
+  const text = typed ?? saved;
+
+  async function save() {
+    setIsSaving(true);
+    await onClick(text);
+    setIsSaving(false);
+  }
+
+  return (
+    <>
+      <h2>{data.question}</h2>
+      <div className={styles.text}>
+        <AutoResizeTextarea
+          minRows={rows}
+          aria-label={t(placeholder)}
+          placeholder={`${t(placeholder)}...`}
+          maxLength={data.maxLength}
+          value={text}
+          onChange={({ target }) => onType(target.value.slice(0, data.maxLength))}
+        />
+        <small>
+          {text.length}/{data.maxLength}
+        </small>
+      </div>
+      <div className={styles.buttons}>
+        <PrimaryButton variant="outline" onClick={onBack}>
+          {t('common:back')}
+        </PrimaryButton>
+        <PrimaryButton loading={isSaving} onClick={save}>
+          {t(submit)} {sign}
+        </PrimaryButton>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,35 @@
+// Gets to know new users: half of all accounts are asked, once in a browser.
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { HttpError } from '~/foundation/http/httpError';
+import { userStore } from '~/foundation/shell/user';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
+
+const OnboardingModal = lazy(() => import('./OnboardingModal').then((module) => ({ default: module.OnboardingModal })));
+
+const isAsked = (userId: number) => userId % 2 === 1;
+const wasAskedHere = () => localStorage.getItem(storageKeys.IS_ONBOARDING_OFFERED) !== null;
+const rememberAsking = () => localStorage.setItem(storageKeys.IS_ONBOARDING_OFFERED, 'true');
+
+export function OnboardingTrigger() {
+  const userId = userStore(({ user }) => user?.id);
+  const hasSettings = userStore(({ user }) => Boolean(user?.settings));
+  const { mutate: loadQuestions } = useOnboardingQuestions();
+  const [questions, setQuestions] = useState<OnboardingQuestions>();
+  const { isOpen, wasOpened, close } = useSelfOpening(Boolean(questions) && hasSettings, rememberAsking);
+
+  useEffect(() => {
+    if (userId === undefined || !isAsked(userId) || wasAskedHere()) return;
+    loadQuestions().then((answer) => {
+      if (!(answer instanceof HttpError)) setQuestions(answer);
+    });
+  }, [userId, loadQuestions]);
+
+  if (!questions || !wasOpened) return null;
+  return (
+    <Suspense>
+      <OnboardingModal isOpen={isOpen} data={questions} onClose={close} />
+    </Suspense>
+  );
+}

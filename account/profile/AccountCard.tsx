@@ -1,0 +1,23 @@
+import { RenewalSection } from '~/account/cancellation/RenewalSection';
+import { useLanguage } from '~/foundation/shell/language';
+import styles from './AccountCard.module.css';
+import { LinkedAccounts } from './LinkedAccounts';
+import { SignInData } from './SignInData';
+
+interface AccountCardProps {
+  onChangeEmail: () => void;
+  onChangePassword: () => void;
+}
+
+/** How the user signs in, what is linked to the account, and whether the plan renews itself. */
+export function AccountCard(props: AccountCardProps) {
+  const { t } = useLanguage();
+  return (
+    <section className={styles.card}>
+      <h2>{t('profile:account')}</h2>
+      <SignInData {...props} />
+      <LinkedAccounts />
+      <RenewalSection />
+    </section>
+  );
+}

@@ -1,0 +1,42 @@
+import type { FormEventHandler, ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { BrandButton, NeutralButton } from '~/foundation/ui/controls/buttonPresets';
+import { BackArrowIcon } from '~/foundation/ui/icons/BackArrowIcon';
+import styles from './AccountForm.module.css';
+
+interface AccountFormProps {
+  heading: string;
+  title: string;
+  /** The field, and what its user must know. */
+  children: ReactNode;
+  submitText: string;
+  isSubmitting: boolean;
+  onSubmit: FormEventHandler;
+  onBack: () => void;
+}
+
+/** A form that takes the place of the whole tab. */
+export function AccountForm(props: AccountFormProps) {
+  const { heading, title, children, submitText, isSubmitting, onSubmit, onBack } = props;
+  const { t } = useLanguage();
+  return (
+    <div className={styles.page}>
+      <header>
+        <button type="button" aria-label={t('common:back')} onClick={onBack}>
+          <BackArrowIcon size="24px" color="currentColor" />
+        </button>
+        <h2>{heading}</h2>
+      </header>
+      <form onSubmit={onSubmit} noValidate>
+        <h1>{title}</h1>
+        {children}
+        <div className={styles.buttons}>
+          <NeutralButton onClick={onBack}>{t('profile:cancel')}</NeutralButton>
+          <BrandButton type="submit" loading={isSubmitting} dataTestId="profile_form_submit">
+            {submitText}
+          </BrandButton>
+        </div>
+      </form>
+    </div>
+  );
+}

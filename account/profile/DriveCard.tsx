@@ -1,0 +1,117 @@
+// Outside file stores, connected to the account on the provider's own page.
+import { Loader } from '@mantine/core';
+import { useEffect, useState } from 'react';
+import {
+  type IntegrationConfig,
+  type IntegrationStatus,
+  useDisconnectIntegration,
+  useIntegrationAuthUrl,
+  useIntegrationsConfig,
+  useIntegrationsStatus,
+} from '~/foundation/api/integrationsApi';
+import { safeHref } from '~/foundation/format/safeHref';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
+import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { SwitchRow } from '~/settings/SettingRow';
+import styles from './DriveCard.module.css';
+
+interface Drives {
+  offered: IntegrationConfig[];
+  connected: IntegrationStatus[];
+}
+
+const listOf = <Item,>(answer: Item[]): Item[] => (Array.isArray(answer) ? answer : []);
+
+export function DriveCard() {
+  const { t } = useLanguage();
+  const { mutate: loadConfig } = useIntegrationsConfig();
+  const { mutate: loadStatus } = useIntegrationsStatus();
+  const authorization = useIntegrationAuthUrl();
+  const disconnection = useDisconnectIntegration();
+  const [drives, setDrives] = useState<Drives | 'failed'>();
+  const isBusy = authorization.isLoading || disconnection.isLoading;
+
+  useEffect(() => {
+    Promise.all([loadConfig(), loadStatus()]).then(([config, status]) => {
+      if (config instanceof HttpError || status instanceof HttpError) setDrives('failed');
+      else setDrives({ offered: listOf(config), connected: listOf(status) });
+    });
+  }, [loadConfig, loadStatus]);
+
+  if (!drives) return <Loader className={styles.loader} />;
+  if (drives === 'failed') return <p className={styles.failure}>Failed to load settings.</p>;
+  const { offered, connected } = drives;
+
+  /** The first permission is enough to begin with; whoever needs more asks for it. */
+  async function connect({ provider, scopes }: IntegrationConfig) {
+    const scopeKeys = scopes.filter(({ scope }) => scope === scopes[0]?.scope).map(({ key }) => key);
+    const answer = await authorization.mutate({ provider, scopeKeys });
+    const address = answer instanceof HttpError ? undefined : safeHref(answer.url);
+    if (address) window.location.assign(address);
+    else toastFailure(answer, 'Failed to generate auth URL');
+  }
+
+  async function disconnect(provider: string) {
+    const answer = await disconnection.mutate(provider);
+    if (answer instanceof HttpError) {
+      toastFailure(answer, 'Failed to disconnect');
+      return;
+    }
+    const status = await loadStatus();
+    const others = connected.filter((drive) => drive.provider !== provider);
+    setDrives({ offered, connected: status instanceof HttpError ? others : listOf(status) });
+    toasts.successToast(t('profile:disconnect_success'));
+  }
+
+  return (
+    <section className={styles.card}>
+      <h2>{t('profile:integrations')}</h2>
+      {offered.map((drive) => {
+        const { provider, title, scopes } = drive;
+        const connection = connected.find((status) => status.provider === provider);
+        const Icon = provider === 'google' ? GoogleIcon : YandexIcon;
+        return (
+          <div key={provider} className={styles.drive}>
+            <div className={styles.head}>
+              <Icon size="24px" />
+              <div>
+                <b>{title}</b>
+                {connection && (
+                  <small className={styles.account}>
+                    {t('profile:connected_as')} {connection.email}
+                  </small>
+                )}
+              </div>
+              {!connection && (
+                <AppButton loading={isBusy} onClick={() => connect(drive)}>
+                  {t('profile:connect')}
+                </AppButton>
+              )}
+            </div>
+            {connection && (
+              <>
+                {scopes.map((scope) => (
+                  <SwitchRow
+                    key={scope.key}
+                    title={scope.title ?? scope.key}
+                    help={scope.description ?? ''}
+                    isOn={connection.scopes.includes(scope.scope)}
+                    isDisabled
+                    onChange={() => {}}
+                  />
+                ))}
+                <AppButton className={styles.disconnect} h={48} loading={isBusy} onClick={() => disconnect(provider)}>
+                  {t('profile:disconnect_all')}
+                </AppButton>
+              </>
+            )}
+          </div>
+        );
+      })}
+    </section>
+  );
+}

@@ -1,0 +1,12 @@
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import styles from './InfoHint.module.css';
+import { InfoIcon } from './tabIcons';
+
+/** A small sign behind a heading that explains it on demand. */
+export const InfoHint = ({ text }: { text: string }) => (
+  <TouchTooltip label={text} position="bottom">
+    <button type="button" className={styles.hint} aria-label={text}>
+      <InfoIcon size="16px" color="currentColor" />
+    </button>
+  </TouchTooltip>
+);

@@ -1,0 +1,43 @@
+// Reminds the owner of a business plan, once in a browser, that nobody shares it yet.
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { useBusinessAccount } from '~/foundation/api/userApi';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { isBusinessOwner } from '~/plans/plans';
+import styles from './MembersNotice.module.css';
+
+const AddEmployeesModal = lazy(() =>
+  import('./AddEmployeesModal').then((module) => ({ default: module.AddEmployeesModal })),
+);
+
+const mayRemind = () => localStorage.getItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN) !== 'false';
+const remindNoMore = () => localStorage.setItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN, 'false');
+
+export function MembersNotice() {
+  const { t } = useLanguage();
+  const ownerId = userStore(({ user }) => (isBusinessOwner(user) ? user?.id : undefined));
+  const { mutate: loadBusiness } = useBusinessAccount();
+  const [isAlone, setIsAlone] = useState(false);
+  const { isOpen, wasOpened, close } = useSelfOpening(isAlone, remindNoMore);
+
+  useEffect(() => {
+    if (ownerId === undefined || !mayRemind()) return;
+    loadBusiness(ownerId).then((account) => {
+      if (!(account instanceof HttpError)) setIsAlone(!account || account.secondUsers?.length === 0);
+    });
+  }, [ownerId, loadBusiness]);
+
+  if (!wasOpened) return null;
+  return (
+    <Suspense>
+      <AddEmployeesModal
+        isOpen={isOpen}
+        onClose={close}
+        footerText={<small className={styles.later}>{t('common:you_can_do_this_in_profile')}</small>}
+      />
+    </Suspense>
+  );
+}

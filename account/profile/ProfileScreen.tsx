@@ -1,0 +1,58 @@
+// The frame of the profile: the list of tabs beside the page, and the tab that the address names.
+import { Loader } from '@mantine/core';
+import { Activity, type ComponentType, lazy, Suspense, useState } from 'react';
+import { PROFILE_TAB_PARAM } from '~/foundation/config/appConstants';
+import { DEFAULT_PROFILE_TAB } from '~/foundation/config/queryKeys';
+import { useQueryParamState } from '~/foundation/shell/address';
+import { useUserContext } from '~/foundation/shell/user';
+import { PersonalDataTab } from './PersonalDataTab';
+import styles from './ProfileScreen.module.css';
+import { ProfileTabList } from './ProfileTabList';
+import { findTab, type ProfileTab, profileTabsOf } from './profileTabs';
+import { useArrivalNotices } from './useArrivalNotices';
+import { useFreeRequests } from './useFreeRequests';
+
+const TAB_SCREENS: Record<ProfileTab, ComponentType> = {
+  subscribe: PersonalDataTab,
+  settings: lazy(() => import('./SettingsTab').then((module) => ({ default: module.SettingsTab }))),
+  referral: lazy(() => import('./ReferralTab').then((module) => ({ default: module.ReferralTab }))),
+  requests: lazy(() => import('./RequestsTab').then((module) => ({ default: module.RequestsTab }))),
+  history: lazy(() => import('./HistoryTab').then((module) => ({ default: module.HistoryTab }))),
+  assistant: lazy(() => import('./AssistantTab').then((module) => ({ default: module.AssistantTab }))),
+  business: lazy(() => import('./BusinessMembers').then((module) => ({ default: module.BusinessMembers }))),
+};
+
+export function ProfileScreen() {
+  const { user } = useUserContext();
+  const [askedTab, openTab] = useQueryParamState(PROFILE_TAB_PARAM, DEFAULT_PROFILE_TAB);
+  const tabs = user ? profileTabsOf(user) : [];
+  const currentTab = findTab(tabs, askedTab);
+
+  // A tab is built when it is first opened. From then on it keeps its state, while its effects begin anew
+  // each time it comes back into view.
+  const [visited, setVisited] = useState<ProfileTab[]>([]);
+  if (!visited.includes(currentTab)) setVisited([...visited, currentTab]);
+
+  useArrivalNotices();
+  if (!useFreeRequests()) return <Loader className={styles.loader} size="xl" />;
+
+  return (
+    <>
+      <ProfileTabList tabs={tabs} currentTab={currentTab} onOpen={openTab} />
+      <main className={styles.content}>
+        <div className={styles.card}>
+          {visited.map((tab) => {
+            const Screen = TAB_SCREENS[tab];
+            return (
+              <Activity key={tab} mode={tab === currentTab ? 'visible' : 'hidden'}>
+                <Suspense fallback={<Loader className={styles.loader} size="lg" />}>
+                  <Screen />
+                </Suspense>
+              </Activity>
+            );
+          })}
+        </div>
+      </main>
+    </>
+  );
+}

@@ -1,0 +1,44 @@
+import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { useLanguage } from '~/foundation/shell/language';
+import { useLayout } from '~/frame/layout/layoutContext';
+import sidePanel from '~/frame/layout/sidePanel.module.css';
+import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
+import styles from './ProfileTabList.module.css';
+import type { ProfileTab, ProfileTabEntry } from './profileTabs';
+
+interface ProfileTabListProps {
+  tabs: ProfileTabEntry[];
+  currentTab: ProfileTab;
+  onOpen: (tab: ProfileTab) => void;
+}
+
+/** Stands beside the page where there is room for it. Elsewhere the header's menu holds the same tabs. */
+export function ProfileTabList({ tabs, currentTab, onOpen }: ProfileTabListProps) {
+  const { t } = useLanguage();
+  const { sidebarRef } = useLayout();
+  const { isShowSidebar: hasRoom } = useSidebarVisibility();
+  // Without a panel to measure the header knows that its own menu is the only way.
+  if (isMobileUserAgent()) return null;
+
+  return (
+    <nav
+      ref={sidebarRef}
+      className={`${sidePanel.left} ${styles.list}`}
+      aria-label={t('header:menu_item_profile')}
+      data-has-room={hasRoom || undefined}
+    >
+      {tabs.map(({ key, label, Icon }) => (
+        <button
+          key={key}
+          type="button"
+          aria-current={key === currentTab ? 'page' : undefined}
+          data-test-id={`profile_tab_${key}`}
+          onClick={() => onOpen(key)}
+        >
+          <Icon size="16px" />
+          <span>{t(label)}</span>
+        </button>
+      ))}
+    </nav>
+  );
+}

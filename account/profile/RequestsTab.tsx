@@ -1,0 +1,70 @@
+// What is left of the requests, and the way to more of them.
+import { useState } from 'react';
+import { useAppType } from '~/foundation/shell/appType';
+import { openDialog } from '~/foundation/shell/dialogs';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
+import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
+import { Markup } from '~/foundation/ui/Markup';
+import { sendExtraRequestsOffer } from '~/plans/telegramStarsOffer';
+import { useOpenPriceList } from '~/plans/useOpenPriceList';
+import styles from './RequestsTab.module.css';
+
+export function RequestsTab() {
+  const { t } = useLanguage();
+  const { user } = useUserContext();
+  const { appType, webApp } = useAppType();
+  const priceList = useOpenPriceList();
+  const [isSendingOffer, setIsSendingOffer] = useState(false);
+  if (!user) return null;
+
+  const { subscription, extraRequestsCount, telegramId } = user;
+
+  async function buy() {
+    if (appType === 'webapp' && telegramId) {
+      setIsSendingOffer(true);
+      await sendExtraRequestsOffer(() => webApp?.close());
+      setIsSendingOffer(false);
+    } else if (subscription) openDialog('extraRequests');
+    else priceList.open();
+  }
+
+  return (
+    <div className={styles.tab}>
+      <section className={styles.info}>
+        <h2>{t('common:menu_additional_requests_title')}</h2>
+        <p>{t('common:menu_additional_requests_description_paragraph_1')}</p>
+        <p>
+          <Markup of="common:menu_additional_requests_description_paragraph_2" />
+        </p>
+      </section>
+      <dl className={styles.balance}>
+        <div>
+          <SparkleIcon size="20px" color="var(--brand500)" />
+          <dt>{t('profile:tariff_plan')}:</dt>
+          {subscription ? (
+            <dd>{(subscription.leftAnswersCount ?? 0).toLocaleString('ru-RU')}</dd>
+          ) : (
+            <dd className={styles.expired}>{t('profile:expired')}</dd>
+          )}
+        </div>
+        <div>
+          <SparkleIcon size="20px" color="var(--brand500)" />
+          <dt>{t('profile:purchased_requests')}:</dt>
+          <dd>{(extraRequestsCount ?? 0).toLocaleString('ru-RU')}</dd>
+        </div>
+      </dl>
+      {!subscription && <p className={styles.notice}>{t('profile:info_buy_purchased_requests')}</p>}
+      <div className={styles.buy}>
+        <PrimaryButton
+          loading={priceList.isOpening || isSendingOffer}
+          isDisabled={subscription?.isDependentUser}
+          onClick={buy}
+        >
+          {t(subscription ? 'profile:buy_requests' : 'profile:buy_subscription')}
+        </PrimaryButton>
+      </div>
+    </div>
+  );
+}

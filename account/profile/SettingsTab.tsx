@@ -1,0 +1,7 @@
+import { useModelLists } from '~/models/useModelLists';
+import { SettingsSections } from '~/settings/SettingsSections';
+
+export function SettingsTab() {
+  useModelLists();
+  return <SettingsSections />;
+}

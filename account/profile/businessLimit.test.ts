@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { readLimit } from './businessLimit';
+
+test.each([
+  { text: '', left: 1500, limit: null },
+  { text: '0', left: 1500, limit: 0 },
+  { text: '2000', left: 1500, limit: 1500 },
+  { text: '2000', left: null, limit: 2000 },
+  { text: '2000', left: undefined, limit: 2000 },
+  { text: '20', left: -3, limit: 0 },
+  { text: '12a', left: 1500, limit: undefined },
+  { text: '-5', left: 1500, limit: undefined },
+  { text: '1.5', left: 1500, limit: undefined },
+])('"$text" with $left requests left is read as $limit', ({ text, left, limit }) => {
+  expect(readLimit(text, left)).toBe(limit);
+});

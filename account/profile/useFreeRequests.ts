@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { getAnswersCount } from '~/foundation/api/userApi';
+import { useUserContext } from '~/foundation/shell/user';
+import { findWayOut } from '~/foundation/shell/wayOut';
+
+/** Counts the requests of a user without a plan, whose record doesn't say. False until they are known. */
+export function useFreeRequests(): boolean {
+  const navigate = useNavigate();
+  const { user, updateFreeRequest } = useUserContext();
+  const [isKnown, setIsKnown] = useState(Boolean(user?.subscription));
+
+  useEffect(() => {
+    if (isKnown) return;
+    let isLeft = false;
+    getAnswersCount().then(
+      ({ leftAnswersCount }) => {
+        if (isLeft) return;
+        updateFreeRequest(leftAnswersCount);
+        setIsKnown(true);
+      },
+      async (failure) => {
+        console.error('Failed to load layout data:', failure);
+        const target = await findWayOut(failure);
+        if (!isLeft) navigate(target, { replace: true });
+      },
+    );
+    return () => {
+      isLeft = true;
+    };
+  }, [isKnown, navigate, updateFreeRequest]);
+
+  return isKnown;
+}

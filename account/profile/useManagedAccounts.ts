@@ -1,0 +1,35 @@
+// The business account with its members, loaded again each time its tab comes into view.
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { type BusinessAccount, useBusinessAccount } from '~/foundation/api/userApi';
+import { HttpError } from '~/foundation/http/httpError';
+import type { RequestLimit } from './businessLimit';
+
+export function useManagedAccounts(ownerId: number | undefined) {
+  const { mutate } = useBusinessAccount();
+  const [account, setAccount] = useState<BusinessAccount>();
+  const lastLoad = useRef(0);
+
+  const refetchBusiness = useCallback(async () => {
+    if (ownerId === undefined) return;
+    const load = ++lastLoad.current;
+    const answer = await mutate(ownerId);
+    if (load === lastLoad.current && !(answer instanceof HttpError)) setAccount(answer);
+  }, [ownerId, mutate]);
+
+  useEffect(() => {
+    refetchBusiness();
+  }, [refetchBusiness]);
+
+  const updateUserBusinessLimit = (userId: number, limitRequest: RequestLimit) =>
+    setAccount(
+      (held) =>
+        held && {
+          ...held,
+          secondUsers: held.secondUsers?.map((member) =>
+            member.secondUserId === userId ? { ...member, limitRequest } : member,
+          ),
+        },
+    );
+
+  return { account, refetchBusiness, updateUserBusinessLimit };
+}

@@ -1,0 +1,60 @@
+import { useEffect } from 'react';
+import { useConnectTelegramLink } from '~/account/profile/profileApi';
+import { appConfig } from '~/foundation/config/appConfig';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { safeHref } from '~/foundation/format/safeHref';
+import { useLanguage } from '~/foundation/shell/language';
+import { refetchUser, useUserContext } from '~/foundation/shell/user';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import styles from './TelegramConnect.module.css';
+import { TelegramWidget } from './TelegramWidget';
+
+/** The two ways to one connection: through the bot, or through Telegram's own button. */
+export function TelegramConnect() {
+  const { t } = useLanguage();
+  const { user } = useUserContext();
+  const { utmQuery } = useUtmParams();
+  const botLink = useBotLink();
+
+  return (
+    <div className={styles.ways}>
+      <AppButton
+        component="a"
+        href={botLink}
+        aria-disabled={!botLink}
+        target="_blank"
+        rel="noopener"
+        miw={234}
+        h={44}
+        fz={16}
+        fw={400}
+        radius={6}
+        data-test-id="telegram_go_to_bot"
+      >
+        {t('common:go_to_bot')}
+      </AppButton>
+      {appConfig.TELEGRAM_LOGIN_BOT && !isNativePlatform() && (
+        <TelegramWidget
+          className={styles.widget}
+          returnTo={`/api/user-sync/telegram${utmQuery}${utmQuery ? '&' : '?'}user_id=${user?.id}`}
+          radius={6}
+        />
+      )}
+    </div>
+  );
+}
+
+/** The user's own link to the bot. Unknown, and the button useless, until the service has given it. */
+function useBotLink(): string | undefined {
+  const { mutate: getLink, data } = useConnectTelegramLink();
+
+  useEffect(() => {
+    getLink();
+    // The bot is talked to in another window.
+    window.addEventListener('focus', refetchUser);
+    return () => window.removeEventListener('focus', refetchUser);
+  }, [getLink]);
+
+  return safeHref(data?.link);
+}

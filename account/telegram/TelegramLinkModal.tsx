@@ -1,0 +1,24 @@
+import { useEffect } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
+import { TelegramModal } from './TelegramModal';
+
+/** Closes by itself once the account is connected, in whichever window that happened. */
+export function TelegramLinkModal({ isOpen, onClose }: OpenedDialog) {
+  const { t } = useLanguage();
+  const isLinked = Boolean(useUserContext().user?.telegramId);
+
+  useEffect(() => {
+    if (isLinked) onClose();
+  }, [isLinked, onClose]);
+
+  return (
+    <TelegramModal
+      isOpen={isOpen}
+      onClose={onClose}
+      title={t('common:telegram_link')}
+      text={t('common:sync_account_telegram')}
+    />
+  );
+}

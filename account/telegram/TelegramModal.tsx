@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { PaperPlaneIcon } from '~/foundation/ui/icons/PaperPlaneIcon';
+import { TelegramConnect } from './TelegramConnect';
+import styles from './TelegramModal.module.css';
+
+interface TelegramModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  title: string;
+  text: string;
+  /** Below the ways to connect. */
+  children?: ReactNode;
+}
+
+export const TelegramModal = ({ isOpen, onClose, title, text, children }: TelegramModalProps) => (
+  <AppModal
+    isOpen={isOpen}
+    onClose={onClose}
+    size="xl"
+    maxWidth="min(90vw, 527px)"
+    title={
+      <span className={styles.title}>
+        <PaperPlaneIcon size="32px" color="var(--blueDefault)" />
+        {title}
+      </span>
+    }
+    titleSize={20}
+    returnFocusOnClose={false}
+    body={
+      <div className={styles.content}>
+        <p>{text}</p>
+        <TelegramConnect />
+        {children}
+      </div>
+    }
+  />
+);

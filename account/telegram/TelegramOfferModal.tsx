@@ -1,0 +1,22 @@
+import { Checkbox } from '@mantine/core';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLanguage } from '~/foundation/shell/language';
+import { TelegramModal } from './TelegramModal';
+
+interface TelegramOfferModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+/** The choice counts from the next visit on. */
+const keepChoice = (isUnwanted: boolean) =>
+  localStorage.setItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN, JSON.stringify(!isUnwanted));
+
+export function TelegramOfferModal({ isOpen, onClose }: TelegramOfferModalProps) {
+  const { t } = useLanguage();
+  return (
+    <TelegramModal isOpen={isOpen} onClose={onClose} title={t('common:connect_tg_offer')} text={t('common:connect_tg')}>
+      <Checkbox label={t('common:not_show')} onChange={(event) => keepChoice(event.currentTarget.checked)} />
+    </TelegramModal>
+  );
+}

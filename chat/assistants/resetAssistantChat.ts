@@ -1,0 +1,21 @@
+import { toastFailure } from '~/foundation/ui/toasts';
+import { addChat, chatStore, isBusy, removeChats, updateChat } from '../chatStore';
+import { IDLE } from '../normalize';
+import { requestFreshChat } from './assistantApi';
+
+/** Clears the chat of an assistant, which gets a new id by it. Until then the chat takes no message. */
+export async function resetAssistantChat(id: number): Promise<void> {
+  const chat = chatStore.getState().chats.get(id);
+  if (!chat?.assistant || isBusy(chat) || chat.isSaving) return;
+  const { assistant } = chat;
+  updateChat(chat, { isSaving: true });
+  try {
+    const { chatContextId } = await requestFreshChat(assistant.id);
+    const fresh = { id: chatContextId, messages: [], hasLoadedMessages: true, isSaving: false, send: IDLE };
+    addChat({ ...chat, ...fresh, assistant: { ...assistant, chatContextId } });
+    removeChats([id]);
+  } catch (failure) {
+    updateChat(chat, { isSaving: false });
+    toastFailure(failure);
+  }
+}

@@ -1,0 +1,69 @@
+// What goes with the next message, above its text.
+import type { ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import styles from './AttachedFiles.module.css';
+import { type FileLabel, maxPicturesOf } from './attachmentRules';
+import { removeDocument, removePicture, useAttachments } from './attachments';
+import { type AttachmentTarget, FileChooser } from './FileChooser';
+
+export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
+  const { t } = useLanguage();
+  const { pictures, document, uploading } = useAttachments(draftKey);
+  const shownDocument = uploading ?? document;
+
+  return (
+    <ul className={styles.strip}>
+      {shownDocument && (
+        <AttachedFile name={shownDocument.name} onRemove={() => removeDocument(draftKey)}>
+          <DocumentTile document={shownDocument} isUploading={uploading !== null} />
+        </AttachedFile>
+      )}
+      {pictures.map(({ file, url }) => (
+        <AttachedFile key={url} name={file.name} onRemove={() => removePicture(draftKey, url)}>
+          <img src={url} alt={file.name} />
+        </AttachedFile>
+      ))}
+      {!shownDocument && pictures.length < maxPicturesOf(kind) && (
+        <li>
+          <FileChooser draftKey={draftKey} kind={kind} label={t('chat:add_file')} className={styles.add}>
+            +
+          </FileChooser>
+        </li>
+      )}
+    </ul>
+  );
+}
+
+function DocumentTile({ document: { name, format }, isUploading }: { document: FileLabel; isUploading: boolean }) {
+  const { t } = useLanguage();
+  return (
+    <div className={styles.document} data-uploading={isUploading || undefined}>
+      {isUploading ? (
+        <span className={styles.spinner} role="status" aria-label={t('chat:file_uploading')} />
+      ) : (
+        <b>{format ?? t('chat:file')}</b>
+      )}
+      <span title={name}>{name}</span>
+    </div>
+  );
+}
+
+function AttachedFile({ name, onRemove, children }: { name: string; onRemove: () => void; children: ReactNode }) {
+  const { t } = useLanguage();
+  return (
+    <li className={styles.tile}>
+      {children}
+      <button
+        type="button"
+        className={styles.remove}
+        aria-label={`${t('common:delete')}: ${name}`}
+        // The text keeps the focus.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={onRemove}
+      >
+        <CloseIcon size="14px" color="currentColor" />
+      </button>
+    </li>
+  );
+}

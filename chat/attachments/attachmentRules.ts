@@ -1,0 +1,98 @@
+// Which of the files that a user offers go with the next message, and what he is told of the others. A message carries
+// pictures or one document, never both.
+import { DOCUMENT_FILE_EXTENSIONS, IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
+import { MAX_ATTACHED_FILES, MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+
+export const MAX_FILE_BYTES = 20 * 1024 * 1024;
+
+/** What the files are for. Pictures and videos are made of pictures alone. */
+export type AttachmentKind = 'chat' | 'image' | 'video';
+
+const MAX_PICTURES: Record<AttachmentKind, number> = {
+  chat: MAX_ATTACHED_FILES,
+  image: MAX_IMAGES_PER_EDIT,
+  video: 1,
+};
+
+export interface Attached {
+  pictureCount: number;
+  hasDocument: boolean;
+}
+
+export type AttachmentStep =
+  | { do: 'refuse'; reason: string; count?: number }
+  | { do: 'attach'; picture: File }
+  /** A document that the service has read ends the plan: what follows it is for the case that it can't be read. */
+  | { do: 'upload'; document: File };
+
+const refuse = (reason: string, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
+
+type FileKind = 'picture' | 'document' | undefined;
+
+export function kindOfFile(name: string): FileKind {
+  const dot = name.lastIndexOf('.');
+  const extension = dot < 0 ? '' : name.slice(dot).toLowerCase();
+  if (IMAGE_FILE_EXTENSIONS.has(extension)) return 'picture';
+  return DOCUMENT_FILE_EXTENSIONS.has(extension) ? 'document' : undefined;
+}
+
+export const maxPicturesOf = (kind: AttachmentKind): number => MAX_PICTURES[kind];
+
+export function planAttachments(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
+  if (files.length === 0) return [];
+  const kinds = files.map(({ name }) => kindOfFile(name));
+  if (attached.hasDocument && kinds[0] === 'picture') return [refuse('common:cannot_upload_images_with_document')];
+  if (attached.pictureCount > 0 && kinds.includes('document')) {
+    return [refuse('common:cannot_upload_document_with_images')];
+  }
+
+  const limit = MAX_PICTURES[kind];
+  const taken = files.slice(0, Math.max(0, limit - attached.pictureCount));
+  if (taken.length === 0) return [refuse('chat:too_many_files', limit)];
+
+  const steps: AttachmentStep[] = [];
+  if (kinds.includes('picture') && kinds.includes('document')) {
+    steps.push(refuse('common:cannot_upload_images_with_document'));
+  }
+  if (taken.length < files.length && kind !== 'chat') steps.push(refuse('chat:too_many_files', limit));
+  return [...steps, ...planEach(taken, attached, kind)];
+}
+
+function planEach(files: File[], attached: Attached, kind: AttachmentKind): AttachmentStep[] {
+  let hasPicture = false;
+  return files.flatMap((file): AttachmentStep[] => {
+    const fileKind = kindOfFile(file.name);
+    if (file.size >= MAX_FILE_BYTES) return [refuse('common:file_size_exceeded')];
+    if (!fileKind) return [refuse('chat:invalid_extension')];
+    if (fileKind === 'picture') {
+      if (attached.hasDocument) return [];
+      hasPicture = true;
+      return [{ do: 'attach', picture: file }];
+    }
+    if (hasPicture) return [];
+    if (kind !== 'chat') return [refuse('chat:invalid_extension')];
+    return [{ do: 'upload', document: file }];
+  });
+}
+
+/** Dropped files are told apart more finely than chosen ones: nothing was shown to choose from. */
+export function planDrop(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
+  const [first] = files;
+  if (!first || kindOfFile(first.name) !== 'document') return planAttachments(files, attached, kind);
+  if (attached.pictureCount > 0) return [refuse('common:cannot_upload_document_with_images')];
+  if (attached.hasDocument) return [refuse('common:delete_uploaded_file_to_upload_new')];
+  if (files.length === 1) return planAttachments(files, attached, kind);
+  return [refuse('common:can_upload_only_one_document'), ...planAttachments([first], attached, kind)];
+}
+
+export interface FileLabel {
+  name: string;
+  /** In capitals; null without an extension. */
+  format: string | null;
+}
+
+export function labelFile(fileName: string): FileLabel {
+  const dot = fileName.lastIndexOf('.');
+  if (dot < 0) return { name: fileName, format: null };
+  return { name: fileName.slice(0, dot), format: fileName.slice(dot + 1).toUpperCase() };
+}

@@ -1,0 +1,66 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { parseFile } from '~/foundation/api/fileApi';
+import { HttpError } from '~/foundation/http/httpError';
+import { toastStore } from '~/foundation/ui/toasts';
+import {
+  attachFiles,
+  attachmentStore,
+  hasAttachments,
+  readAttachments,
+  removeDocument,
+  returnAttachments,
+  takeAttachments,
+} from './attachments';
+
+const KEY = 'a chat';
+
+vi.mock('~/foundation/api/fileApi', () => ({ parseFile: vi.fn() }));
+const service = vi.mocked(parseFile);
+
+const document = new File(['text'], 'annual.report.pdf');
+const picture = new File(['picture'], 'a.png', { lastModified: 1 });
+
+beforeEach(() => {
+  URL.createObjectURL = vi.fn(({ name }: File) => `blob:${name}`) as typeof URL.createObjectURL;
+});
+afterEach(() => {
+  attachmentStore.setState({}, true);
+  toastStore.setState({ shown: [] });
+});
+
+test('a document goes with the next message only, and back when that is refused', async () => {
+  service.mockResolvedValue({ text: 'Growth', fileId: '7' });
+  await attachFiles(KEY, [document, picture]);
+  const taken = takeAttachments(KEY);
+  expect(taken).toEqual({
+    pictures: [],
+    document: { name: 'annual.report', format: 'PDF', text: 'Growth', fileId: '7' },
+  });
+  expect(hasAttachments(readAttachments(KEY))).toBe(false);
+  returnAttachments(KEY, taken);
+  expect(readAttachments(KEY).document?.fileId).toBe('7');
+});
+
+test('a document that the service refuses leaves room for the picture after it', async () => {
+  service.mockRejectedValue(new HttpError(422, { message: 'Unreadable' }));
+  await attachFiles(KEY, [document, picture]);
+  expect(toastStore.getState().shown.map(({ title }) => title)).toContain('Unreadable');
+  expect(readAttachments(KEY)).toMatchObject({ document: null, uploading: null });
+  expect(readAttachments(KEY).pictures).toHaveLength(1);
+});
+
+test('a document that was removed while it was read does not come back', async () => {
+  service.mockImplementation(async () => {
+    removeDocument(KEY);
+    return { text: 'Growth', fileId: '7' };
+  });
+  await attachFiles(KEY, [document]);
+  expect(readAttachments(KEY).document).toBeNull();
+});
+
+test('the same picture is attached once', async () => {
+  await attachFiles(KEY, [picture]);
+  await attachFiles(KEY, [picture]);
+  expect(readAttachments(KEY).pictures).toHaveLength(1);
+});

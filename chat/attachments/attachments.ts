@@ -1,0 +1,146 @@
+// The pictures and the document that go with the next message. They belong to the same key as its text: a chat's, or
+// that of the tab in which pictures or films are made.
+import type { ClipboardEvent } from 'react';
+import { create } from 'zustand';
+import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
+import { currentLanguage, translate } from '~/foundation/shell/language';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import {
+  type AttachmentKind,
+  type AttachmentStep,
+  type FileLabel,
+  labelFile,
+  planAttachments,
+  planDrop,
+} from './attachmentRules';
+
+export interface AttachedPicture {
+  file: File;
+  /** An address that the page itself can show. */
+  url: string;
+}
+
+/** A document that the service has read. */
+export interface UploadedDocument extends FileLabel {
+  fileId: string;
+  text: string;
+}
+
+export interface Attachments {
+  pictures: AttachedPicture[];
+  document: UploadedDocument | null;
+}
+
+interface AttachmentState extends Attachments {
+  /** The document that the service is reading. */
+  uploading: FileLabel | null;
+}
+
+const NOTHING: AttachmentState = { pictures: [], document: null, uploading: null };
+
+export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
+
+export const readAttachments = (key: string): AttachmentState => attachmentStore.getState()[key] ?? NOTHING;
+
+export const useAttachments = (key: string): AttachmentState => attachmentStore((state) => state[key] ?? NOTHING);
+
+const change = (key: string, changes: Partial<AttachmentState>): void =>
+  attachmentStore.setState({ [key]: { ...readAttachments(key), ...changes } });
+
+export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
+  pictures.length > 0 || document !== null;
+
+/** For the message that is being sent: hands out what is attached, and nothing is attached any more. */
+export function takeAttachments(key: string): Attachments {
+  const { pictures, document } = readAttachments(key);
+  change(key, { pictures: [], document: null });
+  return { pictures, document };
+}
+
+/** Attaches again what a refused message took with it, unless the user has attached something else meanwhile. */
+export function returnAttachments(key: string, attachments: Attachments): void {
+  const present = readAttachments(key);
+  if (!hasAttachments(present) && !present.uploading) change(key, attachments);
+}
+
+const isSameFile = (one: File, other: File) =>
+  one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
+
+function attachPicture(key: string, file: File): void {
+  const { pictures } = readAttachments(key);
+  if (pictures.some((picture) => isSameFile(picture.file, file))) return;
+  change(key, { pictures: [...pictures, { file, url: URL.createObjectURL(file) }] });
+}
+
+/** False when the service could not read the document. */
+export async function attachDocument(
+  key: string,
+  fileName: string,
+  read: () => Promise<ParsedDocument>,
+): Promise<boolean> {
+  const uploading = labelFile(fileName);
+  const isAwaited = () => readAttachments(key).uploading === uploading;
+  change(key, { uploading });
+  try {
+    const { text, fileId } = await read();
+    if (isAwaited()) change(key, { document: { ...uploading, text, fileId }, uploading: null });
+    return true;
+  } catch (failure) {
+    if (!isAwaited()) return true;
+    change(key, { uploading: null });
+    toastFailure(failure);
+    return false;
+  }
+}
+
+const uploadDocument = (key: string, file: File) =>
+  attachDocument(key, file.name, () => parseFile({ file, lang: currentLanguage() }));
+
+async function carryOut(key: string, steps: AttachmentStep[]): Promise<void> {
+  for (const step of steps) {
+    if (step.do === 'refuse') toasts.errorToast(translate(step.reason, { count: step.count ?? 0 }));
+    else if (step.do === 'attach') attachPicture(key, step.picture);
+    else if (await uploadDocument(key, step.document)) return;
+  }
+}
+
+function countAttached(key: string) {
+  const { pictures, document, uploading } = readAttachments(key);
+  return { pictureCount: pictures.length, hasDocument: Boolean(document ?? uploading) };
+}
+
+export const attachFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
+  carryOut(key, planAttachments([...files], countAttached(key), kind));
+
+export const dropFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
+  carryOut(key, planDrop([...files], countAttached(key), kind));
+
+/** Text comes with a picture of itself from some programs: then the text is meant. */
+export function pastePicture(key: string, event: ClipboardEvent, kind: AttachmentKind = 'chat'): void {
+  const { items, types } = event.clipboardData;
+  const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();
+  if (!picture || types.includes('text/plain')) return;
+  event.preventDefault();
+  attachFiles(key, [picture], kind);
+}
+
+export function removePicture(key: string, url: string): void {
+  URL.revokeObjectURL(url);
+  change(key, { pictures: readAttachments(key).pictures.filter((picture) => picture.url !== url) });
+}
+
+/** A document that is still being read is given up too. */
+export const removeDocument = (key: string): void => change(key, { document: null, uploading: null });
+
+/** What the service sees in the pictures, or its answer to the question about them. */
+export async function describePictures(chatId: number, pictures: AttachedPicture[], question: string): Promise<string> {
+  const files = pictures.map(({ file }) => file);
+  const request = {
+    mode: 'no_text',
+    chatContextId: chatId,
+    lang: currentLanguage(),
+    files,
+    caption: question,
+  } as const;
+  return (await recognizeImage(request)).text ?? '';
+}

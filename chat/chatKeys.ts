@@ -1,0 +1,7 @@
+// What is typed in a chat belongs to its key. A chat that was made on this page keeps the key that it had before its id,
+// also when the page of chats is left and comes back with what the service has.
+const keys = new Map<number, string>();
+
+export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
+
+export const keepKey = (id: number, key: string): void => void keys.set(id, key);

@@ -1,0 +1,55 @@
+// Which chat the address means. The address follows its chat: a new one gets its id, others are moved or deleted.
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { onSearchChange } from '~/foundation/shell/address';
+import { type ChatAddress, openChat, readChatAddress, useChatAddress } from './chatAddress';
+import { type ChatsState, chatStore } from './chatStore';
+import type { Chat } from './types';
+
+export function newChatOf(folderId: number, state: ChatsState): Chat {
+  const chat = state.newChats.get(folderId) ?? state.newChats.get(ROOT_FOLDER_ID);
+  if (!chat) throw new Error('The store has lost its new chat');
+  return chat;
+}
+
+/** An id is enough to find a chat, wherever it has been moved since the address was written. */
+const chatAt = ({ chatId, folderId }: ChatAddress, state: ChatsState): Chat =>
+  state.chats.get(chatId) ?? newChatOf(folderId, state);
+
+export const currentChat = (): Chat => chatAt(readChatAddress(), chatStore.getState());
+
+export function useCurrentChat(): Chat {
+  const address = useChatAddress();
+  return chatStore((state) => chatAt(address, state));
+}
+
+/** A tab beside the chats has a place of its own, which no chat can change. */
+const isTab = ({ chatId }: ChatAddress) => chatId < NEW_CHAT_ID;
+
+const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>
+  chat.id === chatId && chat.folderId === folderId && !chat.isBeingDeleted;
+
+/** Keeps the address true for as long as the chats are on the page. Returns how to stop. */
+export function followOpenedChat(): () => void {
+  let openedKey = currentChat().key;
+
+  function follow(): void {
+    const address = readChatAddress();
+    const opened = currentChat();
+    if (isTab(address) || (opened.key === openedKey && isShown(opened, address))) return;
+    const { chats } = chatStore.getState();
+    const chat = [...chats.values()].find(({ key, isBeingDeleted }) => key === openedKey && !isBeingDeleted);
+    openChat({ chatId: chat?.id ?? NEW_CHAT_ID, folderId: chat?.folderId }, { inPlace: true });
+  }
+
+  function turnTo(): void {
+    openedKey = currentChat().key;
+    // The browser's way back may lead to what is gone.
+    follow();
+  }
+
+  turnTo();
+  const stops = [chatStore.subscribe(follow), onSearchChange(turnTo)];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,70 @@
+// @vitest-environment jsdom
+import { afterEach, expect, test } from 'vitest';
+import { toastStore } from '~/foundation/ui/toasts';
+import { readDraft } from '~/messages/composerDraft';
+import { chatStore } from '../chatStore';
+import { fakeChatService, refuse, type SentRequest, stream } from '../fakeService';
+import { closePage, openPage, settle } from '../pageFixture';
+import { sendMessage } from '../sendMessage';
+import { addPane, askModels, closeAllPanes, FIRST_QUESTION_KEY, modelPaneStore, sendOptionsOf } from './modelPanes';
+
+const ids: Record<string, number> = { 'gpt-5': 21, 'gpt-5-pro': 22 };
+
+const chatOf = (id: number) => chatStore.getState().chats.get(id);
+const panes = () => modelPaneStore.getState().panes.map(({ chatId }) => chatId);
+
+afterEach(() => {
+  closePage();
+  modelPaneStore.setState({ panes: [] });
+});
+
+test('each model answers in a chat of its own, on its own road; a refused one gets no pane', async () => {
+  const { sent } = fakeChatService({
+    'POST /message/context': ({ body }: SentRequest) => {
+      const id = ids[String(body.chatModel)];
+      return id ? { id } : refuse(403, { message: 'Not yours' });
+    },
+    'POST /message/streaming': () => stream({ type: 'chunk', data: 'Quick' }),
+    'POST /message': { answer: 'Thorough', chatModel: 'gpt-5-pro' },
+  });
+  openPage({ settings: { isStreamingActive: true } });
+  askModels('See a.com', ['gpt-5', 'gpt-5-pro', 'o9'], 0);
+  await settle(1000);
+  expect(panes()).toEqual([21, 22]);
+  expect([21, 22].map((id) => chatOf(id)?.messages.at(-1)?.text)).toEqual(['Quick', 'Thorough']);
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Not yours']);
+  expect(sent('POST /message/streaming')).toMatchObject([{ chatId: 21, model: 'gpt-5' }]);
+});
+
+test('a question that every model refuses is not lost', async () => {
+  fakeChatService({ 'POST /message/context': () => refuse(403, { message: 'Limit' }) });
+  openPage({});
+  await askModels('Why?', ['gpt-5', 'o3'], 0);
+  expect([panes(), readDraft(FIRST_QUESTION_KEY)]).toEqual([[], 'Why?']);
+});
+
+test('a pane that was added empty is named by its first message, and keeps its refusal to itself', async () => {
+  const { sent } = fakeChatService({
+    'POST /message/context': { id: 30 },
+    'POST /message': () => refuse(403, { message: 'a cat', type: 'ImageIntentError' }),
+  });
+  openPage({});
+  await addPane('gpt-5', 0);
+  await sendMessage({ id: 30, folderId: 0 }, 'Hello', sendOptionsOf('gpt-5'));
+  expect(sent('POST /message/change-context-model')).toMatchObject([{ chatId: 30, title: 'Hello' }]);
+  expect(chatOf(30)?.send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
+});
+
+test('empty chats go with the window, except the one that was opened on the page', async () => {
+  const ids = [31, 32, 33];
+  const { sent } = fakeChatService({ 'POST /message/context': () => ({ id: ids.shift() }) });
+  openPage({});
+  await addPane('gpt-5', 0);
+  await addPane('o3', 0);
+  const late = addPane('o4', 0);
+  closeAllPanes(31);
+  await late;
+  await settle();
+  expect(sent('DELETE /message/context')).toEqual([{ chatId: [32] }, { chatId: [33] }]);
+  expect([...chatStore.getState().chats.keys()]).toEqual([31]);
+});

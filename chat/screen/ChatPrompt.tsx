@@ -1,0 +1,15 @@
+import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import { PromptPicker } from '~/prompts/PromptPicker';
+import { changePrompt } from '../chatChanges';
+import type { Chat } from '../types';
+
+/** The saved prompt that stands before the chat's messages. */
+export const ChatPrompt = ({ chat }: { chat: Chat }) => (
+  <PromptPicker
+    promptId={chat.promptId}
+    prompt={chat.prompt}
+    onPick={(prompt) => changePrompt(chat, prompt)}
+    canCreate
+    canTakeOff={chat.id !== NEW_CHAT_ID}
+  />
+);

@@ -1,0 +1,44 @@
+// What a window does with the chat that it shows.
+import { useMemo } from 'react';
+import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import type { MessageActions } from '~/messages/chatViewProps';
+import { cancelEdit } from '../composerEdit';
+import { cancelDelete, pressDelete } from '../deleteMessages';
+import { editQuestion, sendEdited } from '../editQuestion';
+import { readMessage } from '../readMessage';
+import { repeatQuestion } from '../repeatQuestion';
+import { sendMessage, sendOffered } from '../sendMessage';
+import type { SendOptions } from '../submit';
+import type { ChatPlace } from '../types';
+
+export interface Conversation {
+  /** What the user has written. */
+  send: (text: string) => void;
+  /** A text that the page offers. */
+  say: (text: string) => void;
+  repeat: () => void;
+  actions: MessageActions;
+}
+
+/** Stays the same from one piece of an answer to the next. The options must, too. */
+export function useConversation({ id, folderId }: ChatPlace, options?: SendOptions): Conversation {
+  return useMemo(() => {
+    const place = { id, folderId };
+    const say = (text: string) => void sendOffered(place, text, options);
+    const submitEdit = (text: string) => void sendEdited(place, text, options);
+    return {
+      send: (text) => void sendMessage(place, text, options),
+      say,
+      repeat: () => void repeatQuestion(place, options),
+      actions: {
+        onDelete: (message) => pressDelete(place, message),
+        onCancelDelete: (message) => cancelDelete(place, message),
+        onEdit: (message) => editQuestion(place, message),
+        onCancelEdit: () => cancelEdit(place),
+        onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
+        onRepeat: say,
+        onToggleSpeech: (message) => readMessage(place, message),
+      },
+    };
+  }, [id, folderId, options]);
+}

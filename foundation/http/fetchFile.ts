@@ -1,0 +1,23 @@
+// For pictures and films, which may lie on any host.
+import { decodeBase64 } from '~/foundation/native/base64';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+
+/** The phone fetches by itself: its web view may not read what another host doesn't share. */
+export async function fetchBlob(address: string): Promise<Blob> {
+  if (nativeBridge().isNative && /^https?:/i.test(address)) return fetchThroughPhone(address);
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`Error loading file: ${response.status} ${response.statusText}`);
+  return response.blob();
+}
+
+async function fetchThroughPhone(address: string): Promise<Blob> {
+  const { status, headers, data } = await nativeBridge().http.get(address, { responseType: 'blob' });
+  if (status !== 200) throw new Error(`Error loading file: ${status}`);
+  const type = headers['Content-Type'] ?? headers['content-type'] ?? 'image/png';
+  return new Blob([decodeBase64(String(data))], { type });
+}
+
+export async function fetchFile(address: string, name: string): Promise<File> {
+  const blob = await fetchBlob(address);
+  return new File([blob], name, { type: blob.type });
+}

@@ -1,0 +1,138 @@
+// A menu beside the button that opened it. It stands in the browser's top layer: no list cuts it off, and a press
+// elsewhere or Escape closes it without any code of ours.
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { nextItemIndex } from './menuKeys';
+import styles from './PopupMenu.module.css';
+
+/** Where the menu's button stands on the screen. */
+export type MenuAnchor = Pick<DOMRect, 'top' | 'bottom' | 'right'>;
+
+const GAP = 4;
+const SCREEN_EDGE = 8;
+/** With this much below the button, a menu opens downwards. */
+const ENOUGH_ROOM = 320;
+
+/** For a button that opens its menu and, pressed again, closes it. */
+export function usePopupMenu() {
+  const [anchor, setAnchor] = useState<MenuAnchor | null>(null);
+  const wasOpen = useRef(false);
+  const trigger = {
+    'aria-haspopup': 'menu' as const,
+    'aria-expanded': anchor !== null,
+    onPointerDown: () => {
+      wasOpen.current = anchor !== null;
+    },
+    onClick: ({ currentTarget }: MouseEvent) => {
+      // The press has closed the menu already, and must not open it again.
+      if (!wasOpen.current) setAnchor(currentTarget.getBoundingClientRect());
+      wasOpen.current = false;
+    },
+  };
+  return { anchor, trigger, close: () => setAnchor(null) };
+}
+
+interface PopupMenuProps {
+  label: string;
+  anchor: MenuAnchor;
+  maxHeight?: string;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, children }: PopupMenuProps) {
+  const menu = useRef<HTMLDivElement>(null);
+
+  useLayoutEffect(() => {
+    const { current } = menu;
+    current?.showPopover();
+    const chosen = current?.querySelector<HTMLElement>('[aria-checked="true"]');
+    (chosen ?? current)?.focus({ preventScroll: true });
+    chosen?.scrollIntoView({ block: 'center' });
+  }, []);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Tab') return menu.current?.hidePopover();
+    const items = [...(menu.current?.querySelectorAll<HTMLElement>('[role^="menuitem"]') ?? [])];
+    const next = nextItemIndex(event.key, items.indexOf(document.activeElement as HTMLElement), items.length);
+    if (next === undefined) return;
+    event.preventDefault();
+    items[next]?.focus();
+  };
+
+  const onClick = ({ target }: MouseEvent) => {
+    if ((target as Element).closest('[role^="menuitem"]')) menu.current?.hidePopover();
+  };
+
+  return (
+    <div
+      ref={menu}
+      popover="auto"
+      role="menu"
+      tabIndex={-1}
+      aria-label={label}
+      // The drawer around the list leaves Escape to the menu.
+      data-mantine-stop-propagation="true"
+      className={`${styles.menu} custom-scrollbar`}
+      style={{ ...placeBeside(anchor), '--menuHeight': maxHeight } as CSSProperties}
+      onToggle={({ newState }) => newState === 'closed' && onClose()}
+      onKeyDown={onKeyDown}
+      onClick={onClick}
+      onPointerLeave={({ pointerType }) => pointerType === 'mouse' && menu.current?.hidePopover()}
+    >
+      {children}
+    </div>
+  );
+}
+
+function placeBeside({ top, bottom, right }: MenuAnchor): CSSProperties {
+  const roomBelow = window.innerHeight - bottom;
+  const opensDown = roomBelow >= Math.min(top, ENOUGH_ROOM);
+  return {
+    right: Math.max(SCREEN_EDGE, window.innerWidth - right),
+    [opensDown ? 'top' : 'bottom']: opensDown ? bottom + GAP : window.innerHeight - top + GAP,
+    '--room': `${(opensDown ? roomBelow : top) - GAP - SCREEN_EDGE}px`,
+  } as CSSProperties;
+}
+
+interface PopupMenuItemProps {
+  icon?: ReactNode;
+  /** Behind the text. */
+  mark?: ReactNode;
+  /** For a text that only its mark tells from another one. */
+  label?: string;
+  children: ReactNode;
+  onClick: () => void;
+  isDangerous?: boolean;
+  /** For menus that show a choice. */
+  isChosen?: boolean;
+}
+
+export function PopupMenuItem(props: PopupMenuItemProps) {
+  const { icon, mark, label, children, onClick, isDangerous, isChosen } = props;
+  return (
+    <button
+      type="button"
+      {...(isChosen === undefined ? { role: 'menuitem' } : { role: 'menuitemradio', 'aria-checked': isChosen })}
+      tabIndex={-1}
+      aria-label={label}
+      data-mantine-stop-propagation="true"
+      data-dangerous={isDangerous || undefined}
+      className={styles.item}
+      onClick={onClick}
+    >
+      {icon}
+      <span className={styles.text}>{children}</span>
+      {mark}
+    </button>
+  );
+}
+
+export const PopupMenuDivider = () => <hr className={styles.divider} />;

@@ -1,0 +1,64 @@
+// Which dialogs are open: they lie over each other, and those that nobody asked for wait until the user has a moment.
+import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { create } from 'zustand';
+
+/** By their ids, the topmost last. */
+const openDialogs = create<string[]>(() => []);
+
+/** Of dialogs that lie over each other Escape closes only the one on top. */
+export function useIsOnTop(isOpen: boolean): boolean {
+  const id = useId();
+  useEffect(() => {
+    if (!isOpen) return;
+    openDialogs.setState((ids) => [...ids, id], true);
+    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
+  }, [isOpen, id]);
+  return openDialogs((ids) => ids.at(-1) === id);
+}
+
+const answersArriving = create(() => 0);
+
+/** For the screen on which an answer is awaited and read. */
+export function useAnswerArriving(isArriving: boolean): void {
+  useEffect(() => {
+    if (!isArriving) return;
+    answersArriving.setState((count) => count + 1, true);
+    return () => answersArriving.setState((count) => count - 1, true);
+  }, [isArriving]);
+}
+
+/** The user is in the middle of something: nothing may open by itself. */
+export function useIsUserBusy(): boolean {
+  const isDialogOpen = openDialogs((ids) => ids.length > 0);
+  const isAnswerArriving = answersArriving((count) => count > 0);
+  return isDialogOpen || isAnswerArriving;
+}
+
+/** For a dialog that nobody asked for: it opens once it is due and the user isn't busy. */
+export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
+  const id = useId();
+  const [isOpen, setIsOpen] = useState(false);
+  const [wasOpened, setWasOpened] = useState(false);
+  const isUserBusy = useIsUserBusy();
+
+  const open = useEffectEvent(() => {
+    // Of several that are due at the same moment the first one gets the place.
+    if (wasOpened || openDialogs.getState().length > 0) return;
+    openDialogs.setState([id], true);
+    setIsOpen(true);
+    setWasOpened(true);
+    onOpen?.();
+  });
+
+  useEffect(() => {
+    if (isDue && !isUserBusy) open();
+  }, [isDue, isUserBusy]);
+
+  useEffect(() => {
+    if (!isOpen) return;
+    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
+  }, [isOpen, id]);
+
+  /** From its opening on the dialog stays mounted, so that it can fade out. */
+  return { isOpen, wasOpened, close: () => setIsOpen(false) };
+}

@@ -1,0 +1,33 @@
+// One picture as large as fits, or several beside each other.
+import type { ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { ExternalLinkIcon } from '../icons/ExternalLinkIcon';
+import styles from './PictureRow.module.css';
+import { ZoomablePicture } from './ZoomablePicture';
+
+interface PictureRowProps {
+  addresses: readonly string[];
+  alt?: string;
+  /** Controls that lie on a picture. */
+  children?: (index: number) => ReactNode;
+}
+
+export function PictureRow({ addresses, alt = '', children }: PictureRowProps) {
+  const { t } = useLanguage();
+  const [first, ...others] = addresses;
+  return (
+    <div className={styles.row} data-count={addresses.length}>
+      {addresses.map((address, index) => (
+        <div key={address} className={styles.picture}>
+          <ZoomablePicture src={address} alt={alt} />
+          {children?.(index)}
+        </div>
+      ))}
+      {first && others.length === 0 && (
+        <a href={first} target="_blank" rel="noopener noreferrer" className={styles.link} aria-label={t('common:link')}>
+          <ExternalLinkIcon size="20px" color="currentColor" />
+        </a>
+      )}
+    </div>
+  );
+}

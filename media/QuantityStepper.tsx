@@ -1,0 +1,35 @@
+import { MAX_CONCURRENT_GENERATIONS } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import styles from './QuantityStepper.module.css';
+
+interface QuantityStepperProps {
+  quantity: number;
+  onChange: (quantity: number) => void;
+  /** Why it can't be changed. */
+  lockedBecause?: string;
+  isDisabled?: boolean;
+}
+
+/** How many pictures one request makes. */
+export function QuantityStepper({ quantity, onChange, lockedBecause, isDisabled = false }: QuantityStepperProps) {
+  const { t } = useLanguage();
+  const label = t('common:quantity_generate_image');
+  const isLocked = isDisabled || lockedBecause !== undefined;
+  return (
+    <fieldset className={styles.quantity} title={lockedBecause ?? label} disabled={isLocked}>
+      <legend>{label}</legend>
+      <button type="button" aria-label="−1" disabled={quantity <= 1} onClick={() => onChange(quantity - 1)}>
+        −
+      </button>
+      <output data-test-id="image_quantity">{quantity}</output>
+      <button
+        type="button"
+        aria-label="+1"
+        disabled={quantity >= MAX_CONCURRENT_GENERATIONS}
+        onClick={() => onChange(quantity + 1)}
+      >
+        +
+      </button>
+    </fieldset>
+  );
+}

@@ -1,0 +1,21 @@
+// What a grid shows of a picture or film.
+import { safeImageSource } from '~/foundation/format/safeHref';
+import { getShortChatModelName } from '~/models/modelNames';
+import { isVideoItem } from './mediaActions';
+import type { GalleryItem, GridEntry, ProcessingItem } from './types';
+
+export const isProcessing = (entry: GridEntry): entry is ProcessingItem =>
+  'isProcessing' in entry && entry.isProcessing === true;
+
+/** The small picture. */
+export const thumbnailOf = (item: GalleryItem): string | undefined =>
+  isVideoItem(item)
+    ? safeImageSource(item.previewUrl)
+    : (safeImageSource(item.imageUrl500px) ?? safeImageSource(item.imageUrl));
+
+/** The model's name. Of films the service tells its id. */
+export function makerOf(item: GalleryItem): string {
+  const { imageGenerationType = '', videoGenerationType = '' } = item;
+  if (!isVideoItem(item)) return imageGenerationType;
+  return getShortChatModelName(videoGenerationType, 'video') || videoGenerationType;
+}

@@ -1,0 +1,46 @@
+// The user's pictures and films on the service.
+import { httpClient } from '~/foundation/http/httpClient';
+import type { GalleryItem, MediaType } from './types';
+
+export interface GalleryPageRequest {
+  /** How many entries to skip. */
+  offset: number;
+  takeCount: number;
+  isImage?: true;
+  isVideo?: true;
+  isFavorite?: true;
+  /** Only entries whose description has these words. */
+  prompt?: string;
+}
+
+export interface GalleryPage {
+  /** Newest first. */
+  media: GalleryItem[];
+  hasMore: boolean;
+}
+
+type ServerEntry = Omit<GalleryItem, 'mediaType'> & { mediaType?: MediaType };
+
+/** A page may leave out what its entries are: a film has a "videoUrl", even one that is still empty. */
+const withMediaType = (entry: ServerEntry): GalleryItem => ({
+  ...entry,
+  mediaType: entry.mediaType ?? ('videoUrl' in entry ? 'video' : 'image'),
+});
+
+export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> =>
+  (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map(withMediaType);
+
+export async function getGalleryPage(request: GalleryPageRequest): Promise<GalleryPage> {
+  const { media, hasMore } = await httpClient.postData<{ media: ServerEntry[]; hasMore: boolean }>('/gallery', request);
+  return { media: media.map(withMediaType), hasMore };
+}
+
+/** How the service names an entry outside of the gallery. */
+const reference = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? { videoId: id } : { imageId: id });
+
+/** Marks an entry, or takes its mark away. */
+export const toggleFavorite = (item: GalleryItem) =>
+  httpClient.postData<unknown>('/user/favorite-media', reference(item));
+
+export const sendMediaToTelegram = (item: GalleryItem) =>
+  httpClient.postData<unknown>('/user/send-media-telegram', reference(item));

@@ -1,0 +1,16 @@
+// How many columns a gallery has.
+import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+
+export const GALLERY_LAYOUT = {
+  COLUMNS: { UPPER_MID: 4, MID: 3, MIN: 2 },
+  /** Widths of the content column, in pixels, above which there are more. */
+  BREAKPOINTS: { DESKTOP: 1200, TABLET: 300 },
+  RESIZE_DEBOUNCE_MS: 150,
+} as const;
+
+export function getGalleryColumnCount(contentWidth: number): number {
+  const { COLUMNS, BREAKPOINTS } = GALLERY_LAYOUT;
+  if (isMobileUserAgent()) return COLUMNS.MIN;
+  if (contentWidth > BREAKPOINTS.DESKTOP) return COLUMNS.UPPER_MID;
+  return contentWidth > BREAKPOINTS.TABLET ? COLUMNS.MID : COLUMNS.MIN;
+}

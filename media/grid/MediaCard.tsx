@@ -1,0 +1,109 @@
+import { type ReactNode, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
+import { LinkIcon } from '~/foundation/ui/icons/LinkIcon';
+import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
+import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
+import { makerOf, thumbnailOf } from '../entryLook';
+import { isVideoItem } from '../mediaActions';
+import type { GalleryItem } from '../types';
+import styles from './MediaCard.module.css';
+
+/** What can be done with an item right in the grid. An action that isn't given has no button. */
+export interface CardActions {
+  onAnimate?: (item: GalleryItem) => void;
+  onDownload?: (item: GalleryItem) => void;
+  onCopyLink?: (item: GalleryItem) => void;
+  onDelete?: (item: GalleryItem) => void;
+}
+
+interface MediaCardProps extends CardActions {
+  item: GalleryItem;
+  /** There is no pointer that could rest on the card: it shows the picture alone. */
+  isMobile: boolean;
+  onOpen?: (id: number) => void;
+  /** Told the height for a width of 1, where only the picture itself knows it. */
+  onMeasure?: (relativeHeight: number) => void;
+}
+
+export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: MediaCardProps) {
+  const { t } = useLanguage();
+  const [isPointedAt, setIsPointedAt] = useState(false);
+  const source = thumbnailOf(item);
+  const name = item.prompt || makerOf(item) || t(isVideoItem(item) ? 'common:video' : 'image:photo');
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only shows what the buttons within it do
+    <div
+      className={styles.card}
+      onPointerEnter={() => setIsPointedAt(true)}
+      onPointerLeave={({ currentTarget }) => setIsPointedAt(currentTarget.querySelector(':focus-visible') !== null)}
+      onFocus={({ target }) => setIsPointedAt(target.matches(':focus-visible'))}
+      onBlur={({ currentTarget, relatedTarget }) => setIsPointedAt(currentTarget.contains(relatedTarget))}
+    >
+      <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen?.(item.id)}>
+        {source && (
+          <img
+            src={source}
+            alt={item.prompt ?? ''}
+            loading="lazy"
+            decoding="async"
+            draggable={false}
+            onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
+              if (naturalWidth > 0) onMeasure?.(naturalHeight / naturalWidth);
+            }}
+          />
+        )}
+      </button>
+      {isVideoItem(item) && (
+        <span className={styles.film}>
+          <VideoCameraIcon size="18px" color="currentColor" />
+        </span>
+      )}
+      {/* Dozens of cards are on screen, and one has the pointer. */}
+      {!isMobile && isPointedAt && <CardDetails item={item} {...actions} />}
+    </div>
+  );
+}
+
+const icon = { size: '18px', color: 'currentColor' };
+
+function CardDetails({ item, onAnimate, onDownload, onCopyLink, onDelete }: { item: GalleryItem } & CardActions) {
+  const { t } = useLanguage();
+  const maker = makerOf(item);
+  return (
+    <div className={styles.details}>
+      {item.prompt && <p>{item.prompt}</p>}
+      {maker && <span className={styles.maker}>{maker}</span>}
+      <div className={styles.actions}>
+        {!isVideoItem(item) && (
+          <CardButton label={t('image:animate_photo')} onClick={onAnimate && (() => onAnimate(item))}>
+            <SparkleIcon {...icon} />
+          </CardButton>
+        )}
+        <CardButton label={t('common:load')} onClick={onDownload && (() => onDownload(item))}>
+          <DownloadIcon {...icon} />
+        </CardButton>
+        <CardButton label={t('common:copy_link')} onClick={onCopyLink && (() => onCopyLink(item))}>
+          <LinkIcon {...icon} />
+        </CardButton>
+        <CardButton label={t('image:delete')} onClick={onDelete && (() => onDelete(item))}>
+          <TrashIcon {...icon} />
+        </CardButton>
+      </div>
+    </div>
+  );
+}
+
+function CardButton({ label, onClick, children }: { label: string; onClick?: () => void; children: ReactNode }) {
+  if (!onClick) return null;
+  return (
+    <TouchTooltip label={label} position="top">
+      <button type="button" aria-label={label} onClick={onClick}>
+        {children}
+      </button>
+    </TouchTooltip>
+  );
+}

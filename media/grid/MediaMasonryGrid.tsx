@@ -1,0 +1,79 @@
+// Pictures, films and what is still being made, as a masonry that holds thousands of them. It only shows: every press
+// goes back to its host, and the host brings further pages.
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useIsMobile, useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useLayout } from '~/frame/layout/layoutContext';
+import { isProcessing } from '../entryLook';
+import { GALLERY_LAYOUT, getGalleryColumnCount } from '../galleryLayout';
+import type { GridEntry } from '../types';
+import { GridSkeleton } from './GridSkeleton';
+import { type CardActions, MediaCard } from './MediaCard';
+import { keyOfEntry, layOutMasonry, placeInColumns, relativeHeight } from './masonry';
+import { ProcessingCard } from './ProcessingCard';
+import { WindowedCards } from './WindowedCards';
+
+export interface MediaMasonryGridProps extends CardActions {
+  /** Whatever is still being made first. */
+  items: readonly GridEntry[];
+  /** Shows the outline of a grid in place of the items. */
+  isLoading?: boolean;
+  onImageClick?: (id: number) => void;
+  label?: string;
+}
+
+export function MediaMasonryGrid({ items, isLoading = false, onImageClick, label, ...actions }: MediaMasonryGridProps) {
+  const { isResizing } = useLayout();
+  const { isMobile } = useIsMobile();
+  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const gap = isNarrow ? 8 : 16;
+  const columnCount = useColumnCount();
+  const [measured, setMeasured] = useState<ReadonlyMap<string, number>>(new Map());
+
+  const columns = useMemo(() => {
+    const heights = items.map(({ aspectRatio }) => relativeHeight(aspectRatio) ?? 1);
+    return placeInColumns(heights, columnCount);
+  }, [items, columnCount]);
+
+  const place = useCallback(
+    (width: number) => layOutMasonry({ entries: items, columns, columnCount, gap, width, measured }),
+    [items, columns, columnCount, gap, measured],
+  );
+
+  if (isLoading) return <GridSkeleton columnCount={columnCount} gap={gap} />;
+  return (
+    <WindowedCards place={place} isStill={isResizing} label={label} testId="media_grid">
+      {(entry) =>
+        isProcessing(entry) ? (
+          <ProcessingCard item={entry} />
+        ) : (
+          <MediaCard
+            item={entry}
+            isMobile={isMobile}
+            onOpen={onImageClick}
+            onMeasure={
+              relativeHeight(entry.aspectRatio) === undefined
+                ? (height) => setMeasured((present) => new Map(present).set(keyOfEntry(entry), height))
+                : undefined
+            }
+            {...actions}
+          />
+        )
+      }
+    </WindowedCards>
+  );
+}
+
+/** Follows the width of the page's column once that has been still for a moment, so that no drag rebuilds the grid. */
+function useColumnCount(): number {
+  const { layoutWidth, isResizing } = useLayout();
+  const [columnCount, setColumnCount] = useState(() => getGalleryColumnCount(layoutWidth));
+
+  useEffect(() => {
+    if (isResizing) return;
+    const next = getGalleryColumnCount(layoutWidth);
+    const timer = setTimeout(() => setColumnCount(next), GALLERY_LAYOUT.RESIZE_DEBOUNCE_MS);
+    return () => clearTimeout(timer);
+  }, [layoutWidth, isResizing]);
+
+  return columnCount;
+}

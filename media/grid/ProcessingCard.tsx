@@ -1,0 +1,17 @@
+import { useGenerationProgress } from '~/messages/generationProgress';
+import { ProgressCircle } from '~/messages/ProgressCircle';
+import type { ProcessingItem } from '../types';
+import styles from './ProcessingCard.module.css';
+
+/** A picture in the making. Its progress is kept for the whole page, so the card may be drawn anew at any time. */
+export function ProcessingCard({ item: { id, modelName, progressConfig } }: { item: ProcessingItem }) {
+  const { progress } = useGenerationProgress({ key: id, config: progressConfig });
+  return (
+    <div className={styles.card} data-test-id="processing_card">
+      <div role="progressbar" aria-valuenow={progress} aria-label={modelName}>
+        <ProgressCircle progress={progress} size={32} stroke={4} />
+      </div>
+      <span className={styles.name}>{modelName}</span>
+    </div>
+  );
+}

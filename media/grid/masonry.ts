@@ -1,0 +1,50 @@
+// Where each picture of a masonry stands: columns of equal width, each entry under the shortest one.
+import { parseAspectRatio } from '../aspectRatio';
+import { isProcessing } from '../entryLook';
+import type { GridEntry } from '../types';
+import type { PlacedCard, Placement } from './WindowedCards';
+
+/** Height for a width of 1; nothing for a shape that isn't known. */
+export function relativeHeight(aspectRatio: string | undefined): number | undefined {
+  const ratio = parseAspectRatio(aspectRatio);
+  return ratio && 1 / ratio;
+}
+
+/** The column of each entry, in the order of the entries. */
+export function placeInColumns(heights: readonly number[], columnCount: number): number[] {
+  const filled = Array.from({ length: columnCount }, () => 0);
+  return heights.map((height) => {
+    const column = filled.indexOf(Math.min(...filled));
+    filled[column] = (filled[column] ?? 0) + height;
+    return column;
+  });
+}
+
+/** An item's id alone could be that of a film as well as of a picture. */
+export const keyOfEntry = (entry: GridEntry): string =>
+  isProcessing(entry) ? entry.id : `${entry.mediaType}-${entry.id}`;
+
+interface MasonryOptions {
+  entries: readonly GridEntry[];
+  /** As `placeInColumns` gives them. */
+  columns: readonly number[];
+  columnCount: number;
+  gap: number;
+  width: number;
+  /** The real relative heights of pictures whose ratio nobody has told, once they have loaded. */
+  measured: ReadonlyMap<string, number>;
+}
+
+export function layOutMasonry({ entries, columns, columnCount, gap, width, measured }: MasonryOptions) {
+  const columnWidth = Math.max(0, (width - gap * (columnCount - 1)) / columnCount);
+  const bottoms = Array.from({ length: columnCount }, () => 0);
+  const cards = entries.map((entry, index): PlacedCard<GridEntry> => {
+    const column = columns[index] ?? 0;
+    const key = keyOfEntry(entry);
+    const height = columnWidth * (relativeHeight(entry.aspectRatio) ?? measured.get(key) ?? 1);
+    const top = bottoms[column] ?? 0;
+    bottoms[column] = top + height + gap;
+    return { key, item: entry, left: column * (columnWidth + gap), top, width: columnWidth, height };
+  });
+  return { cards, height: Math.max(0, Math.max(...bottoms) - gap) } satisfies Placement<GridEntry>;
+}

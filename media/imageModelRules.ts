@@ -1,0 +1,37 @@
+// What each image model can do with a picture, and how the service names it.
+import type { ImageEditMode } from '~/foundation/api/fileApi';
+
+/** What a request for one picture made of several asks for. */
+export const ImageStyleType = {
+  Merge: 'merge_gpt',
+  MergeHigh: 'merge_gpt_high',
+  Merge1_5: 'merge_gpt_1_5',
+  Merge1_5High: 'merge_gpt_1_5_high',
+  MergeGoogleNanoBanana: 'merge_google_nano_banana',
+  MergeGoogleNanoBananaPro: 'merge_google_nano_banana_pro',
+  MergeQwenLora: 'merge_qwen_lora',
+  /** Puts the first picture's face into the second. */
+  FaceSwap: 'faceswap',
+  /** Dresses the first picture's person in the second's clothes. */
+  Fashion: 'fashion',
+} as const;
+
+export type MergeType = (typeof ImageStyleType)[keyof typeof ImageStyleType];
+
+/** In the order in which a model is looked for when the chosen one can't. */
+const ABILITIES = new Map<string, { edit: ImageEditMode; merge?: MergeType }>([
+  ['GPT_IMAGE', { edit: 'edit_gpt', merge: 'merge_gpt' }],
+  ['GPT_IMAGE_HIGH', { edit: 'edit_gpt_high', merge: 'merge_gpt_high' }],
+  ['GPT_IMAGE_1_5', { edit: 'edit_gpt_1_5', merge: 'merge_gpt_1_5' }],
+  ['GPT_IMAGE_1_5_HIGH', { edit: 'edit_gpt_1_5_high', merge: 'merge_gpt_1_5_high' }],
+  ['GOOGLE-nano-banana', { edit: 'edit_google_nano_banana', merge: 'merge_google_nano_banana' }],
+  ['GOOGLE-nano-banana-pro', { edit: 'edit_google_nano_banana_pro', merge: 'merge_google_nano_banana_pro' }],
+  ['FLUX-kontext-max', { edit: 'edit_flux_kontext_max' }],
+  ['QWEN-lora', { edit: 'edit_qwen_lora', merge: 'merge_qwen_lora' }],
+]);
+
+export const EDIT_CAPABLE_MODELS = [...ABILITIES.keys()];
+export const MERGE_CAPABLE_MODELS = EDIT_CAPABLE_MODELS.filter((model) => ABILITIES.get(model)?.merge);
+
+export const getEditMode = (model: string): ImageEditMode => ABILITIES.get(model)?.edit ?? 'edit';
+export const getMergeType = (model: string): MergeType => ABILITIES.get(model)?.merge ?? 'merge_gpt_1_5';

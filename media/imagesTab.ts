@@ -1,0 +1,33 @@
+// How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
+import { lazy } from 'react';
+import type { ChatTab } from '~/chat/chatTab';
+import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
+import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { fillComposer } from '~/messages/composerDraft';
+import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
+
+function makeFromMessage(prompt: string): void {
+  if (!prompt) return;
+  import('./studio/makePictures').then(
+    (module) => module.makeFromMessage(prompt),
+    (failure) => {
+      fillComposer(prompt, STUDIO_DRAFT_KEY);
+      toastFailure(failure, 'common:error');
+    },
+  );
+}
+
+export const imagesTab: ChatTab = {
+  id: IMAGE_CHAT_ID,
+  title: 'common:images',
+  Icon: ImageIcon,
+  Screen: lazy(() => import('./studio/ImageStudio')),
+  useStatus: () => {
+    const isBusy = studioStore(({ cards }) => cards.length > 0);
+    const hasUnread = studioStore((state) => state.hasUnread);
+    return { isBusy, hasUnread };
+  },
+  requestType: 'ImageIntentError',
+  takeRequest: makeFromMessage,
+};

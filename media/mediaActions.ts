@@ -1,0 +1,84 @@
+// What a user does with a finished picture or film: keeps it, passes it on.
+import { appConfig } from '~/foundation/config/appConfig';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { safeHref } from '~/foundation/format/safeHref';
+import { fetchBlob } from '~/foundation/http/fetchFile';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { currentAppType } from '~/foundation/shell/appType';
+import { translate } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts';
+import { sendMediaToTelegram } from './galleryApi';
+import { saveToAlbum, storeOnPhone } from './phoneMedia';
+import type { GalleryItem } from './types';
+
+export const isVideoItem = ({ mediaType }: GalleryItem): boolean => mediaType === 'video';
+
+/** The full size. */
+export const mediaAddressOf = (item: GalleryItem): string | undefined =>
+  safeHref(isVideoItem(item) ? item.videoUrl : item.imageUrl || item.imageUrl500px);
+
+/** Saves the file on the device, or sends it to the user's bot where the page can't save files. Tells how it went. */
+export async function downloadMedia(item: GalleryItem): Promise<void> {
+  const address = mediaAddressOf(item);
+  if (!address) return;
+  if (currentAppType() === 'webapp' && !item.isSample) return sendToBot(item);
+  try {
+    if (!isNativePlatform()) return await saveInBrowser(address, item);
+    await saveToAlbum(address, item);
+    toasts.successToast(translate('common:file_saved_gallery'));
+  } catch (failure) {
+    console.error('Download failed', failure);
+    toasts.errorToast(translate('common:error'));
+    // There the browser's own ways to save it remain.
+    window.open(address, '_blank', 'noopener');
+  }
+}
+
+async function sendToBot(item: GalleryItem): Promise<void> {
+  try {
+    await sendMediaToTelegram(item);
+    toasts.successToast(translate('common:file_sent_to_bot'));
+  } catch {
+    toasts.errorToast(translate('common:error_sending_to_bot'));
+  }
+}
+
+async function saveInBrowser(address: string, item: GalleryItem): Promise<void> {
+  const blob = await fetchBlob(address);
+  const [kind, usualExtension] = isVideoItem(item) ? ['video', 'mp4'] : ['image', 'png'];
+  const extension = /^\w+\/([\w-]+)/.exec(blob.type)?.[1] ?? usualExtension;
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(blob);
+  link.download = `${kind}-${item.id}.${extension}`;
+  document.body.append(link);
+  link.click();
+  link.remove();
+  URL.revokeObjectURL(link.href);
+}
+
+/** Opens the phone's share sheet; elsewhere copies the address. */
+export async function shareMedia(item: GalleryItem): Promise<void> {
+  const address = mediaAddressOf(item);
+  if (!address) return;
+  if (isNativePlatform()) return shareFromPhone(address, item);
+  try {
+    await navigator.clipboard.writeText(new URL(address, window.location.href).href);
+    toasts.successToast(translate('common:copy_success'));
+  } catch {
+    toasts.errorToast(translate('common:error'));
+  }
+}
+
+async function shareFromPhone(address: string, item: GalleryItem): Promise<void> {
+  try {
+    await nativeBridge().share({
+      title: translate('common:share'),
+      text: item.prompt ?? '',
+      url: await storeOnPhone(address, item),
+      dialogTitle: translate('chat:share_dialog_title', { appName: appConfig.APP_DISPLAY_NAME }),
+    });
+  } catch (failure) {
+    // A user who closes the sheet fails it too.
+    console.warn('Native Share Error:', failure);
+  }
+}

@@ -1,0 +1,40 @@
+// Pictures and films as files of the phone, and the album that holds the saved ones.
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+import type { GalleryItem } from './types';
+
+const ALBUM = 'Tavrin';
+
+/** Downloads into the phone's cache. Resolves with the file's address there. */
+export async function storeOnPhone(address: string, { id, mediaType }: GalleryItem): Promise<string> {
+  const { http, files } = nativeBridge();
+  const { status, data } = await http.get(address, { responseType: 'blob' });
+  if (status !== 200) throw new Error('Download failed');
+  const name = `tavrin_${id}_${Date.now()}.${mediaType === 'video' ? 'mp4' : 'png'}`;
+  await files.write('cache', name, String(data));
+  return files.addressOf('cache', name);
+}
+
+async function findAlbum(): Promise<string | undefined> {
+  const albums = await nativeBridge().photos.getAlbums();
+  return albums.find(({ name }) => name === ALBUM)?.identifier;
+}
+
+/** Nothing when the phone refuses an album: the file is worth saving without one. */
+async function findOrCreateAlbum(): Promise<string | undefined> {
+  try {
+    const known = await findAlbum();
+    if (known) return known;
+    await nativeBridge()
+      .photos.createAlbum(ALBUM)
+      .catch((failure) => console.warn('album creation check:', failure));
+    return await findAlbum();
+  } catch {
+    return undefined;
+  }
+}
+
+export async function saveToAlbum(address: string, item: GalleryItem): Promise<void> {
+  const path = await storeOnPhone(address, item);
+  const albumIdentifier = await findOrCreateAlbum();
+  await nativeBridge().photos.save(item.mediaType === 'video' ? 'video' : 'photo', { path, albumIdentifier });
+}

@@ -1,0 +1,93 @@
+// The photos of the next request, above its words. Where each photo has its part to play, it has its own labelled place.
+import type { ReactNode } from 'react';
+import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import styles from './AttachmentRow.module.css';
+import { configOf } from './generationModes';
+import { type AttachedPhoto, draftOptions, removePhoto } from './studioDraft';
+
+interface AttachmentRowProps {
+  onAddPhoto: () => void;
+  onShowPhotos: () => void;
+}
+
+export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) {
+  const { t } = useLanguage();
+  const { photos, mode } = draftOptions();
+  const { fileLabels = [] } = configOf(mode);
+  const missing = fileLabels.slice(photos.length);
+
+  return (
+    <ul className={styles.row}>
+      {photos.map((photo, index) => (
+        <li key={photo.url}>
+          <Photo photo={photo} onShow={onShowPhotos} onRemove={() => removePhoto(index)} />
+          <Caption>{fileLabels[index] ? t(fileLabels[index]) : photo.file.name}</Caption>
+        </li>
+      ))}
+      {missing.map((label) => (
+        <li key={label}>
+          <AddButton label={t(label)} onClick={onAddPhoto} />
+          <Caption>{t(label)}</Caption>
+        </li>
+      ))}
+      {missing.length === 0 && photos.length < MAX_IMAGES_PER_EDIT && (
+        <li>
+          <AddButton label={t('image:add_picture')} isSmall={photos.length === 0} onClick={onAddPhoto} />
+        </li>
+      )}
+    </ul>
+  );
+}
+
+const Caption = ({ children }: { children: ReactNode }) => <span className={styles.caption}>{children}</span>;
+
+interface AddButtonProps {
+  label: string;
+  /** Nothing is attached yet, and most requests need no photo. */
+  isSmall?: boolean;
+  onClick: () => void;
+}
+
+const AddButton = ({ label, isSmall = false, onClick }: AddButtonProps) => (
+  <button
+    type="button"
+    className={styles.add}
+    data-small={isSmall || undefined}
+    data-test-id="add_photo"
+    title={label}
+    aria-label={label}
+    onClick={onClick}
+  >
+    <ImageIcon size={isSmall ? '22px' : '24px'} color="currentColor" />
+  </button>
+);
+
+interface PhotoProps {
+  photo: AttachedPhoto;
+  onShow: () => void;
+  onRemove: () => void;
+}
+
+function Photo({ photo: { file, url }, onShow, onRemove }: PhotoProps) {
+  const { t } = useLanguage();
+  return (
+    <div className={styles.photo}>
+      <button type="button" className={styles.picture} aria-label={file.name} onClick={onShow}>
+        <img src={url} alt="" />
+      </button>
+      <button
+        type="button"
+        className={styles.remove}
+        aria-label={`${t('common:delete')}: ${file.name}`}
+        // The text keeps the focus.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={onRemove}
+      >
+        <CloseIcon size="14px" color="currentColor" />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,129 @@
+// Below the words: what is to be done, and in which shape and number.
+import { useLanguage } from '~/foundation/shell/language';
+import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
+import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
+import { QuantityStepper } from '../QuantityStepper';
+import { aspectOptions, chooseAspect, useAspect } from './aspectOptions';
+import styles from './ComposerControls.module.css';
+import { GenerationModeList } from './GenerationModeList';
+import { configOf, type GenerationMode } from './generationModes';
+import { modeIcons } from './modeIcons';
+import { draftOptions, setMode } from './studioDraft';
+import { useQuantity } from './useQuantity';
+
+interface ComposerControlsProps {
+  isCompact: boolean;
+  hasSeveralModels: boolean;
+  onSelectMode: (mode: GenerationMode) => void;
+  onOpenActions: () => void;
+  onOpenSettings: () => void;
+}
+
+export function ComposerControls(props: ComposerControlsProps) {
+  const { isCompact, hasSeveralModels, onSelectMode, onOpenActions, onOpenSettings } = props;
+  const { t } = useLanguage();
+  const mode = draftOptions((draft) => draft.mode);
+  return (
+    <div className={styles.controls}>
+      {mode && <ModeChip mode={mode} />}
+      {!mode && isCompact && (
+        <button
+          type="button"
+          className={styles.control}
+          aria-label={t('common:actions')}
+          aria-haspopup="dialog"
+          onClick={onOpenActions}
+        >
+          <SparkleIcon size="22px" color="currentColor" />
+        </button>
+      )}
+      {!mode && !isCompact && (
+        <HoverMenu
+          label={t('common:actions')}
+          trigger={
+            <>
+              <SparkleIcon size="18px" color="currentColor" />
+              {t('common:actions')}
+            </>
+          }
+          triggerClassName={styles.control}
+          listClassName={styles.actions}
+          align="end"
+        >
+          <GenerationModeList onModeSelect={onSelectMode} />
+        </HoverMenu>
+      )}
+      {!isCompact && <ShapeAndNumber mode={mode} hasSeveralModels={hasSeveralModels} />}
+      <button
+        type="button"
+        className={styles.control}
+        title={t('common:settings')}
+        aria-label={t('common:settings')}
+        aria-haspopup="dialog"
+        onClick={onOpenSettings}
+      >
+        <SettingsGearIcon size="20px" color="currentColor" />
+      </button>
+    </div>
+  );
+}
+
+function ModeChip({ mode }: { mode: GenerationMode }) {
+  const { t } = useLanguage();
+  const Icon = modeIcons[mode];
+  const label = t(configOf(mode).label);
+  return (
+    <span className={styles.chip}>
+      <Icon size="18px" color="currentColor" />
+      <span>{label}</span>
+      <button type="button" aria-label={`${t('chat:cancel')}: ${label}`} onClick={() => setMode(null)}>
+        <CloseIcon size="14px" color="currentColor" />
+      </button>
+    </span>
+  );
+}
+
+function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | null; hasSeveralModels: boolean }) {
+  const { t } = useLanguage();
+  const [quantity, setQuantity] = useQuantity();
+  const aspect = useAspect();
+  // The other modes make one picture, in the shape of its photo.
+  if (mode && mode !== 'style') return null;
+  return (
+    <>
+      <HoverMenu
+        label={`${t('common:aspect_ratio')}: ${aspect.value}`}
+        trigger={
+          <>
+            <aspect.Icon size="20px" color="currentColor" />
+            {aspect.value}
+          </>
+        }
+        triggerClassName={styles.control}
+        listClassName={styles.shapes}
+        align="end"
+      >
+        {aspectOptions.map((option) => (
+          <button
+            key={option.value}
+            type="button"
+            role="menuitemradio"
+            aria-checked={option === aspect}
+            className={styles.shape}
+            onClick={() => chooseAspect(option)}
+          >
+            <option.Icon size="20px" color="currentColor" />
+            {option.value}
+          </button>
+        ))}
+      </HoverMenu>
+      <QuantityStepper
+        quantity={quantity}
+        onChange={setQuantity}
+        lockedBecause={hasSeveralModels ? t('common:multi_model_quantity_disabled') : undefined}
+      />
+    </>
+  );
+}

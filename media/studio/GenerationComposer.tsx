@@ -1,0 +1,156 @@
+// Where the next picture is described. What it holds lives outside of it: leaving the tab loses no word and no photo.
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { useAppType } from '~/foundation/shell/appType';
+import { useLanguage } from '~/foundation/shell/language';
+import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
+import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
+import { useAutoFocus, useIsMobile, useScreenBreakpoint } from '~/foundation/ui/screen';
+import { isSendKey } from '~/foundation/ui/sendKey';
+import { draftStore, writeDraft } from '~/messages/composerDraft';
+import { SendIcon } from '~/messages/SendIcon';
+import { AttachmentRow } from './AttachmentRow';
+import { ComposerControls } from './ComposerControls';
+import styles from './GenerationComposer.module.css';
+import { GenerationModeList } from './GenerationModeList';
+import { GenerationSettingsDialog } from './GenerationSettingsDialog';
+import { configOf, type GenerationMode } from './generationModes';
+import { PhotoEditor } from './PhotoEditor';
+import { PhotoSourceSheet } from './PhotoSourceSheet';
+import { StudioModelButton } from './StudioModelButton';
+import { StudioStyles } from './StudioStyles';
+import { canSend, sendDraft } from './sendDraft';
+import { attachPhotos, draftOptions, setMode } from './studioDraft';
+import { STUDIO_DRAFT_KEY } from './studioStore';
+import { useStudioModels } from './useStudioModels';
+
+type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';
+
+interface GenerationComposerProps {
+  isDragActive: boolean;
+  /** The photos of the next request, in full. */
+  onShowPhotos: (addresses: readonly string[]) => void;
+}
+
+export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationComposerProps) {
+  const { t } = useLanguage();
+  const { isMobile } = useIsMobile();
+  const { isLessThan1280 } = useScreenBreakpoint();
+  const isCompact = isMobile || isLessThan1280;
+  const { photos, mode } = draftOptions();
+  const { models } = useStudioModels();
+  const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
+  const [dialog, setDialog] = useState<Dialog | null>(null);
+  const chooser = useRef<HTMLInputElement>(null);
+  const isOverHomeBar = useAppType().appType === 'webapp' && /iphone/i.test(navigator.userAgent);
+  const closeDialog = () => setDialog(null);
+
+  const addPhoto = () => (isCompact ? setDialog('photoSource') : chooser.current?.click());
+
+  function selectMode(next: GenerationMode) {
+    closeDialog();
+    if (next === 'style') {
+      setDialog('styles');
+      return;
+    }
+    setMode(next);
+    // A phone shows one thing at a time, and all these begin with a photo.
+    if (isCompact) setDialog('photoSource');
+  }
+
+  return (
+    <form
+      className={styles.composer}
+      // Telegram's frame reaches below the line that an iPhone keeps for itself.
+      data-over-home-bar={isOverHomeBar || undefined}
+      onSubmit={(event) => {
+        event.preventDefault();
+        sendDraft();
+      }}
+    >
+      {isCompact && <StudioModelButton />}
+      <div className={styles.frame}>
+        <div className={styles.top}>
+          <AttachmentRow onAddPhoto={addPhoto} onShowPhotos={() => onShowPhotos(photos.map(({ url }) => url))} />
+          {!isCompact && <StudioModelButton />}
+        </div>
+        {!configOf(mode).hidesText && <PromptField text={text} mode={mode} />}
+        <div className={styles.bottom}>
+          <ComposerControls
+            isCompact={isCompact}
+            hasSeveralModels={models.length > 1}
+            onSelectMode={selectMode}
+            onOpenActions={() => setDialog('actions')}
+            onOpenSettings={() => setDialog('settings')}
+          />
+          <button
+            type="submit"
+            className={styles.send}
+            data-test-id="input_submit"
+            aria-label={t('common:send')}
+            disabled={!canSend({ mode, photoCount: photos.length, text })}
+          >
+            <SendIcon size="24px" />
+          </button>
+        </div>
+        {isDragActive && <div className={styles.dropPlace}>{t('chat:drop_to_upload')}</div>}
+      </div>
+
+      <input
+        ref={chooser}
+        type="file"
+        accept="image/*"
+        multiple
+        hidden
+        onChange={({ currentTarget }) => {
+          if (attachPhotos([...(currentTarget.files ?? [])])) closeDialog();
+          // The same photo can then be chosen again.
+          currentTarget.value = '';
+        }}
+      />
+      <BottomSheet isOpen={dialog === 'actions'} onClose={closeDialog} title={t('common:actions')}>
+        <div role="menu">
+          <GenerationModeList onModeSelect={selectMode} />
+        </div>
+      </BottomSheet>
+      <PhotoSourceSheet
+        isOpen={dialog === 'photoSource'}
+        onClose={closeDialog}
+        onOpenGallery={() => chooser.current?.click()}
+      />
+      <GenerationSettingsDialog
+        isOpen={dialog === 'settings'}
+        onClose={closeDialog}
+        isCompact={isCompact}
+        hasSeveralModels={models.length > 1}
+      />
+      <PhotoEditor onAddPhoto={() => chooser.current?.click()} />
+      <StudioStyles isOpen={dialog === 'styles'} onClose={closeDialog} />
+    </form>
+  );
+}
+
+function PromptField({ text, mode }: { text: string; mode: GenerationMode | null }) {
+  const { t } = useLanguage();
+  const field = useAutoFocus(mode);
+  const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!isSendKey(event)) return;
+    event.preventDefault();
+    sendDraft();
+  };
+
+  return (
+    <AutoResizeTextarea
+      ref={field}
+      className={`${styles.field} custom-scrollbar`}
+      maxRows={6}
+      data-test-id="studio_prompt"
+      placeholder={placeholder}
+      aria-label={placeholder}
+      value={text}
+      onChange={(event) => writeDraft(STUDIO_DRAFT_KEY, event.target.value)}
+      onKeyDown={onKeyDown}
+    />
+  );
+}

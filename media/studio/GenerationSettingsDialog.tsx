@@ -1,0 +1,162 @@
+import { Switch } from '@mantine/core';
+import type { ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
+import { toasts } from '~/foundation/ui/toasts';
+import { DefaultModelRow } from '~/models/DefaultModelRow';
+import { saveSetting, useSetting } from '~/settings/userSettings';
+import { aspectOptions, chooseAspect, useAspect } from './aspectOptions';
+import styles from './GenerationSettingsDialog.module.css';
+import { capableOf, chooseModels } from './imageModelSelection';
+import { useImageSharing } from './useImageSharing';
+import { useQuantity } from './useQuantity';
+
+interface GenerationSettingsDialogProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** There the composer has no room for shape and number. */
+  isCompact: boolean;
+  hasSeveralModels: boolean;
+}
+
+export function GenerationSettingsDialog({
+  isOpen,
+  onClose,
+  isCompact,
+  hasSeveralModels,
+}: GenerationSettingsDialogProps) {
+  const { t } = useLanguage();
+  const settings = (
+    <div className={styles.settings}>
+      <DefaultModelRow
+        kind="image"
+        title={t('common:model_label_is_default_image')}
+        onSaved={(model) => chooseModels('creation', [model])}
+      />
+      <DefaultModelRow
+        kind="imageEdit"
+        title={t('common:model_label_is_default_edit')}
+        isOffered={capableOf.edit}
+        onSaved={(model) => chooseModels('edit', [model])}
+      />
+      {isCompact && <ShapeChoice />}
+      {isCompact && <NumberChoice hasSeveralModels={hasSeveralModels} />}
+      <Sharing />
+      <AppButton size="lg" fullWidth onClick={onClose}>
+        {t('common:done')}
+      </AppButton>
+    </div>
+  );
+
+  const frame = { isOpen, onClose, title: t('common:settings') };
+  return isCompact ? (
+    <BottomSheet {...frame}>{settings}</BottomSheet>
+  ) : (
+    <AppModal {...frame} size="md" body={settings} />
+  );
+}
+
+interface ChoiceProps<Value> {
+  title: string;
+  options: readonly { value: Value; content: ReactNode }[];
+  chosen: Value | undefined;
+  isDisabled?: boolean;
+  hint?: string;
+  onChoose: (value: Value) => void;
+}
+
+function Choice<Value extends string | number>({
+  title,
+  options,
+  chosen,
+  isDisabled,
+  hint,
+  onChoose,
+}: ChoiceProps<Value>) {
+  return (
+    <fieldset className={styles.choice} disabled={isDisabled}>
+      <legend>{title}</legend>
+      <div>
+        {options.map(({ value, content }) => (
+          <button key={value} type="button" aria-pressed={value === chosen} onClick={() => onChoose(value)}>
+            {content}
+          </button>
+        ))}
+      </div>
+      {hint && <p>{hint}</p>}
+    </fieldset>
+  );
+}
+
+function ShapeChoice() {
+  const { t } = useLanguage();
+  const aspect = useAspect();
+  return (
+    <Choice
+      title={t('common:image_format')}
+      options={aspectOptions.map(({ value, Icon }) => ({
+        value,
+        content: (
+          <>
+            <Icon size="18px" color="currentColor" />
+            {value}
+          </>
+        ),
+      }))}
+      chosen={aspect.value}
+      onChoose={(value) => aspectOptions.filter((option) => option.value === value).forEach(chooseAspect)}
+    />
+  );
+}
+
+function NumberChoice({ hasSeveralModels }: { hasSeveralModels: boolean }) {
+  const { t } = useLanguage();
+  const [quantity, setQuantity] = useQuantity();
+  return (
+    <Choice
+      title={t('common:quantity_image')}
+      options={[1, 2, 3, 4].map((value) => ({ value, content: value }))}
+      chosen={hasSeveralModels ? undefined : quantity}
+      isDisabled={hasSeveralModels}
+      hint={hasSeveralModels ? t('common:multi_model_quantity_disabled') : undefined}
+      onChoose={setQuantity}
+    />
+  );
+}
+
+function Sharing() {
+  const { t } = useLanguage();
+  const [isShared, share] = useImageSharing();
+  const isSentToBot = useSetting('isPhotoAllowedToSendToBot');
+  const hasTelegram = userStore(({ user }) => Boolean(user?.telegramId));
+
+  async function sendToBot(isOn: boolean) {
+    if (await saveSetting('isPhotoAllowedToSendToBot', isOn)) toasts.successToast(t('common:data_updated'));
+  }
+
+  return (
+    <>
+      <Switch
+        labelPosition="left"
+        classNames={{ root: styles.switch, description: styles.hint }}
+        label={t('common:is_agree_share_images')}
+        description={t('common:generated_images_used_publicly')}
+        checked={isShared}
+        onChange={(event) => share(event.currentTarget.checked)}
+      />
+      {hasTelegram && (
+        <Switch
+          labelPosition="left"
+          classNames={{ root: styles.switch, description: styles.hint }}
+          label={t('common:is_send_to_bot')}
+          description={t('common:generated_content_sent_telegram_bot', { contentType: t('common:content_type_image') })}
+          checked={isSentToBot}
+          onChange={(event) => sendToBot(event.currentTarget.checked)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+// The tab that makes pictures: what was made and is being made, and over it the place where the next one is described.
+import { lazy, Suspense, useEffect, useMemo, useRef, useState } from 'react';
+import { useFileDrag } from '~/chat/attachments/fileDrag';
+import type { ChatTabScreenProps } from '~/chat/chatTab';
+import { useLanguage } from '~/foundation/shell/language';
+import { SidebarHandle } from '~/messages/SidebarHandle';
+import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
+import { downloadMedia, shareMedia } from '../mediaActions';
+import { samplePictures } from '../mediaExamples';
+import { GenerationComposer } from './GenerationComposer';
+import { animatePicture } from './galleryPhotos';
+import styles from './ImageStudio.module.css';
+import { deletePicture } from './pictureDeletions';
+import { loadFirstPage, loadNextPage } from './picturePages';
+import { StudioDetail } from './StudioDetail';
+import { dropPhotos } from './studioDraft';
+import { openStudio, studioStore } from './studioStore';
+import { useNearEnd } from './useNearEnd';
+
+const OriginalImagesViewer = lazy(() =>
+  import('../viewer/OriginalImagesViewer').then((module) => ({ default: module.OriginalImagesViewer })),
+);
+
+/** Whoever has no pictures yet sees what the models can do. */
+function useShownPictures() {
+  const { pictures, cards, hasLoaded } = studioStore();
+  const isEmpty = pictures.length === 0 && cards.length === 0;
+  const hasSamples = isEmpty && hasLoaded;
+  const shown = useMemo(() => (hasSamples ? samplePictures() : pictures), [hasSamples, pictures]);
+  const items = useMemo(() => [...cards, ...shown], [cards, shown]);
+  return { shown, items, hasSamples, isLoading: isEmpty && !hasLoaded };
+}
+
+export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
+  const { t } = useLanguage();
+  const { shown, items, hasSamples, isLoading } = useShownPictures();
+  const [shownId, setShownId] = useState<number | null>(null);
+  const { isDragActive, dropZone } = useFileDrag(dropPhotos);
+  const [photosShown, setPhotosShown] = useState<readonly string[]>([]);
+  const end = useRef<HTMLDivElement>(null);
+  useNearEnd(end, loadNextPage, !hasSamples && !isLoading);
+
+  useEffect(() => {
+    void loadFirstPage();
+    return openStudio();
+  }, []);
+
+  return (
+    <section className={styles.studio} aria-label={t('common:images')} {...dropZone}>
+      {onOpenList && <SidebarHandle onOpen={onOpenList} />}
+      <div className={`${styles.gallery} custom-scrollbar`}>
+        <div className={styles.pictures}>
+          <MediaMasonryGrid
+            items={items}
+            isLoading={isLoading}
+            label={t('common:images')}
+            onImageClick={setShownId}
+            onDownload={downloadMedia}
+            onCopyLink={shareMedia}
+            onAnimate={animatePicture}
+            onDelete={hasSamples ? undefined : ({ id }) => deletePicture(id)}
+          />
+          <div ref={end} className={styles.end} />
+        </div>
+      </div>
+      <StudioDetail pictures={shown} shownId={shownId} onShow={setShownId} />
+      <div className={styles.composer}>
+        <GenerationComposer isDragActive={isDragActive} onShowPhotos={setPhotosShown} />
+      </div>
+      {photosShown.length > 0 && (
+        <Suspense>
+          <OriginalImagesViewer isOpen onClose={() => setPhotosShown([])} images={photosShown} />
+        </Suspense>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,77 @@
+// On a phone a photo comes from the camera or from the gallery.
+import { type ChangeEvent, useRef } from 'react';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { fetchFile } from '~/foundation/http/fetchFile';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { useLanguage } from '~/foundation/shell/language';
+import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
+import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import { LineIcon } from '~/foundation/ui/icons/LineIcon';
+import styles from './PhotoSourceSheet.module.css';
+import { attachPhotos } from './studioDraft';
+
+interface PhotoSourceSheetProps {
+  isOpen: boolean;
+  onClose: () => void;
+  onOpenGallery: () => void;
+}
+
+async function takePhoto(): Promise<File | undefined> {
+  try {
+    const { webPath, format } = await nativeBridge().takePhoto();
+    if (!webPath) return undefined;
+    const photo = await fetchFile(webPath, `camera_${Date.now()}.${format}`);
+    return new File([photo], photo.name, { type: `image/${format}` });
+  } catch (failure) {
+    console.warn('Camera cancelled or failed', failure);
+    return undefined;
+  }
+}
+
+export function PhotoSourceSheet({ isOpen, onClose, onOpenGallery }: PhotoSourceSheetProps) {
+  const { t } = useLanguage();
+  const camera = useRef<HTMLInputElement>(null);
+
+  const attach = (files: File[]) => {
+    if (attachPhotos(files)) onClose();
+  };
+
+  async function openCamera() {
+    if (!isNativePlatform()) {
+      camera.current?.click();
+      return;
+    }
+    const photo = await takePhoto();
+    if (photo) attach([photo]);
+  }
+
+  function attachChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
+    const files = [...(currentTarget.files ?? [])];
+    // The same photo can then be taken again.
+    currentTarget.value = '';
+    if (files.length > 0) attach(files);
+  }
+
+  return (
+    <BottomSheet isOpen={isOpen} onClose={onClose} title={t('image:choose_photo')}>
+      <div className={styles.sources}>
+        <button type="button" onClick={openCamera}>
+          <CameraIcon />
+          {t('common:camera')}
+        </button>
+        <button type="button" onClick={onOpenGallery}>
+          <ImageIcon size="32px" color="var(--brand550)" />
+          {t('image:photo')}
+        </button>
+      </div>
+      <input ref={camera} type="file" accept="image/*" capture="environment" hidden onChange={attachChosen} />
+    </BottomSheet>
+  );
+}
+
+const CameraIcon = () => (
+  <LineIcon viewBox="0 0 24 24" stroke={1.5} size="32px" color="var(--brand550)">
+    <path d="M4 8h3l1.6-2.5h6.8L17 8h3a1 1 0 0 1 1 1v9a1 1 0 0 1-1 1H4a1 1 0 0 1-1-1V9a1 1 0 0 1 1-1Z" />
+    <circle cx="12" cy="13" r="3.5" />
+  </LineIcon>
+);

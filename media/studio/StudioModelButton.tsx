@@ -1,0 +1,27 @@
+import { useState } from 'react';
+import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
+import { getShortChatModelName } from '~/models/modelNames';
+import { StudioModelPicker } from './StudioModelPicker';
+import { draftOptions } from './studioDraft';
+import { useStudioModels } from './useStudioModels';
+
+/** Names what will make the next picture; a press lets the user choose. */
+export function StudioModelButton() {
+  const { kind, models } = useStudioModels();
+  const mode = draftOptions((draft) => draft.mode);
+  const [isOpen, setIsOpen] = useState(false);
+  const [model = ''] = models;
+  const modelKind = kind === 'video' ? 'video' : 'image';
+  // The service has its own model for these.
+  if (mode === 'try_on' || mode === 'faceswap') return null;
+  return (
+    <>
+      <ModelSwitcherButton
+        models={models}
+        name={getShortChatModelName(models.length > 1 ? 'multi-model' : model, modelKind) || model}
+        onOpen={() => setIsOpen(true)}
+      />
+      <StudioModelPicker isOpen={isOpen} onClose={() => setIsOpen(false)} />
+    </>
+  );
+}

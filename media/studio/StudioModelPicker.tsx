@@ -1,0 +1,32 @@
+import { MAX_IMAGE_MODELS } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { capableOf, chooseModels } from './imageModelSelection';
+import { draftOptions } from './studioDraft';
+import { useStudioModels } from './useStudioModels';
+
+interface StudioModelPickerProps {
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+/** Offers what can do the next request. */
+export function StudioModelPicker({ isOpen, onClose }: StudioModelPickerProps) {
+  const { t } = useLanguage();
+  const { kind, models } = useStudioModels();
+  const frame = { isOpen, onClose, selected: models, title: t('common:selecting_chat_model') };
+  if (kind === 'video') {
+    return (
+      <ModelPickerModal {...frame} kind="video" onPick={([videoModel]) => draftOptions.setState({ videoModel })} />
+    );
+  }
+  return (
+    <ModelPickerModal
+      {...frame}
+      kind="image"
+      isOffered={capableOf[kind]}
+      maxModels={kind === 'merge' ? 1 : MAX_IMAGE_MODELS}
+      onPick={(picked) => chooseModels(kind, picked)}
+    />
+  );
+}

@@ -1,0 +1,88 @@
+// Which models the user has chosen for new pictures, and which for changing pictures: one, or several that each do it.
+import { create } from 'zustand';
+import type { ModelInfo } from '~/foundation/api/types';
+import { MAX_IMAGE_MODELS } from '~/foundation/config/appConstants';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { userStore } from '~/foundation/shell/user';
+import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '../imageModelRules';
+import type { GenerationKind } from './generationModes';
+
+type Purpose = 'creation' | 'edit';
+export type PictureKind = Exclude<GenerationKind, 'video'>;
+
+const KEYS = {
+  creation: { hasSeveral: storageKeys.IS_MULTI_MODEL, models: storageKeys.IMAGE_MODELS },
+  edit: { hasSeveral: storageKeys.IS_MULTI_MODEL_EDIT, models: storageKeys.IMAGE_EDIT_MODELS },
+} as const;
+
+const FIRST_MODEL = 'GPT_IMAGE_1_5';
+const CAPABLE: Record<PictureKind, readonly string[] | null> = {
+  creation: null,
+  edit: EDIT_CAPABLE_MODELS,
+  merge: MERGE_CAPABLE_MODELS,
+};
+
+/** Only a choice of several models outlives the page; otherwise the user's default model is the one to begin with. */
+function readChoice(purpose: Purpose): readonly string[] {
+  try {
+    if (localStorage.getItem(KEYS[purpose].hasSeveral) !== 'true') return [];
+    const stored: unknown = JSON.parse(localStorage.getItem(KEYS[purpose].models) ?? 'null');
+    const models = Array.isArray(stored) ? stored.filter((model) => typeof model === 'string') : [];
+    return [...new Set<string>(models)].slice(0, MAX_IMAGE_MODELS);
+  } catch (failure) {
+    console.error('Error parsing stored image models:', failure);
+    return [];
+  }
+}
+
+/** Empty: the user's default model. */
+const selectionStore = create<Record<Purpose, readonly string[]>>(() => ({
+  creation: readChoice('creation'),
+  edit: readChoice('edit'),
+}));
+
+const purposeOf = (kind: PictureKind): Purpose => (kind === 'creation' ? 'creation' : 'edit');
+
+export function chooseModels(kind: PictureKind, models: readonly string[]): void {
+  const purpose = purposeOf(kind);
+  selectionStore.setState({ [purpose]: models });
+  try {
+    localStorage.setItem(KEYS[purpose].models, JSON.stringify(models));
+    localStorage.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
+  } catch (failure) {
+    console.error('Error saving image models to localStorage:', failure);
+  }
+}
+
+/** Of the chosen models those that can do it, else the default one, else the first that can. */
+export function capableModels(kind: PictureKind, chosen: readonly string[], defaultModel?: string | null): string[] {
+  const capable = CAPABLE[kind];
+  const isCapable = (model: string) => capable?.includes(model) ?? true;
+  const usable = chosen.filter(isCapable);
+  if (usable.length > 0) return usable;
+  return [defaultModel && isCapable(defaultModel) ? defaultModel : (capable?.[0] ?? FIRST_MODEL)];
+}
+
+const defaultFor = (kind: PictureKind, user = userStore.getState().user) =>
+  kind === 'creation' ? user?.currentChatImageModelWeb : user?.currentChatImageEditModel;
+
+export const selectedModels = (kind: PictureKind): string[] =>
+  capableModels(kind, selectionStore.getState()[purposeOf(kind)], defaultFor(kind));
+
+export function useSelectedModels(kind: PictureKind): string[] {
+  const chosen = selectionStore((state) => state[purposeOf(kind)]);
+  const defaultModel = userStore(({ user }) => defaultFor(kind, user));
+  return capableModels(kind, chosen, defaultModel);
+}
+
+const isCapableOf =
+  (kind: PictureKind) =>
+  ({ model }: ModelInfo) =>
+    CAPABLE[kind]?.includes(model) ?? true;
+
+/** For the model picker. */
+export const capableOf: Record<PictureKind, (model: ModelInfo) => boolean> = {
+  creation: isCapableOf('creation'),
+  edit: isCapableOf('edit'),
+  merge: isCapableOf('merge'),
+};

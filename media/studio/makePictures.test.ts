@@ -1,0 +1,205 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { userStore } from '~/foundation/shell/user';
+import { toastStore } from '~/foundation/ui/toasts';
+import { readDraft, writeDraft } from '~/messages/composerDraft';
+import { capableModels, chooseModels } from './imageModelSelection';
+import { fitPictures, makeFromMessage, makePictures } from './makePictures';
+import { pressPictureButton } from './pressButton';
+import { attachPhotos, draftOptions, setMode } from './studioDraft';
+import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
+
+type Sent = { path: string; at: number; body: Record<string, unknown>; form: [string, unknown][] };
+
+let sent: Sent[];
+let answer: (request: Sent) => unknown;
+let lastId: number;
+
+const made = () => ({ imageUrl: `/p/${++lastId}`, buttonMessageId: String(lastId), buttons: ['repeat'] });
+const refuse = (message: string) => Response.json({ message }, { status: 403 });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  sent = [];
+  lastId = 100;
+  answer = ({ path }) => (path === '/image/generate' ? [{ id: lastId + 1, ...made() }] : made());
+  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit = {}) => {
+    const form =
+      body instanceof FormData
+        ? [...body].map(([name, value]): [string, unknown] => [name, value instanceof File ? value.name : value])
+        : [];
+    const request = {
+      path: String(url).split('/api')[1] ?? '',
+      at: Date.now(),
+      body: typeof body === 'string' ? JSON.parse(body) : {},
+      form,
+    };
+    sent.push(request);
+    const given = await answer(request);
+    return given instanceof Response ? given : Response.json(given);
+  });
+  URL.createObjectURL = () => `blob:${Math.random()}`;
+  URL.revokeObjectURL = () => {};
+  localStorage.clear();
+  userStore.setState({
+    user: { id: 1, currentChatImageModelWeb: 'FLUX-schnell', currentChatImageEditModel: 'FLUX-kontext-max' } as never,
+  });
+  studioStore.setState(studioStore.getInitialState(), true);
+  draftOptions.setState({ photos: [], mode: null });
+  writeDraft(STUDIO_DRAFT_KEY, '');
+  chooseModels('creation', []);
+  chooseModels('edit', []);
+  toastStore.setState({ shown: [] });
+});
+
+afterEach(() => vi.useRealTimers());
+
+const wish = (text: string, photos: string[] = [], quantity = 1) => {
+  writeDraft(STUDIO_DRAFT_KEY, text);
+  attachPhotos(photos.map((name) => new File([name], name, { type: 'image/png' })));
+  localStorage.setItem(storageKeys.IMAGE_QUANTITY, String(quantity));
+};
+const pass = (time = 10_000) => vi.advanceTimersByTimeAsync(time);
+const cards = () => studioStore.getState().cards.map(({ modelName }) => modelName);
+const pictures = () => studioStore.getState().pictures.map(({ id }) => id);
+const toasted = () => toastStore.getState().shown.map(({ title }) => title);
+
+test('three pictures have their cards at once, leave one after the other, and one failure costs only itself', async () => {
+  wish('a fox', [], 3);
+  answer = () => (sent.length === 2 ? [{ error: { message: 'Not this' } }] : [{ id: lastId + 1, ...made() }]);
+  const start = Date.now();
+  expect(makePictures()).toBe(true);
+  expect(cards()).toEqual(['Flux Schnell', 'Flux Schnell', 'Flux Schnell']);
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('');
+  await pass();
+
+  expect(sent.map(({ at }) => at - start)).toEqual([0, 850, 1700]);
+  expect(sent[0]?.body).toEqual({
+    text: 'a fox',
+    from: 1,
+    generationType: 'FLUX',
+    version: 'schnell',
+    isImprovedPrompt: false,
+    isInternational: false,
+  });
+  expect(cards()).toEqual([]);
+  expect(pictures()).toEqual([102, 101]);
+  expect(toasted()).toEqual(['Not this']);
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('');
+});
+
+test('more than four at once are refused, and the words stay; several models run alone', async () => {
+  wish('one', [], 2);
+  makePictures();
+  wish('two', [], 3);
+  expect(makePictures()).toBe(false);
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('two');
+
+  chooseModels('creation', ['GROK', 'IDEOGRAM', 'DALLE-3', 'FLUX-pro', 'GPT_IMAGE']);
+  expect(makePictures()).toBe(false);
+  await pass();
+  expect(makePictures()).toBe(true);
+  await pass();
+  expect(sent.slice(2).map(({ body }) => [body.generationType, body.version])).toEqual([
+    ['GROK', undefined],
+    ['IDEOGRAM', undefined],
+    ['DALLE', '3'],
+    ['FLUX', 'pro'],
+    ['GPT_IMAGE', undefined],
+  ]);
+});
+
+test('words and photos come back when nothing came of them, unless something else was begun', async () => {
+  answer = () => refuse('No requests left');
+  wish('sunglasses', ['me.png']);
+  makePictures();
+  expect(draftOptions.getState().photos).toEqual([]);
+  await pass();
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('sunglasses');
+  expect(draftOptions.getState().photos.map(({ file }) => file.name)).toEqual(['me.png']);
+
+  makePictures();
+  writeDraft(STUDIO_DRAFT_KEY, 'another wish');
+  await pass();
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('another wish');
+  expect(toasted()).toEqual(['No requests left', 'No requests left']);
+});
+
+test('one photo is edited, and says how only in words', async () => {
+  wish('', ['me.png']);
+  expect(makePictures()).toBe(false);
+  expect(sent).toEqual([]);
+  writeDraft(STUDIO_DRAFT_KEY, 'a red hat');
+  makePictures();
+  await pass();
+  expect(sent[0]?.path).toBe('/file/recognize');
+  expect(sent[0]?.form).toEqual([
+    ['mode', 'edit_flux_kontext_max'],
+    ['chatContextId', '-2'],
+    ['lang', 'ru'],
+    ['from', '1'],
+    ['isInternational', 'false'],
+    ['images', 'me.png'],
+    ['caption', 'a red hat'],
+  ]);
+});
+
+test('several photos are merged in their order, by a model that can', async () => {
+  wish('', ['1.png', '2.png', '3.png', '4.png']);
+  makePictures();
+  await pass();
+  expect(sent[0]?.form).toEqual([
+    ['images', '1.png'],
+    ['lang', 'ru'],
+    ['from', '1'],
+    ['type', 'merge_gpt'],
+    ['isInternational', 'false'],
+    ['images', '2.png'],
+    ['images', '3.png'],
+    ['images', '4.png'],
+    ['caption', 'merge_photos'],
+  ]);
+});
+
+test.each([
+  ['faceswap', 'faceswap'],
+  ['fashion', 'try_on'],
+] as const)('%s takes exactly two photos, no words, and the mode stays', async (type, mode) => {
+  setMode(mode);
+  wish('typed before', ['1.png', '2.png', '3.png']);
+  expect(fitPictures(type)).toBe(false);
+  draftOptions.setState(({ photos }) => ({ photos: photos.slice(0, 2) }));
+  expect(fitPictures(type)).toBe(true);
+  await pass();
+  expect(sent[0]?.form.map(([name]) => name)).toEqual(['images', 'lang', 'from', 'type', 'isInternational', 'images']);
+  expect(draftOptions.getState()).toMatchObject({ mode, photos: [] });
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('typed before');
+});
+
+test('a picture whose answer names no usable id comes with the gallery instead', async () => {
+  answer = ({ path }) =>
+    path === '/gallery'
+      ? { media: [{ id: 7, imageUrl: '/p/7' }], hasMore: false }
+      : { ...made(), buttonMessageId: 'c0ffee' };
+  await Promise.all([pressPictureButton('🔄', { buttonId: 12 }), pass()]);
+  expect(sent[0]?.body).toMatchObject({ buttonType: '🔄', buttonMessageId: 12, from: 1 });
+  expect(pictures()).toEqual([7]);
+});
+
+test('a request from a chat that can’t be followed keeps its words', async () => {
+  answer = () => refuse('No');
+  await Promise.all([makeFromMessage('draw a fox'), pass()]);
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('draw a fox');
+  expect(toasted()).toEqual(['No']);
+});
+
+test.each([
+  ['edit', ['GROK', 'FLUX-kontext-max'], null, ['FLUX-kontext-max']],
+  ['merge', ['GPT_IMAGE_1_5', 'FLUX-kontext-max', 'QWEN-lora'], null, ['GPT_IMAGE_1_5', 'QWEN-lora']],
+  ['merge', ['FLUX-kontext-max'], 'QWEN-lora', ['QWEN-lora']],
+  ['merge', [], 'GROK', ['GPT_IMAGE']],
+  ['creation', [], null, ['GPT_IMAGE_1_5']],
+] as const)('%s with %j chosen and %s by default runs on %j', (kind, chosen, defaultModel, models) => {
+  expect(capableModels(kind, chosen, defaultModel)).toEqual(models);
+});

@@ -1,0 +1,49 @@
+// What the composer's send button does in each mode.
+
+import { openChat } from '~/chat/chatAddress';
+import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { translate } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import { toasts } from '~/foundation/ui/toasts';
+import { readDraft } from '~/messages/composerDraft';
+import { modelsStore } from '~/models/modelsStore';
+import { handOverToVideo } from '../videoHandOver';
+import { configOf, type GenerationMode } from './generationModes';
+import { fitPictures, makePictures } from './makePictures';
+import { draftOptions, releasePhotos, takeDraft } from './studioDraft';
+import { STUDIO_DRAFT_KEY } from './studioStore';
+
+export function canSend({ mode, photoCount, text }: { mode: GenerationMode | null; photoCount: number; text: string }) {
+  const { minFiles, hidesText = false } = configOf(mode);
+  return photoCount >= minFiles && (hidesText || photoCount > 0 || /\S/.test(text));
+}
+
+export const videoModelOf = (chosen?: string): string =>
+  chosen ||
+  userStore.getState().user?.currentChatVideoModelWeb ||
+  modelsStore.getState().lists?.video.actual[0]?.model ||
+  '';
+
+/** The photo goes to the tab that makes films, with what is to happen in it. */
+async function animatePhoto(): Promise<void> {
+  const { photos, videoModel } = draftOptions.getState();
+  const [photo] = photos;
+  if (!photo || photos.length !== 1) {
+    toasts.errorToast(translate('image:exactly_one_image_for_animation'));
+    return;
+  }
+  const { text } = takeDraft();
+  const prompt = text.trim() || translate('chat:animate_photo');
+  await handOverToVideo({ file: photo.file, model: videoModelOf(videoModel), prompt });
+  releasePhotos(photos);
+  openChat({ chatId: VIDEO_CHAT_ID });
+}
+
+export function sendDraft(): void {
+  const { mode, photos } = draftOptions.getState();
+  if (!canSend({ mode, photoCount: photos.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
+  if (mode === 'animate') void animatePhoto();
+  else if (mode === 'try_on') fitPictures('fashion');
+  else if (mode === 'faceswap') fitPictures('faceswap');
+  else makePictures();
+}

@@ -1,0 +1,67 @@
+// The studio's pictures, made and in the making. They live here and not in its screen: whoever leaves the tab finds
+// everything as it went on meanwhile. The chat page reads from it too, so it brings no other code along.
+import { create } from 'zustand';
+import { userStore } from '~/foundation/shell/user';
+import type { GalleryItem, ProcessingItem } from '../types';
+
+/** The words of the next request stand among those of the chats. */
+export const STUDIO_DRAFT_KEY = 'studio';
+
+interface StudioState {
+  /** Newest first. */
+  pictures: readonly GalleryItem[];
+  /** Pictures in the making, the last begun first. */
+  cards: readonly ProcessingItem[];
+  /** How many pictures of the service's list have arrived, from its beginning. */
+  offset: number;
+  hasMore: boolean;
+  isLoadingPage: boolean;
+  /** The first page was answered, well or not. */
+  hasLoaded: boolean;
+  isOpen: boolean;
+  /** A picture was finished while the studio was closed. */
+  hasUnread: boolean;
+}
+
+const EMPTY: StudioState = {
+  pictures: [],
+  cards: [],
+  offset: 0,
+  hasMore: true,
+  isLoadingPage: false,
+  hasLoaded: false,
+  isOpen: false,
+  hasUnread: false,
+};
+
+export const studioStore = create<StudioState>(() => EMPTY);
+
+userStore.subscribe(({ user }, { user: earlier }) => {
+  if (earlier && user && user.id !== earlier.id) studioStore.setState(EMPTY);
+});
+
+export function openStudio(): () => void {
+  studioStore.setState({ isOpen: true, hasUnread: false });
+  return () => studioStore.setState({ isOpen: false });
+}
+
+export const addCards = (added: ProcessingItem[]): void =>
+  studioStore.setState(({ cards }) => ({ cards: [...[...added].reverse(), ...cards] }));
+
+/** Puts the finished picture in its card's place; without a picture the card just goes. */
+export function settleCard(cardId: string, picture?: GalleryItem): void {
+  studioStore.setState(({ cards, pictures, offset, isOpen }) => ({
+    cards: cards.filter(({ id }) => id !== cardId),
+    ...(picture && {
+      pictures: [picture, ...pictures.filter(({ id }) => id !== picture.id)],
+      offset: offset + 1,
+      hasUnread: !isOpen,
+    }),
+  }));
+}
+
+export const removePicture = (pictureId: number): void =>
+  studioStore.setState(({ pictures, offset }) => {
+    const left = pictures.filter(({ id }) => id !== pictureId);
+    return { pictures: left, offset: offset - (pictures.length - left.length) };
+  });

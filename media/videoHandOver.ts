@@ -1,0 +1,72 @@
+// A photo, and what is to happen in it, on their way to the tab that makes films.
+import { create } from 'zustand';
+
+export interface VideoWish {
+  /** The photo itself, or where it lies. */
+  file?: File;
+  imageUrl?: string;
+  /** What the service names a picture of its own by. */
+  buttonId?: string;
+  model?: string;
+  prompt?: string;
+}
+
+/** What a reload in between would otherwise cost. A large photo has no room there and is lost with the page. */
+const KEYS = {
+  image: 'pending_video_gen_image_data',
+  name: 'pending_video_gen_image_name',
+  model: 'pending_video_gen_model',
+  prompt: 'pending_video_gen_prompt',
+} as const;
+
+const wishStore = create<{ wish: VideoWish | null }>(() => ({ wish: null }));
+
+const readAsDataUrl = (file: File) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+
+const forgetStored = () => {
+  for (const key of Object.values(KEYS)) sessionStorage.removeItem(key);
+};
+
+/** Resolves when the tab may open. */
+export async function handOverToVideo(wish: VideoWish): Promise<void> {
+  wishStore.setState({ wish });
+  const { file, model, prompt } = wish;
+  if (!file) return;
+  try {
+    sessionStorage.setItem(KEYS.image, await readAsDataUrl(file));
+    sessionStorage.setItem(KEYS.name, file.name);
+    if (model) sessionStorage.setItem(KEYS.model, model);
+    if (prompt) sessionStorage.setItem(KEYS.prompt, prompt);
+  } catch {
+    forgetStored();
+  }
+}
+
+function readStored(): VideoWish | null {
+  const image = sessionStorage.getItem(KEYS.image);
+  if (!image) return null;
+  const [, type = 'image/png', data = ''] = /^data:([^;,]+);base64,(.*)$/s.exec(image) ?? [];
+  const bytes = Uint8Array.from(atob(data), (sign) => sign.charCodeAt(0));
+  return {
+    file: new File([bytes], sessionStorage.getItem(KEYS.name) ?? 'image.png', { type }),
+    model: sessionStorage.getItem(KEYS.model) ?? undefined,
+    prompt: sessionStorage.getItem(KEYS.prompt) ?? undefined,
+  };
+}
+
+/** Hands each wish out once: a film is paid for. */
+export function takeVideoWish(): VideoWish | null {
+  const wish = wishStore.getState().wish ?? readStored();
+  forgetStored();
+  if (wish) wishStore.setState({ wish: null });
+  return wish;
+}
+
+/** For a tab that is open already when a wish arrives. */
+export const useHasVideoWish = (): boolean => wishStore(({ wish }) => wish !== null);

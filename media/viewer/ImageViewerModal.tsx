@@ -1,0 +1,201 @@
+// The pictures that go with a request, large, together with the words that say what is to happen to them.
+import { type FormEvent, type ReactNode, useState } from 'react';
+import type { AttachmentKind } from '~/chat/attachments/attachmentRules';
+import type { ImageEditMode } from '~/foundation/api/fileApi';
+import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+import { safeImageSource } from '~/foundation/format/safeHref';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { SwapIcon } from '~/foundation/ui/icons/SwapIcon';
+import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
+import { PictureRow } from '~/foundation/ui/pictures/PictureRow';
+import { useAutoFocus } from '~/foundation/ui/screen';
+import { isSendKey } from '~/foundation/ui/sendKey';
+import { toasts } from '~/foundation/ui/toasts';
+import { ImageStyleType, type MergeType } from '../imageModelRules';
+import { ImageEditOptions } from '../styles/ImageEditOptions';
+import styles from './ImageViewerModal.module.css';
+
+interface ImageViewerModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  images: readonly string[];
+  /** What the request is for. Only for a picture the model is chosen here. */
+  kind: AttachmentKind;
+  placeholder: string;
+  submitLabel?: string;
+  /** For a host that keeps the words itself; otherwise they go with the viewer. */
+  text?: string;
+  onTextChange?: (text: string) => void;
+  /** False when nothing was started: then the viewer stays, with its words. */
+  onSubmit: (text: string, version?: string, mode?: ImageEditMode) => boolean | undefined;
+  onRemoveImage?: (index: number) => void;
+  /** Asks for one more picture. */
+  onLoadFile?: () => void;
+  /** Changes the places of the first two: in a face swap or a fitting each has its part. */
+  onSwapImages?: () => void;
+  /** Makes one picture of several. */
+  onImageChangeStyles?: (type: MergeType, text?: string) => boolean | undefined;
+}
+
+const MERGES: { type: MergeType; label: string; model?: string }[] = [
+  { type: ImageStyleType.Merge1_5, label: 'image:edit_gpt_image_1_5' },
+  { type: ImageStyleType.Merge1_5High, label: 'image:edit_gpt_image_1_5_high' },
+  { type: ImageStyleType.MergeGoogleNanoBanana, label: 'image:edit', model: ' (Google Nano Banana)' },
+  { type: ImageStyleType.MergeGoogleNanoBananaPro, label: 'image:edit', model: ' (Google Nano Banana Pro)' },
+  { type: ImageStyleType.MergeQwenLora, label: 'image:edit', model: ' (Qwen Lora) 🆕' },
+];
+
+export function ImageViewerModal(props: ImageViewerModalProps) {
+  const { t } = useLanguage();
+  return (
+    <Lightbox isOpen={props.isOpen} onClose={props.onClose} label={t('image:photo')}>
+      <Editor {...props} />
+    </Lightbox>
+  );
+}
+
+/** Lives only while the viewer is open, and its text with it. */
+function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
+  const { onSubmit, onRemoveImage, onLoadFile, onSwapImages, onImageChangeStyles } = props;
+  const { t } = useLanguage();
+  const [ownText, setOwnText] = useState('');
+  const { text = ownText, onTextChange: setText = setOwnText } = props;
+  const [isTextMissing, setIsTextMissing] = useState(false);
+  const [isFaceShown, setIsFaceShown] = useState(false);
+  const field = useAutoFocus('image-viewer');
+  const addresses = images.map(safeImageSource).filter((address) => address !== undefined);
+  const isPair = addresses.length === 2;
+  const hasSeveral = addresses.length > 1;
+  const choosesModel = kind === 'image' && !hasSeveral;
+
+  const change = (type: MergeType, words?: string) => () => {
+    if (onImageChangeStyles?.(type, words) !== false) onClose();
+  };
+
+  function submit(event?: FormEvent) {
+    event?.preventDefault();
+    if (kind === 'image') return;
+    if (onSubmit(text) !== false) onClose();
+  }
+
+  function editWith(version: string, mode: ImageEditMode) {
+    setIsTextMissing(!text);
+    if (!text) {
+      toasts.errorToast(t('chat:message_placeholder_image'));
+      return;
+    }
+    if (onSubmit(text, version, mode) !== false) onClose();
+  }
+
+  return (
+    <div className={styles.editor} data-has-options={choosesModel || undefined}>
+      <PictureRow addresses={addresses}>
+        {(index) => (
+          <>
+            {hasSeveral && onRemoveImage && (
+              <button
+                type="button"
+                className={styles.remove}
+                aria-label={t('common:delete')}
+                onClick={() => onRemoveImage(index)}
+              >
+                <CloseIcon size="16px" color="currentColor" />
+              </button>
+            )}
+            {isPair && index === 0 && <Between isFaceShown={isFaceShown} onSwap={onSwapImages} />}
+          </>
+        )}
+      </PictureRow>
+      <form className={styles.form} onSubmit={submit}>
+        <AutoResizeTextarea
+          ref={field}
+          className={styles.text}
+          value={text}
+          placeholder={props.placeholder}
+          aria-label={props.placeholder}
+          aria-invalid={isTextMissing || undefined}
+          data-autofocus
+          onChange={({ currentTarget }) => setText(currentTarget.value)}
+          onKeyDown={(event) => {
+            if (kind !== 'image' && isSendKey(event)) submit(event);
+          }}
+        />
+        {kind !== 'image' && <AppButton type="submit">{props.submitLabel ?? t('image:send')}</AppButton>}
+      </form>
+      {choosesModel && onLoadFile && (
+        <ImageEditOptions onClickVersion={editWith} onClickStyle={setText} onLoadFile={onLoadFile} />
+      )}
+      {hasSeveral && (
+        <div className={styles.changes}>
+          {onLoadFile && addresses.length < MAX_IMAGES_PER_EDIT && (
+            <AppButton variant="default" onClick={onLoadFile}>
+              {t('image:add_picture')}
+            </AppButton>
+          )}
+          {isPair && onImageChangeStyles && (
+            <div className={styles.pair}>
+              <WithHint hint={t('image:faceswap_instruction')} onLook={setIsFaceShown}>
+                <AppButton onClick={change(ImageStyleType.FaceSwap, text)}>{t('image:faceswap')}</AppButton>
+              </WithHint>
+              <WithHint hint={t('image:fashion_instruction')}>
+                <AppButton onClick={change(ImageStyleType.Fashion)}>{t('image:fashion')}</AppButton>
+              </WithHint>
+            </div>
+          )}
+          {onImageChangeStyles &&
+            MERGES.map(({ type, label, model = '' }) => (
+              <AppButton key={type} onClick={change(type, text)}>
+                {t(label) + model}
+              </AppButton>
+            ))}
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** While the face swap is explained, an arrow shows which way the face goes. */
+function Between({ isFaceShown, onSwap }: { isFaceShown: boolean; onSwap?: () => void }) {
+  if (isFaceShown) {
+    return (
+      <span className={styles.between} data-points-right>
+        <ArrowDownIcon size="20px" color="currentColor" />
+      </span>
+    );
+  }
+  if (!onSwap) return null;
+  return (
+    <button type="button" className={styles.between} aria-label="1 ⇄ 2" onClick={onSwap}>
+      <SwapIcon size="20px" color="currentColor" />
+    </button>
+  );
+}
+
+interface WithHintProps {
+  hint: string;
+  onLook?: (isLooking: boolean) => void;
+  children: ReactNode;
+}
+
+const WithHint = ({ hint, onLook, children }: WithHintProps) => (
+  <div className={styles.withHint}>
+    {children}
+    <TouchTooltip label={hint} position="top">
+      <button
+        type="button"
+        aria-label={hint}
+        onPointerEnter={() => onLook?.(true)}
+        onPointerLeave={() => onLook?.(false)}
+        onFocus={() => onLook?.(true)}
+        onBlur={() => onLook?.(false)}
+      >
+        ?
+      </button>
+    </TouchTooltip>
+  </div>
+);

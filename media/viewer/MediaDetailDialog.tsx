@@ -1,0 +1,144 @@
+// One picture or film in full, with what is known of it and what can be done with it. Its host does all of that.
+import { useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
+import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
+import { useCopy } from '~/foundation/ui/useCopy';
+import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
+import { labelOfButton } from '~/messages/buttonLabels';
+import { approximateAspectRatio } from '../aspectRatio';
+import { makerOf } from '../entryLook';
+import { isVideoItem } from '../mediaActions';
+import type { GalleryItem } from '../types';
+import { type DetailActionProps, DetailActions } from './DetailActions';
+import { DetailMedia } from './DetailMedia';
+import styles from './MediaDetailDialog.module.css';
+import { columnsOf, isDraft, midjourneyButtons } from './midjourneyButtons';
+import { OriginalImagesViewer } from './OriginalImagesViewer';
+import { sourceAddressesOf } from './sourceAddresses';
+
+interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onClose'> {
+  isOpen: boolean;
+  onClose: () => void;
+  media: GalleryItem;
+  /** Takes the picture into the next request. */
+  onUseImage?: (item: GalleryItem) => void;
+  /** Each is missing at its end of the list. */
+  onNext?: () => void;
+  onPrev?: () => void;
+  isNextLoading?: boolean;
+}
+
+export function MediaDetailDialog(props: MediaDetailDialogProps) {
+  const { isOpen, onClose, media, onUseImage, onNext, onPrev, isNextLoading, ...actions } = props;
+  const { t } = useLanguage();
+  const { swipeHandlers } = useSwipeNavigation({ goToNext: onNext, goToPrevious: onPrev });
+  const [measured, setMeasured] = useState<{ id: number; ratio: string }>();
+  const { id, prompt = '', aspectRatio = measured?.id === id ? measured.ratio : undefined } = media;
+  const maker = makerOf(media);
+  const hasKnownRatio = aspectRatio !== undefined && /^\d/.test(aspectRatio);
+
+  return (
+    <Lightbox
+      isOpen={isOpen}
+      onClose={onClose}
+      label={prompt || maker || t('image:photo')}
+      isSheet
+      steps={{ onNext, onPrevious: onPrev, isNextLoading }}
+    >
+      <div className={styles.sheet} data-test-id="media_detail">
+        <div {...swipeHandlers} className={styles.media}>
+          <DetailMedia
+            media={media}
+            onMeasure={(width, height) => setMeasured({ id, ratio: approximateAspectRatio(width, height) })}
+          />
+        </div>
+        <DetailActions media={media} onClose={onClose} {...actions} />
+        <hr className={styles.divider} />
+        <SourcePictures media={media} />
+        {prompt && <Prompt text={prompt} />}
+        <div className={styles.chips}>
+          {!isVideoItem(media) && hasKnownRatio && <span>{aspectRatio}</span>}
+          {maker && <span>{maker}</span>}
+        </div>
+        <NextSteps media={media} onClose={onClose} onUseImage={onUseImage} onPress={actions.onMidjourneyAction} />
+      </div>
+    </Lightbox>
+  );
+}
+
+function SourcePictures({ media }: { media: GalleryItem }) {
+  const { t } = useLanguage();
+  const [isOpen, setIsOpen] = useState(false);
+  const addresses = sourceAddressesOf(media);
+  if (addresses.length === 0) return null;
+  return (
+    <div className={styles.sources}>
+      <span>{t('image:original')}</span>
+      {addresses.map((address, index) => (
+        <button key={address} type="button" onClick={() => setIsOpen(true)}>
+          <img src={address} alt={`${t('image:original')} ${index + 1}`} />
+        </button>
+      ))}
+      <OriginalImagesViewer isOpen={isOpen} onClose={() => setIsOpen(false)} images={addresses} />
+    </div>
+  );
+}
+
+function Prompt({ text }: { text: string }) {
+  const { t } = useLanguage();
+  const { isCopied, copy } = useCopy(() => text);
+  return (
+    <p className={`${styles.prompt} custom-scrollbar`}>
+      {text}{' '}
+      <button type="button" aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
+        {isCopied ? (
+          <CheckmarkIcon size="14px" color="var(--success500)" />
+        ) : (
+          <CopyIcon size="14px" color="currentColor" />
+        )}
+      </button>
+    </p>
+  );
+}
+
+interface NextStepsProps {
+  media: GalleryItem;
+  onClose: () => void;
+  onUseImage?: (item: GalleryItem) => void;
+  onPress?: (button: string, id: number) => void;
+}
+
+function NextSteps({ media, onClose, onUseImage, onPress }: NextStepsProps) {
+  const { t } = useLanguage();
+  const buttons = media.imageGenerationType?.startsWith('Midjourney') ? midjourneyButtons(media.buttons) : [];
+  const isFirstDraft = isDraft(buttons);
+  const andClose = (act: () => void) => () => {
+    act();
+    onClose();
+  };
+
+  return (
+    <div className={styles.next} data-draft={isFirstDraft || undefined}>
+      {buttons.map((button) => (
+        <button
+          key={button}
+          type="button"
+          // Without its name the service can't find the picture.
+          disabled={!onPress || !media.buttonId}
+          style={{ gridColumn: `span ${columnsOf(button)}` }}
+          onClick={andClose(() => onPress?.(button, media.id))}
+        >
+          {labelOfButton(button)}
+        </button>
+      ))}
+      {onUseImage && !isFirstDraft && (
+        <AppButton className={styles.use} onClick={andClose(() => onUseImage(media))}>
+          {t('image:use_image')}
+        </AppButton>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
+import styles from './OriginalImagesViewer.module.css';
+
+interface OriginalImagesViewerProps {
+  isOpen: boolean;
+  onClose: () => void;
+  images: readonly string[];
+}
+
+const isLandscape = (address: string) =>
+  new Promise<boolean>((resolve) => {
+    const picture = new Image();
+    picture.onload = () => resolve(picture.naturalWidth > picture.naturalHeight);
+    picture.onerror = () => resolve(false);
+    picture.src = address;
+  });
+
+/** The pictures of which another was made: beside each other, or one under the other when all of them are wide. */
+export function OriginalImagesViewer({ isOpen, onClose, images }: OriginalImagesViewerProps) {
+  const { t } = useLanguage();
+  const [areAllLandscape, setAreAllLandscape] = useState(false);
+
+  useEffect(() => {
+    if (!isOpen || images.length === 0) return;
+    let isCurrent = true;
+    Promise.all(images.map(isLandscape)).then((answers) => {
+      if (isCurrent) setAreAllLandscape(answers.every(Boolean));
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [isOpen, images]);
+
+  return (
+    <Lightbox isOpen={isOpen} onClose={onClose} label={t('image:original')}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: a press anywhere does as Escape does */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}
+      <div className={styles.pictures} data-stacked={areAllLandscape || undefined} onClick={onClose}>
+        {images.map((address, index) => (
+          <img key={address} src={address} alt={`${t('image:original')} ${index + 1}`} />
+        ))}
+      </div>
+    </Lightbox>
+  );
+}

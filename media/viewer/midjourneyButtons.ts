@@ -1,0 +1,31 @@
+// The many buttons of a Midjourney picture: in what order they stand, and how wide, on a grid of four columns.
+import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON, REPEAT_BUTTON } from '~/foundation/config/appConstants';
+
+export const REROLL_BUTTON = '🔄';
+
+/** Other parts of the dialog do these. */
+const SHOWN_ELSEWHERE = new Set(['', EDIT_PHOTO_BUTTON, ANIMATE_PHOTO_BUTTON, REROLL_BUTTON, REPEAT_BUTTON]);
+const ARROWS = ['⬅️', '➡️', '⬆️', '⬇️'];
+
+const isArrow = (button: string) => ARROWS.some((arrow) => button.includes(arrow));
+
+function groupOf(button: string): number {
+  if (button.startsWith('U')) return 1;
+  if (button.startsWith('V')) return 2;
+  if (button.includes('Vary')) return 3;
+  if (button.includes('Zoom')) return 4;
+  return isArrow(button) ? 5 : 6;
+}
+
+export const midjourneyButtons = (buttons: readonly string[] = []): string[] =>
+  buttons.filter((button) => !SHOWN_ELSEWHERE.has(button)).sort((one, other) => groupOf(one) - groupOf(other));
+
+export function columnsOf(button: string): 1 | 2 | 4 {
+  if (/^[UV]/.test(button) && button.length <= 3) return 1;
+  if (button.includes('Vary')) return 4;
+  if (button.includes('Zoom')) return 2;
+  return isArrow(button) ? 1 : 4;
+}
+
+/** The four pictures of a first draft: one is chosen before anything else is done with it. */
+export const isDraft = (buttons: readonly string[]): boolean => buttons.some((button) => button.startsWith('U'));

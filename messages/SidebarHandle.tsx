@@ -1,0 +1,21 @@
+import { getAssetPath } from '~/foundation/format/assets';
+import { useLanguage } from '~/foundation/shell/language';
+import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
+import styles from './SidebarHandle.module.css';
+
+/** At the left edge, where the list of chats does not stand beside the screen. */
+export function SidebarHandle({ onOpen }: { onOpen: () => void }) {
+  const { t } = useLanguage();
+  return (
+    <button
+      type="button"
+      className={styles.handle}
+      data-test-id="button_menu_change_tab"
+      aria-label={t('common:chat')}
+      onClick={onOpen}
+    >
+      <img src={getAssetPath('android-chrome-192x192.png')} alt="" width={24} height={24} />
+      <MenuIcon color="currentColor" />
+    </button>
+  );
+}

@@ -1,0 +1,71 @@
+// Characters that an answer writes by name or number, such as "&mdash;".
+const NAMED = new Map(
+  Object.entries({
+    nbsp: '\u00a0',
+    lt: '<',
+    gt: '>',
+    amp: '&',
+    quot: '"',
+    apos: "'",
+    ndash: '–',
+    mdash: '—',
+    hellip: '…',
+    bull: '•',
+    middot: '·',
+    laquo: '«',
+    raquo: '»',
+    ldquo: '“',
+    rdquo: '”',
+    bdquo: '„',
+    lsquo: '‘',
+    rsquo: '’',
+    copy: '©',
+    reg: '®',
+    trade: '™',
+    deg: '°',
+    sect: '§',
+    para: '¶',
+    euro: '€',
+    pound: '£',
+    yen: '¥',
+    cent: '¢',
+    times: '×',
+    divide: '÷',
+    plusmn: '±',
+    minus: '−',
+    ne: '≠',
+    le: '≤',
+    ge: '≥',
+    asymp: '≈',
+    infin: '∞',
+    frac12: '½',
+    frac14: '¼',
+    sup2: '²',
+    sup3: '³',
+    radic: '√',
+    sum: '∑',
+    larr: '←',
+    rarr: '→',
+    uarr: '↑',
+    darr: '↓',
+    harr: '↔',
+    alpha: 'α',
+    beta: 'β',
+    gamma: 'γ',
+    delta: 'δ',
+    lambda: 'λ',
+    mu: 'μ',
+    pi: 'π',
+    sigma: 'σ',
+    omega: 'ω',
+  }),
+);
+
+export function readEntity(entity: string): string | undefined {
+  const name = entity.slice(1, -1);
+  if (!name.startsWith('#')) return NAMED.get(name);
+  const code = /^#x/i.test(name) ? Number.parseInt(name.slice(2), 16) : Number(name.slice(1));
+  // Control characters and halves of pairs are no characters to show.
+  const isShown = code >= 32 && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff) && (code < 127 || code > 159);
+  return isShown ? String.fromCodePoint(code) : undefined;
+}

@@ -1,0 +1,21 @@
+// What the buttons are called that the service offers for a picture.
+import { translate } from '~/foundation/shell/language';
+
+const KEYS = new Map([
+  ['Vary (Strong)', 'chat:vary_strong'],
+  ['Vary (Subtle)', 'chat:vary_subtle'],
+  ['Zoom Out 2x', 'chat:zoom_out_2x'],
+  ['Zoom Out 1.5x', 'chat:zoom_out_1_5x'],
+  ['↕️ Make Square', 'chat:make_square_↕'],
+  ['↔️ Make Square', 'chat:make_square_↔'],
+  ['Make Square', 'chat:make_square'],
+  ['animate_photo', 'image:animate'],
+  ['edit_photo', 'image:edit'],
+  ['repeat', 'common:repeat'],
+]);
+
+/** Signs such as "U1" and values that are not known stand for themselves. */
+export function labelOfButton(value: string): string {
+  const key = KEYS.get(value.replace(/^(?:🪄|🔍) /u, ''));
+  return key ? translate(key) : value;
+}

@@ -1,0 +1,175 @@
+// The saved prompts with what narrows them down. Search and unfolded cards last as long as the dialog is open.
+import { Loader } from '@mantine/core';
+import { useDebouncedValue } from '@mantine/hooks';
+import { useState } from 'react';
+import { SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { LineIcon } from '~/foundation/ui/icons/LineIcon';
+import { PickerSelect } from '~/models/PickerSelect';
+import { FoldIcon } from './FoldIcon';
+import styles from './PromptBrowser.module.css';
+import { PromptCard } from './PromptCard';
+import { categoriesOf, choosePrompts } from './promptRules';
+import { promptStore } from './promptStore';
+import type { Prompt } from './types';
+
+const SEARCH_PAUSE_MS = 300;
+
+interface PromptBrowserProps {
+  currentId: number | null;
+  visibleCount: number;
+  onShowMore: () => void;
+  /** Null takes the prompt off. */
+  onPick: (prompt: Prompt | null) => void;
+  onDelete: (id: number) => void;
+  onCreate?: () => void;
+  canTakeOff?: boolean;
+}
+
+export function PromptBrowser(props: PromptBrowserProps) {
+  const { currentId, visibleCount, onShowMore, onPick, onDelete, onCreate, canTakeOff = true } = props;
+  const { t } = useLanguage();
+  const { prompts, isLoading } = promptStore();
+  const { category, chooseCategory } = useCategory(prompts);
+  const [search, setSearch] = useState('');
+  const [settledSearch] = useDebouncedValue(search, SEARCH_PAUSE_MS);
+  const { isUnfolded, isAnyUnfolded, toggle, toggleAll, followCategory } = useUnfoldedCards();
+  const cards = choosePrompts(prompts, { category, search: settledSearch, currentId }).slice(0, visibleCount);
+
+  if (isLoading) {
+    return (
+      <div className={styles.waiting} role="status">
+        <Loader size="md" color="var(--brand500)" />
+        {t('common:loading')}
+      </div>
+    );
+  }
+
+  return (
+    <>
+      <div className={styles.tools}>
+        <AppInput
+          type="search"
+          // On a phone the keyboard would cover the prompts.
+          data-autofocus={isMobileDevice() ? undefined : true}
+          className={styles.search}
+          placeholder={t('common:search')}
+          aria-label={t('common:search')}
+          maxLength={SEARCH_MAX_LENGTH}
+          value={search}
+          onChange={({ target }) => setSearch(target.value)}
+        />
+        {prompts.length > 0 && (
+          <PickerSelect
+            value={category}
+            options={[
+              { value: '', label: t('chat:all_categories') },
+              ...categoriesOf(prompts).map((value) => ({ value, label: t(`chat:${value}`) })),
+            ]}
+            onChange={(value) => {
+              chooseCategory(value);
+              followCategory();
+            }}
+          />
+        )}
+        {canTakeOff && currentId !== null && (
+          <button
+            type="button"
+            className={styles.tool}
+            aria-label={t('common:clear')}
+            title={t('common:clear')}
+            data-test-id="prompt_take_off"
+            onClick={() => onPick(null)}
+          >
+            <LineIcon viewBox="0 0 24 24" stroke={1.5} size="20px" color="currentColor">
+              <path d="M12 3.5a8.5 8.5 0 1 1 0 17 8.5 8.5 0 0 1 0-17M6 6l12 12" />
+            </LineIcon>
+          </button>
+        )}
+        {prompts.length > 0 && (
+          <button
+            type="button"
+            className={styles.tool}
+            aria-label={t(isAnyUnfolded ? 'chat:collapse' : 'chat:expand')}
+            title={t(isAnyUnfolded ? 'chat:collapse' : 'chat:expand')}
+            onClick={toggleAll}
+          >
+            <FoldIcon isUnfolded={isAnyUnfolded} />
+          </button>
+        )}
+      </div>
+      <ul className={styles.grid}>
+        {onCreate && (
+          <li>
+            <button type="button" className={styles.create} data-test-id="prompt_new" onClick={onCreate}>
+              <span aria-hidden="true">+</span>
+              {t('chat:create_promt')}
+            </button>
+          </li>
+        )}
+        {cards.map((prompt) => (
+          <PromptCard
+            key={prompt.id}
+            prompt={prompt}
+            isCurrent={prompt.id === currentId}
+            isUnfolded={isUnfolded(prompt.id)}
+            onToggle={() => toggle(prompt.id)}
+            onPick={onPick}
+            onDelete={onDelete}
+          />
+        ))}
+      </ul>
+      {cards.length === 0 && (prompts.length > 0 || !onCreate) && <p className={styles.nothing}>¯\_(ツ)_/¯</p>}
+      {cards.length === visibleCount && (
+        <AppButton
+          className={styles.more}
+          variant="subtle"
+          color="var(--textColorDefault)"
+          fw={500}
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={onShowMore}
+        >
+          {t('common:show_more')}
+        </AppButton>
+      )}
+    </>
+  );
+}
+
+/** The category is remembered; one that no prompt has any more counts as all of them. */
+function useCategory(prompts: readonly Prompt[]) {
+  const [stored, setStored] = useLocalStorageState<string | undefined>(storageKeys.PROMPT_CATEGORY, undefined);
+  const category = stored && categoriesOf(prompts).includes(stored) ? stored : '';
+
+  const chooseCategory = (value: string) => {
+    setStored(value || undefined);
+    if (!value) localStorage.removeItem(storageKeys.PROMPT_CATEGORY);
+  };
+  return { category, chooseCategory };
+}
+
+/** All cards or none, but for some exceptions. */
+const ALL_FOLDED = { areAllUnfolded: false, exceptions: [] as readonly number[] };
+
+function useUnfoldedCards() {
+  const [{ areAllUnfolded, exceptions }, setCards] = useState(ALL_FOLDED);
+  const isAnyUnfolded = areAllUnfolded || exceptions.length > 0;
+
+  return {
+    isAnyUnfolded,
+    isUnfolded: (id: number) => exceptions.includes(id) !== areAllUnfolded,
+    toggle: (id: number) =>
+      setCards({
+        areAllUnfolded,
+        exceptions: exceptions.includes(id) ? exceptions.filter((other) => other !== id) : [...exceptions, id],
+      }),
+    toggleAll: () => setCards({ areAllUnfolded: !isAnyUnfolded, exceptions: [] }),
+    /** Cards of another category come unfolded only when all are. */
+    followCategory: () => areAllUnfolded && setCards({ areAllUnfolded, exceptions: [] }),
+  };
+}

@@ -1,0 +1,108 @@
+import { Loader } from '@mantine/core';
+import type { CSSProperties } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
+import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { useCopy } from '~/foundation/ui/useCopy';
+import { FoldIcon } from './FoldIcon';
+import styles from './PromptCard.module.css';
+import { CUSTOM_CATEGORY, cardTextOf } from './promptRules';
+import { promptStore } from './promptStore';
+import type { Prompt } from './types';
+
+/** A shorter text fits into a folded card. */
+const FOLDABLE_FROM = 110;
+
+/** Where a category's badge stands on the colour wheel; the others are grey. */
+const HUES: Partial<Record<string, number>> = {
+  custom: 187,
+  job: 145,
+  coding: 50,
+  content: 170,
+  food: 28,
+  foreign_languages: 28,
+  art: 28,
+  education: 215,
+  sport: 330,
+  travel: 270,
+  health: 2,
+  game: 187,
+  humor: 50,
+  psychology: 170,
+};
+
+interface PromptCardProps {
+  prompt: Prompt;
+  isCurrent: boolean;
+  isUnfolded: boolean;
+  onToggle: () => void;
+  onPick: (prompt: Prompt | null) => void;
+  onDelete: (id: number) => void;
+}
+
+export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, onDelete }: PromptCardProps) {
+  const { t, currentLang } = useLanguage();
+  const { isCopied, copy } = useCopy(() => prompt.text);
+  const deletingId = promptStore((state) => state.deletingId);
+  const { id, category = CUSTOM_CATEGORY } = prompt;
+  const foldLabel = t(isUnfolded ? 'chat:collapse' : 'chat:expand');
+
+  return (
+    <li className={styles.card} data-current={isCurrent || undefined} data-unfolded={isUnfolded || undefined}>
+      <button
+        type="button"
+        className={styles.face}
+        aria-pressed={isCurrent}
+        data-test-id={`prompt_${id}`}
+        onClick={() => onPick(isCurrent ? null : prompt)}
+      >
+        <span
+          className={styles.badge}
+          style={{ '--hue': HUES[category] } as CSSProperties}
+          data-grey={!(category in HUES) || undefined}
+        >
+          {t(`chat:${category}`)}
+        </span>
+        <span className={styles.text}>{cardTextOf(prompt, currentLang)}</span>
+      </button>
+      <span className={styles.controls}>
+        <button type="button" aria-label={t('chat:copy')} title={t('chat:copy')} onClick={copy}>
+          {isCopied ? (
+            <CheckmarkIcon size="18px" color="currentColor" />
+          ) : (
+            <CopyIcon size="18px" color="currentColor" />
+          )}
+        </button>
+        {category === CUSTOM_CATEGORY && !prompt.isCommon && (
+          <button
+            type="button"
+            aria-label={t('common:delete')}
+            title={t('common:delete')}
+            disabled={deletingId !== null}
+            data-test-id={`prompt_delete_${id}`}
+            onClick={() => onDelete(id)}
+          >
+            {deletingId === id ? (
+              <Loader size="sm" color="currentColor" />
+            ) : (
+              <TrashIcon size="18px" color="currentColor" />
+            )}
+          </button>
+        )}
+      </span>
+      {prompt.text.length >= FOLDABLE_FROM && (
+        <button
+          type="button"
+          className={styles.fold}
+          aria-label={foldLabel}
+          title={foldLabel}
+          aria-expanded={isUnfolded}
+          onClick={onToggle}
+        >
+          <FoldIcon isUnfolded={isUnfolded} size="16px" />
+        </button>
+      )}
+    </li>
+  );
+}

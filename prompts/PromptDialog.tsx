@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { useLoadMore } from '~/foundation/ui/screen';
+import { CreatePromptDialog } from './CreatePromptDialog';
+import { PromptBrowser } from './PromptBrowser';
+import { deletePrompt } from './promptStore';
+import type { Prompt, PromptPickerProps } from './types';
+
+/** With the tile that creates a prompt, 24 in all. */
+const FIRST_PAGE = 23;
+const PAGE_STEP = 24;
+
+interface PromptDialogProps extends PromptPickerProps {
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+export function PromptDialog({ isOpen, onClose, promptId, onPick, canCreate, canTakeOff }: PromptDialogProps) {
+  const { t } = useLanguage();
+  const [isCreating, setIsCreating] = useState(false);
+  const { visibleContentCount, handleLoadMore } = useLoadMore(FIRST_PAGE, PAGE_STEP);
+
+  const pick = (prompt: Prompt | null) => {
+    onPick(prompt);
+    if (prompt) onClose();
+  };
+
+  const remove = async (id: number) => {
+    // A prompt that is gone must not stay in force unseen.
+    if ((await deletePrompt(id)) && id === promptId) onPick(null);
+  };
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="6xl"
+      isSheet
+      title={t('chat:assign_promt')}
+      body={
+        <PromptBrowser
+          currentId={promptId}
+          visibleCount={visibleContentCount}
+          onShowMore={handleLoadMore}
+          onPick={pick}
+          onDelete={remove}
+          onCreate={canCreate ? () => setIsCreating(true) : undefined}
+          canTakeOff={canTakeOff}
+        />
+      }
+    >
+      <CreatePromptDialog isOpen={isCreating} onClose={() => setIsCreating(false)} onCreated={pick} />
+    </AppModal>
+  );
+}

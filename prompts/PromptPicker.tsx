@@ -1,0 +1,45 @@
+import { lazy, Suspense, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import styles from './PromptPicker.module.css';
+import { buttonTextOf } from './promptRules';
+import { loadPrompts, promptStore } from './promptStore';
+import type { PromptPickerProps } from './types';
+
+const PromptDialog = lazy(() => import('./PromptDialog').then((module) => ({ default: module.PromptDialog })));
+
+/** The button that shows which saved prompt is in force, and leads to the others. */
+export function PromptPicker(props: PromptPickerProps) {
+  const { t, currentLang } = useLanguage();
+  const [isOpen, setIsOpen] = useState(false);
+  const [wasOpened, setWasOpened] = useState(false);
+  const saved = promptStore(({ prompts }) => prompts.find(({ id }) => id === props.promptId));
+  const prompt = saved ?? props.prompt;
+  const label = prompt ? buttonTextOf(prompt, currentLang) : t('chat:promt');
+
+  const open = () => {
+    loadPrompts();
+    setWasOpened(true);
+    setIsOpen(true);
+  };
+
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.button}
+        data-chosen={prompt !== null || undefined}
+        data-test-id="promt_modal"
+        aria-haspopup="dialog"
+        title={label}
+        onClick={open}
+      >
+        {label}
+      </button>
+      {wasOpened && (
+        <Suspense>
+          <PromptDialog {...props} isOpen={isOpen} onClose={() => setIsOpen(false)} />
+        </Suspense>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+// The saved prompts, loaded when they are first looked for.
+import { create } from 'zustand';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { createPromptRequest, deletePromptRequest, getPrompts } from './promptApi';
+import { CUSTOM_CATEGORY } from './promptRules';
+import type { Prompt } from './types';
+
+interface PromptState {
+  prompts: readonly Prompt[];
+  isLoading: boolean;
+  deletingId: number | null;
+}
+
+export const promptStore = create<PromptState>(() => ({ prompts: [], isLoading: false, deletingId: null }));
+
+export async function loadPrompts(): Promise<void> {
+  const { prompts, isLoading } = promptStore.getState();
+  if (prompts.length > 0 || isLoading) return;
+  promptStore.setState({ isLoading: true });
+  try {
+    const loaded = await getPrompts();
+    promptStore.setState({
+      prompts: loaded.map((prompt) => ({ ...prompt, category: prompt.category || CUSTOM_CATEGORY })),
+    });
+  } catch (failure) {
+    toastFailure(failure);
+  } finally {
+    promptStore.setState({ isLoading: false });
+  }
+}
+
+/** Nothing comes back from a refusal, so that a form keeps its text. */
+export async function createPrompt(text: string): Promise<Prompt | undefined> {
+  try {
+    const { id, isCommon } = await createPromptRequest(text);
+    const prompt = { id, text, textEn: '', isCommon, category: CUSTOM_CATEGORY };
+    promptStore.setState(({ prompts }) => ({ prompts: [...prompts, prompt] }));
+    return prompt;
+  } catch (failure) {
+    toastFailure(failure);
+    return undefined;
+  }
+}
+
+/** Resolves with whether the prompt is gone. */
+export async function deletePrompt(id: number): Promise<boolean> {
+  promptStore.setState({ deletingId: id });
+  try {
+    await deletePromptRequest(id);
+    promptStore.setState(({ prompts }) => ({ prompts: prompts.filter((prompt) => prompt.id !== id) }));
+    return true;
+  } catch (failure) {
+    toastFailure(failure);
+    return false;
+  } finally {
+    promptStore.setState({ deletingId: null });
+  }
+}

@@ -1,0 +1,83 @@
+// What a scene is drawn with: a size, a hand that never shakes the same way for two descriptions, and paints.
+import { createHash } from 'node:crypto';
+
+/** Turns a colour of a scene into the one that is put on the picture; a style has its own paints. */
+export type Paint = (hue: number, saturation: number, light: number, opacity?: number) => string;
+
+export interface Canvas {
+  width: number;
+  height: number;
+  /** What things are measured by, so that they fill any shape well. */
+  unit: number;
+  /** The colour that the whole picture leans to. */
+  hue: number;
+  between: (low: number, high: number) => number;
+  paint: Paint;
+}
+
+export const plainPaint: Paint = (hue, saturation, light, opacity = 1) =>
+  `hsl(${Math.round(((hue % 360) + 360) % 360)} ${Math.round(saturation)}% ${Math.round(light)}%${opacity < 1 ? ` / ${opacity}` : ''})`;
+
+/** The same numbers for the same description, so that a picture never changes. */
+function randomFrom(description: string): () => number {
+  let seed = createHash('sha256').update(description).digest().readUInt32LE(0);
+  return () => {
+    seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0;
+    return seed / 2 ** 32;
+  };
+}
+
+export function createCanvas(description: string, width: number, height: number, paint: Paint): Canvas {
+  const random = randomFrom(description);
+  const between = (low: number, high: number) => Math.round((low + random() * (high - low)) * 10) / 10;
+  return { width, height, unit: Math.min(width * 1.2, height), hue: between(0, 360), between, paint };
+}
+
+export const repeat = (count: number, draw: (index: number) => string): string =>
+  Array.from({ length: count }, (_, index) => draw(index)).join('');
+
+export const ball = (x: number, y: number, radius: number, fill: string, more = ''): string =>
+  `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${radius.toFixed(1)}" fill="${fill}"${more}/>`;
+
+export const box = (x: number, y: number, width: number, height: number, fill: string, more = ''): string =>
+  `<rect x="${x.toFixed(1)}" y="${y.toFixed(1)}" width="${width.toFixed(1)}" height="${height.toFixed(1)}" fill="${fill}"${more}/>`;
+
+export const shape = (path: string, fill: string, more = ''): string => `<path d="${path}" fill="${fill}"${more}/>`;
+
+let gradients = 0;
+
+/** A fill that goes from one colour to the next, downwards or outwards. */
+export function shade(kind: 'down' | 'out', ...colours: string[]): { defs: string; fill: string } {
+  gradients = (gradients + 1) % 1_000_000;
+  const id = `g${gradients}`;
+  const stops = colours
+    .map((colour, index) => `<stop offset="${(index / (colours.length - 1)).toFixed(2)}" stop-color="${colour}"/>`)
+    .join('');
+  const defs =
+    kind === 'down'
+      ? `<linearGradient id="${id}" x2="0" y2="1">${stops}</linearGradient>`
+      : `<radialGradient id="${id}">${stops}</radialGradient>`;
+  return { defs, fill: `url(#${id})` };
+}
+
+/** A soft line of hills across the whole width, closed below. */
+export function ridge({ width, height, between }: Canvas, top: number, swing: number, waves: number): string {
+  const step = width / waves;
+  let path = `M0 ${height}V${(top + between(-swing, swing)).toFixed(1)}`;
+  for (let index = 0; index < waves; index += 1) {
+    const [a, b] = [top + between(-swing, swing), top + between(-swing, swing)];
+    path += `S${((index + 0.5) * step).toFixed(1)} ${a.toFixed(1)} ${((index + 1) * step).toFixed(1)} ${b.toFixed(1)}`;
+  }
+  return `${path}V${height}Z`;
+}
+
+/** Sharp peaks across the whole width, closed below. */
+export function peaks({ width, height, between }: Canvas, top: number, swing: number, count: number): string {
+  const step = width / count;
+  let path = `M0 ${height}V${(top + between(0, swing)).toFixed(1)}`;
+  for (let index = 0; index < count; index += 1) {
+    path += `L${((index + between(0.35, 0.65)) * step).toFixed(1)} ${(top - between(swing * 0.3, swing)).toFixed(1)}`;
+    path += `L${((index + 1) * step).toFixed(1)} ${(top + between(0, swing * 0.6)).toFixed(1)}`;
+  }
+  return `${path}V${height}Z`;
+}

@@ -1,0 +1,111 @@
+// The other end of a realtime call: it greets, hears when the user has finished speaking, and answers by babbling.
+import type { RTCDataChannel } from 'werift';
+import { babble } from './babble';
+
+const FRAME_MS = 20;
+const FRAME_SAMPLES = 160;
+/** The telephone's own sound format, which every browser speaks. */
+const TELEPHONE_SOUND = 0;
+
+/** In frames: how long somebody must be heard, and then be silent, to have said something. */
+const SPOKEN = 12;
+const FINISHED = 35;
+
+/** One sample as the telephone sends it: a sign, an exponent and a mantissa, all turned round. */
+function toTelephone(sample: number): number {
+  const size = Math.min(Math.abs(sample), 32_635) + 132;
+  const exponent = Math.floor(Math.log2(size)) - 7;
+  const mantissa = (size >> (exponent + 3)) & 15;
+  return ~((sample < 0 ? 128 : 0) | (exponent << 4) | mantissa) & 255;
+}
+
+const isLoud = (frame: Buffer) => frame.some((byte) => ((~byte >> 4) & 7) >= 5);
+
+export interface Talk {
+  greeting: string;
+  answer: string;
+  /** Of the voice, in hertz. */
+  pitch: number;
+}
+
+/** Takes the call and resolves with the answer to the browser's offer. The call ends when the browser leaves. */
+export async function answerCall(offer: string, { greeting, answer, pitch }: Talk): Promise<string> {
+  const { MediaStreamTrack, RTCPeerConnection, RTCRtpCodecParameters, RtpHeader, RtpPacket } = await import('werift');
+  const connection = new RTCPeerConnection({
+    iceServers: [],
+    iceAdditionalHostAddresses: ['127.0.0.1'],
+    codecs: {
+      audio: [
+        new RTCRtpCodecParameters({
+          mimeType: 'audio/PCMU',
+          clockRate: 8000,
+          channels: 1,
+          payloadType: TELEPHONE_SOUND,
+        }),
+      ],
+    },
+  });
+  const voice = new MediaStreamTrack({ kind: 'audio' });
+  connection.addTrack(voice);
+
+  let frames: Buffer[] = [];
+  let events: RTCDataChannel | undefined;
+  let sequenceNumber = 0;
+
+  function say(text: string) {
+    const sound = Buffer.from(babble(text, pitch).map(toTelephone));
+    frames = Array.from({ length: Math.ceil(sound.length / FRAME_SAMPLES) }, (_, index) =>
+      sound.subarray(index * FRAME_SAMPLES, (index + 1) * FRAME_SAMPLES),
+    );
+    const send = (event: object) => events?.send(JSON.stringify(event));
+    send({ type: 'response.audio_transcript.done', transcript: text });
+    send({
+      type: 'response.done',
+      response: {
+        usage: {
+          input_token_details: { text_tokens: 40, audio_tokens: 60 },
+          output_token_details: { text_tokens: Math.ceil(text.length / 4), audio_tokens: frames.length },
+        },
+      },
+    });
+  }
+
+  const silence = Buffer.alloc(FRAME_SAMPLES, toTelephone(0));
+  const speaking = setInterval(() => {
+    sequenceNumber = (sequenceNumber + 1) % 65_536;
+    const header = new RtpHeader({
+      payloadType: TELEPHONE_SOUND,
+      sequenceNumber,
+      timestamp: (sequenceNumber * FRAME_SAMPLES) >>> 0,
+    });
+    voice.writeRtp(new RtpPacket(header, frames.shift() ?? silence));
+  }, FRAME_MS);
+
+  let loud = 0;
+  let quiet = 0;
+  function listen(frame: Buffer) {
+    if (frames.length > 0) return;
+    if (isLoud(frame)) {
+      loud += 1;
+      quiet = 0;
+    } else quiet += 1;
+    if (loud < SPOKEN || quiet < FINISHED) return;
+    loud = 0;
+    say(answer);
+  }
+
+  connection.onTrack.subscribe((track) => track.onReceiveRtp.subscribe(({ payload }) => listen(payload)));
+  connection.onDataChannel.subscribe((channel) => {
+    events = channel;
+    say(greeting);
+  });
+  connection.connectionStateChange.subscribe((state) => {
+    if (state !== 'closed' && state !== 'failed' && state !== 'disconnected') return;
+    clearInterval(speaking);
+    if (state !== 'closed') connection.close();
+  });
+
+  await connection.setRemoteDescription({ type: 'offer', sdp: offer });
+  await connection.setLocalDescription(await connection.createAnswer());
+  return connection.localDescription?.sdp ?? '';
+}

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import styles from './ChoiceBar.module.css';
+
+export interface Choice<Value> {
+  value: Value;
+  /** What the button shows; without text it also needs `spokenLabel`. */
+  label: ReactNode;
+  spokenLabel?: string;
+  testId: string;
+}
+
+interface ChoiceBarProps<Value> {
+  label: string;
+  /** The label stands above the bar. */
+  isLabelShown?: boolean;
+  choices: Choice<Value>[];
+  chosen: Value | undefined;
+  onChoose: (value: Value) => void;
+}
+
+/** A few values side by side, one of them in force. */
+export function ChoiceBar<Value>({ label, isLabelShown, choices, chosen, onChoose }: ChoiceBarProps<Value>) {
+  return (
+    <div>
+      {isLabelShown && (
+        <div aria-hidden="true" className={styles.label}>
+          {label}
+        </div>
+      )}
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset can't be laid out as a row. */}
+      <div role="group" aria-label={label} className={styles.bar}>
+        {choices.map((choice) => (
+          <button
+            key={choice.testId}
+            type="button"
+            aria-label={choice.spokenLabel}
+            title={choice.spokenLabel}
+            aria-pressed={choice.value === chosen}
+            data-test-id={choice.testId}
+            onClick={() => onChoose(choice.value)}
+          >
+            {choice.label}
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}

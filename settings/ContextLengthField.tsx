@@ -1,0 +1,48 @@
+import { type KeyboardEvent, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import styles from './GeneralSettings.module.css';
+import { SettingRow } from './SettingRow';
+import { changeSetting, useSetting } from './userSettings';
+
+const digitsOf = (text: string) => text.replace(/\D/g, '').replace(/^0+/, '');
+
+/** How much of a conversation a model is given: the user's own limit, else that of the plan. */
+export function ContextLengthField() {
+  const { t } = useLanguage();
+  const planLimit = userStore(({ user }) => user?.maxMessageContextLengthBySubscription);
+  const own = useSetting('maxContextLength');
+  /** What is being typed; nothing once it is saved or given up. */
+  const [typed, setTyped] = useState<string>();
+  const limit = String(own ?? planLimit ?? '');
+  const title = t('common:set_max_context_length');
+
+  function save() {
+    if (typed && typed !== limit) changeSetting('maxContextLength', Number(typed));
+    setTyped(undefined);
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.key === 'Enter' && !event.shiftKey) save();
+  }
+
+  return (
+    <SettingRow
+      title={title}
+      help={t('common:context_memory_chars', { value: '6000', count: '1', number: '2 000 000' })}
+    >
+      <input
+        className={styles.length}
+        inputMode="numeric"
+        autoComplete="off"
+        maxLength={9}
+        aria-label={title}
+        data-test-id="settings_page_set_max_context_length"
+        value={typed ?? limit}
+        onChange={({ currentTarget }) => setTyped(digitsOf(currentTarget.value))}
+        onKeyDown={onKeyDown}
+        onBlur={save}
+      />
+    </SettingRow>
+  );
+}

@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { useLanguage } from '~/foundation/shell/language';
+import { updateUser, userStore } from '~/foundation/shell/user';
+import { Markup } from '~/foundation/ui/Markup';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { type AspectRatio, aspectRatioChoices } from './aspectRatios';
+import { ChoiceBar } from './ChoiceBar';
+import { SendToBot } from './SendToBot';
+import { SettingRow, SwitchRow } from './SettingRow';
+import { changeSetting, useSetting } from './userSettings';
+import styles from './VideoSettingsSection.module.css';
+
+const QUANTITIES = [1, 2, 3, 4];
+
+export function ImageSettings() {
+  const { t } = useLanguage();
+  const ratio = useSetting('imageAspectRatio');
+  const [quantity, setQuantity] = useLocalStorageState(storageKeys.IMAGE_QUANTITY, 1);
+
+  function chooseQuantity(chosen: number) {
+    setQuantity(chosen);
+    toasts.successToast(t('common:data_updated'));
+  }
+
+  return (
+    <div className={styles.section}>
+      <SettingRow
+        title={t('common:image_aspect_ratio')}
+        help={
+          <Markup of="common:select_aspect_ratio" values={{ model_Midjourney: 'Midjourney', model_Grok: 'Grok xAI' }} />
+        }
+      >
+        <ChoiceBar
+          label={t('common:image_aspect_ratio')}
+          choices={aspectRatioChoices('image_setting_ratio')}
+          chosen={ratio as AspectRatio}
+          // Pressed again, a ratio is left to the model.
+          onChoose={(pressed) => changeSetting('imageAspectRatio', pressed === ratio ? 'auto' : pressed)}
+        />
+        <small>{t('common:default_format')}</small>
+      </SettingRow>
+      <SettingRow title={t('common:number_results_generation')} help={t('common:setting_valid_generating_images')}>
+        <ChoiceBar
+          label={t('common:number_results_generation')}
+          choices={QUANTITIES.map((value) => ({
+            value,
+            label: value,
+            testId: `quantity_generate_image_${value}`,
+          }))}
+          chosen={quantity}
+          onChoose={chooseQuantity}
+        />
+      </SettingRow>
+      <PublicSharing />
+      <SendToBot kind="image" />
+    </div>
+  );
+}
+
+function PublicSharing() {
+  const { t } = useLanguage();
+  const saved = userStore(({ user }) => user?.isAgreeShareImages ?? false);
+  /** Shown before the service has it. */
+  const [chosen, setChosen] = useState<boolean>();
+
+  async function change(isAgreeShareImages: boolean) {
+    setChosen(isAgreeShareImages);
+    const answer = await updateUser({ isAgreeShareImages });
+    setChosen(undefined);
+    if (answer instanceof Error) toastFailure(answer, 'common:error');
+    else toasts.successToast(t('common:data_updated'));
+  }
+
+  return (
+    <SwitchRow
+      title={t('common:image_on_public_access')}
+      help={t('common:generated_images_used_publicly')}
+      isOn={chosen ?? saved}
+      isDisabled={chosen !== undefined}
+      onChange={change}
+      testId="is_agree_share_images"
+    />
+  );
+}

@@ -1,0 +1,124 @@
+// The answers that new users give in the questionnaire, for everyone to change later.
+import { useEffect, useId, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
+import styles from './OnboardingSettings.module.css';
+import { saveOnboardingAnswer } from './onboardingAnswers';
+import { type OnboardingOption, useOnboardingQuestions } from './onboardingApi';
+import { SettingRow } from './SettingRow';
+import { useSetting } from './userSettings';
+
+export function OnboardingSettings() {
+  const { t } = useLanguage();
+  const { data: questions, mutate: loadQuestions } = useOnboardingQuestions();
+  useEffect(() => {
+    loadQuestions();
+  }, [loadQuestions]);
+
+  return (
+    <>
+      <AnswerChoices
+        title={t('common:response_length')}
+        options={questions?.onboardingResponseLength.options}
+        chosen={useSetting('onboardingResponseLength')}
+        onChoose={(answer) => saveOnboardingAnswer('onboardingResponseLength', answer)}
+        testId="settings_page_set_onboarding_response_length"
+      />
+      <AnswerChoices
+        title={t('common:conversation_style')}
+        options={questions?.onboardingStyle.options}
+        chosen={useSetting('onboardingStyle')}
+        onChoose={(answer) => saveOnboardingAnswer('onboardingStyle', answer)}
+        testId="settings_page_set_onboarding_style"
+      />
+      <AnswerText
+        title={t('common:about_yourself_placeholder')}
+        help={t('common:about_user_example_text')}
+        saved={useSetting('onboardingAboutUser')}
+        maxLength={questions?.onboardingAboutUser.maxLength}
+        onSave={(answer) => saveOnboardingAnswer('onboardingAboutUser', answer)}
+        testId="settings_page_set_about_user"
+      />
+      <AnswerText
+        title={t('common:custom_instructions_placeholder')}
+        help={t('common:instruction_example_text')}
+        saved={useSetting('onboardingCustomInstructions')}
+        maxLength={questions?.onboardingCustomInstructions.maxLength}
+        onSave={(answer) => saveOnboardingAnswer('onboardingCustomInstructions', answer)}
+        testId="settings_page_set_user_instruction"
+      />
+    </>
+  );
+}
+
+interface AnswerChoicesProps {
+  title: string;
+  options?: OnboardingOption[];
+  chosen: string;
+  onChoose: (key: string) => void;
+  testId: string;
+}
+
+function AnswerChoices({ title, options = [], chosen, onChoose, testId }: AnswerChoicesProps) {
+  const name = useId();
+  return (
+    <SettingRow title={title}>
+      <div role="radiogroup" aria-label={title} className={styles.choices} data-test-id={testId}>
+        {options.map(({ key, description, icon }) => (
+          <label key={key}>
+            <input type="radio" name={name} checked={key === chosen} onChange={() => onChoose(key)} />
+            <RadioCircle
+              isActive={key === chosen}
+              selectedColor="var(--brand500)"
+              defaultColor="var(--textGrayLight)"
+            />
+            {icon && <img src={icon.light} alt="" width={28} height={28} />}
+            {description}
+          </label>
+        ))}
+      </div>
+    </SettingRow>
+  );
+}
+
+interface AnswerTextProps {
+  title: string;
+  help: string;
+  saved: string;
+  maxLength?: number;
+  onSave: (text: string) => Promise<boolean>;
+  testId: string;
+}
+
+function AnswerText({ title, help, saved, maxLength, onSave, testId }: AnswerTextProps) {
+  /** Kept until the service has it, so that a refusal costs no words. */
+  const [typed, setTyped] = useState<string>();
+  const text = typed ?? saved;
+
+  async function save() {
+    if (typed === undefined || !(await onSave(typed))) return;
+    setTyped((latest) => (latest === typed ? undefined : latest));
+  }
+
+  return (
+    <SettingRow title={title} help={<span className={styles.lines}>{help}</span>}>
+      <div className={styles.text}>
+        <textarea
+          rows={4}
+          aria-label={title}
+          placeholder={`${title}...`}
+          maxLength={maxLength}
+          data-test-id={testId}
+          value={text}
+          onChange={({ currentTarget }) => setTyped(currentTarget.value)}
+          onBlur={save}
+        />
+        {maxLength !== undefined && (
+          <small>
+            {text.length}/{maxLength}
+          </small>
+        )}
+      </div>
+    </SettingRow>
+  );
+}

@@ -1,0 +1,66 @@
+import { type ReactNode, useId } from 'react';
+import type { UserSettings } from '~/foundation/api/types';
+import styles from './SettingRow.module.css';
+import { changeSetting, useSetting } from './userSettings';
+
+interface SettingRowProps {
+  title: string;
+  help?: ReactNode;
+  children: ReactNode;
+}
+
+/** One setting: what it is, what it does, and the control that changes it. */
+export function SettingRow({ title, help, children }: SettingRowProps) {
+  return (
+    <section className={styles.row}>
+      <h3>{title}</h3>
+      {help && <p>{help}</p>}
+      {children}
+    </section>
+  );
+}
+
+interface SwitchRowProps {
+  title: string;
+  help: string;
+  isOn: boolean;
+  onChange: (isOn: boolean) => void;
+  isDisabled?: boolean;
+  testId?: string;
+}
+
+export function SwitchRow({ title, help, isOn, onChange, isDisabled, testId }: SwitchRowProps) {
+  const id = useId();
+  return (
+    <div className={styles.switch}>
+      <label htmlFor={id}>{title}</label>
+      <input
+        id={id}
+        type="checkbox"
+        role="switch"
+        checked={isOn}
+        aria-checked={isOn}
+        disabled={isDisabled}
+        aria-describedby={`${id}-help`}
+        data-test-id={testId}
+        onChange={({ currentTarget }) => onChange(currentTarget.checked)}
+      />
+      <p id={`${id}-help`}>{help}</p>
+    </div>
+  );
+}
+
+type SwitchKey = {
+  [Key in keyof UserSettings]-?: NonNullable<UserSettings[Key]> extends boolean ? Key : never;
+}[keyof UserSettings];
+
+interface SettingSwitchProps {
+  name: SwitchKey;
+  title: string;
+  help: string;
+  testId?: string;
+}
+
+export function SettingSwitch({ name, ...texts }: SettingSwitchProps) {
+  return <SwitchRow {...texts} isOn={useSetting(name) === true} onChange={(isOn) => changeSetting(name, isOn)} />;
+}

@@ -1,0 +1,23 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { SettingsSections } from './SettingsSections';
+
+export interface SettingsDialogProps {
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+/** What concerns conversations. The profile shows all sections. */
+export function SettingsDialog({ isOpen, onClose }: SettingsDialogProps) {
+  const { t } = useLanguage();
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="2xl"
+      isSheet
+      title={t('common:settings')}
+      body={<SettingsSections hasMedia={false} />}
+    />
+  );
+}

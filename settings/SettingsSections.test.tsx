@@ -1,0 +1,145 @@
+// @vitest-environment jsdom
+import { MantineProvider } from '@mantine/core';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { UserRecord } from '~/foundation/api/types';
+import { getUser, saveUser } from '~/foundation/api/userApi';
+import { httpClient } from '~/foundation/http/httpClient';
+import { HttpError } from '~/foundation/http/httpError';
+import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { dialogStore } from '~/foundation/shell/dialogs';
+import { userStore } from '~/foundation/shell/user';
+import { toastStore } from '~/foundation/ui/toasts';
+import { saveAnswers } from './onboardingApi';
+import { SettingsSections } from './SettingsSections';
+
+vi.mock('~/foundation/api/userApi');
+vi.mock('./onboardingApi', async (original) => ({
+  ...(await original<typeof import('./onboardingApi')>()),
+  useOnboardingQuestions: () => ({ data: undefined, mutate: async () => {} }),
+  saveAnswers: vi.fn(),
+}));
+
+const user = { id: 7, telegramId: '5', maxMessageContextLengthBySubscription: 100_000, settings: {} } as UserRecord;
+
+beforeEach(() => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
+  vi.mocked(saveAnswers).mockReset().mockResolvedValue({});
+  vi.mocked(saveUser).mockReset().mockResolvedValue({});
+  vi.mocked(getUser).mockImplementation(async () => userStore.getState().user as UserRecord);
+  toastStore.setState({ shown: [] });
+  userStore.setState({ user });
+});
+
+afterEach(() => {
+  cleanup();
+  window.history.replaceState(null, '', '/');
+});
+
+function open(section = '') {
+  window.history.replaceState(null, '', `/?open=${section}`);
+  render(
+    <MantineProvider env="test">
+      <SettingsSections />
+    </MantineProvider>,
+  );
+}
+
+const control = (testId: string) => document.querySelector(`[data-test-id="${testId}"]`) as HTMLInputElement;
+const press = (testId: string) => act(async () => void fireEvent.click(control(testId)));
+const sent = () => vi.mocked(saveUser).mock.calls.map(([changes]) => changes);
+const toasts = () => toastStore.getState().shown.map(({ title }) => title);
+
+test.each([
+  ['', 'settings_page_is_streaming_active', { settings: { isStreamingActive: true } }],
+  ['', 'settings_page_is_parsed_links', { settings: { isParsedLinks: true } }],
+  ['video', 'video_setting_ratio_16:9', { settings: { videoAspectRatio: '16:9' } }],
+  ['video', 'video_modal_settings_duration_10', { settings: { videoDuration: '10' } }],
+  ['video', 'video_modal_settings_duration_12', { settings: { soraVideoDuration: '12' } }],
+  ['video', 'video_modal_settings_camera_control_auto', { settings: { videoCameraControl: null } }],
+  ['video', 'video_modal_settings_seedance_camera_fixed', { settings: { seedanceCameraFixed: true } }],
+  ['image', 'image_setting_ratio_9:16', { settings: { imageAspectRatio: '9:16' } }],
+  ['image', 'is_agree_share_images', { isAgreeShareImages: true }],
+])('in %j, %s sends %j and nothing else', async (section, testId, change) => {
+  open(section);
+  await press(testId);
+  expect(sent()).toEqual([change]);
+  expect(toasts()).toEqual(['data_updated']);
+});
+
+test('a camera move or a picture ratio that is pressed again is given up', async () => {
+  open('video');
+  await press('video_modal_settings_camera_control_down_back');
+  await press('video_modal_settings_camera_control_down_back');
+  cleanup();
+  open('image');
+  await press('image_setting_ratio_1:1');
+  await press('image_setting_ratio_1:1');
+  expect(sent().map(({ settings }) => Object.values(settings ?? {})[0])).toEqual(['down_back', null, '1:1', 'auto']);
+});
+
+test('what the service refuses goes back, with its reason', async () => {
+  vi.mocked(saveUser).mockRejectedValue(new HttpError(403, { message: 'Not on this plan' }));
+  open('image');
+  await press('image_setting_ratio_1:1');
+  await press('is_agree_share_images');
+  expect(control('image_setting_ratio_1:1').getAttribute('aria-pressed')).toBe('false');
+  expect(control('is_agree_share_images').checked).toBe(false);
+  expect(toasts()).toEqual(['Not on this plan', 'Not on this plan']);
+});
+
+test("the context limit is the user's own, and only an edited one is sent", async () => {
+  userStore.setState({ user: { ...user, settings: { maxContextLength: 9000 } } });
+  open();
+  const field = control('settings_page_set_max_context_length');
+  const leaveWith = async (text?: string) => {
+    if (text !== undefined) fireEvent.change(field, { target: { value: text } });
+    await act(async () => void fireEvent.blur(field));
+  };
+  await leaveWith();
+  await leaveWith('');
+  await leaveWith('abc');
+  expect([field.value, sent()]).toEqual(['9000', []]);
+
+  await leaveWith('12 000');
+  expect(sent()).toEqual([{ settings: { maxContextLength: 12_000 } }]);
+  expect(field.value).toBe('12000');
+});
+
+test('an answer is kept with the settings before the questionnaire hears of it; refused words stay', async () => {
+  vi.mocked(saveUser).mockRejectedValueOnce(new HttpError(500, null));
+  open('onboarding');
+  const field = control('settings_page_set_about_user');
+  fireEvent.change(field, { target: { value: 'A gardener' } });
+  await act(async () => void fireEvent.blur(field));
+  expect(field.value).toBe('A gardener');
+  expect(saveAnswers).not.toHaveBeenCalled();
+
+  await act(async () => void fireEvent.blur(field));
+  await waitFor(() => expect(saveAnswers).toHaveBeenCalledWith({ onboardingAboutUser: 'A gardener' }));
+});
+
+test('without Telegram the offer to link it stands in place of the switch, where it can be linked', async () => {
+  userStore.setState({ user: { ...user, telegramId: null } });
+  open('video');
+  expect(screen.queryByText('is_send_to_bot')).toBeNull();
+  await act(async () => dialogStore.setState({ answered: { telegramLink: 1 } }));
+  fireEvent.click(screen.getByText('link_account'));
+  expect(dialogStore.getState().open.telegramLink).toEqual({});
+});
+
+test.each([
+  ['that found nothing', async () => ({ updateAvailable: false }), 'latest_version_installed'],
+  ['that failed', async () => Promise.reject(new HttpError(500, null)), 'unknown_error_repeat'],
+])('on a phone, a check for updates %s says so', async (_, answer, message) => {
+  const browser = nativeBridge();
+  vi.stubGlobal('fetch', async () => Response.json({ bundleId: '1' }));
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(httpClient, 'getData').mockImplementation(answer as typeof httpClient.getData);
+  setNativeBridge(createFakeBridge());
+  open();
+  fireEvent.click(screen.getByText('check_updates'));
+  await waitFor(() => expect(toasts()).toEqual([message]));
+  setNativeBridge(browser);
+});

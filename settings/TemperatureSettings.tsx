@@ -1,0 +1,43 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { SettingRow } from './SettingRow';
+import styles from './TemperatureSettings.module.css';
+import { TemperatureSlider, type TemperatureSliderProps } from './TemperatureSlider';
+
+/** The two columns. */
+const TEMPERATURES: TemperatureSliderProps[][] = [
+  [
+    { title: 'ChatGPT', maker: 'OpenAI', name: 'openaiTemperature', maximum: 2, normal: 1 },
+    { title: 'Claude', maker: 'Anthropic', name: 'claudeTemperature', maximum: 1, normal: 1, tick: 0.5 },
+    { title: 'Gemini', maker: 'Google', name: 'geminiTemperature', maximum: 2, normal: 1 },
+  ],
+  [
+    {
+      title: 'Perplexity',
+      maker: 'Perplexity',
+      name: 'perplexityTemperature',
+      maximum: 1.95,
+      normal: 0.2,
+      tick: 0.975,
+    },
+    { title: 'Grok xAI', maker: 'xAI', name: 'grokTemperature', maximum: 2, normal: 1 },
+    { title: 'DeepSeek', maker: 'DeepSeek', name: 'deepseekTemperature', maximum: 2, normal: 1 },
+    { title: 'Qwen', maker: 'Alibaba Cloud', name: 'qwenTemperature', maximum: 2, normal: 1 },
+  ],
+];
+
+export function TemperatureSettings() {
+  const { t } = useLanguage();
+  return (
+    <SettingRow title={t('common:model_temperature')} help={t('common:controls_creativity_responses')}>
+      <div className={styles.columns}>
+        {TEMPERATURES.map((column) => (
+          <div key={column[0]?.name} className={styles.column}>
+            {column.map((temperature) => (
+              <TemperatureSlider key={temperature.name} {...temperature} />
+            ))}
+          </div>
+        ))}
+      </div>
+    </SettingRow>
+  );
+}

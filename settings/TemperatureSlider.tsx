@@ -1,0 +1,72 @@
+import { type CSSProperties, useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { UserSettings } from '~/foundation/api/types';
+import { ModelIcon } from '~/models/ModelIcon';
+import styles from './TemperatureSettings.module.css';
+import { changeSetting, useSetting } from './userSettings';
+
+const STEP = 0.05;
+
+export interface TemperatureSliderProps {
+  title: string;
+  maker: string;
+  name: Extract<keyof UserSettings, `${string}Temperature`>;
+  /** Every scale begins at 0. */
+  maximum: number;
+  /** What the model has when nobody changes it. */
+  normal: number;
+  /** One more mark on the way. */
+  tick?: number;
+}
+
+export function TemperatureSlider({ title, maker, name, maximum, normal, tick }: TemperatureSliderProps) {
+  const saved = useSetting(name) ?? normal;
+  /** Where the thumb is while it moves. */
+  const [held, setHeld] = useState<number>();
+  const slider = useRef<HTMLInputElement>(null);
+  const value = held ?? saved;
+
+  const release = useEffectEvent(() => {
+    const chosen = slider.current?.valueAsNumber;
+    setHeld(undefined);
+    if (chosen !== undefined) changeSetting(name, chosen);
+  });
+
+  // React's own onChange hears every step on the way; the browser's event comes when the thumb is let go.
+  useEffect(() => {
+    const element = slider.current;
+    const listen = () => release();
+    element?.addEventListener('change', listen);
+    return () => element?.removeEventListener('change', listen);
+  }, []);
+
+  const placeOf = (mark: number) => ({ '--at': mark / maximum }) as CSSProperties;
+  const isNormal = Math.abs(value - normal) <= 0.01;
+
+  return (
+    <label className={styles.temperature}>
+      <span className={styles.maker}>
+        <ModelIcon maker={maker} size={18} />
+        {title}
+      </span>
+      <span className={styles.track} style={placeOf(value)}>
+        {held !== undefined && <output className={styles.bubble}>{value.toFixed(2)}</output>}
+        <input
+          ref={slider}
+          type="range"
+          min={0}
+          max={maximum}
+          step={STEP}
+          value={value}
+          onChange={({ currentTarget }) => setHeld(currentTarget.valueAsNumber)}
+        />
+      </span>
+      <span aria-hidden="true" className={styles.marks}>
+        <span>0</span>
+        {tick !== undefined && <i className={styles.tick} style={placeOf(tick)} />}
+        {!isNormal && <i className={styles.normal} style={placeOf(normal)} />}
+        {isNormal && tick === undefined && <i className={styles.tick} style={placeOf(normal)} />}
+        <span>{maximum}</span>
+      </span>
+    </label>
+  );
+}

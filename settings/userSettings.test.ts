@@ -1,0 +1,91 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { UserRecord, UserSettings } from '~/foundation/api/types';
+import { getUser, saveUser } from '~/foundation/api/userApi';
+import { HttpError } from '~/foundation/http/httpError';
+import { userStore } from '~/foundation/shell/user';
+import { toastStore } from '~/foundation/ui/toasts';
+import { readSetting, saveSetting } from './userSettings';
+
+vi.mock('~/foundation/api/userApi');
+
+/** The service: each save waits for the test to answer it. */
+let stored: UserSettings;
+let requests: { sent: UserSettings; accept: () => void; refuse: () => void }[];
+const sent = () => requests.map((request) => request.sent);
+
+beforeEach(() => {
+  stored = {};
+  requests = [];
+  toastStore.setState({ shown: [] });
+  userStore.setState({ user: { settings: {} } as UserRecord });
+  vi.mocked(getUser).mockImplementation(async () => ({ settings: { ...stored } }) as UserRecord);
+  vi.mocked(saveUser).mockImplementation(
+    ({ settings = {} }) =>
+      new Promise((resolve, reject) => {
+        const accept = () => {
+          Object.assign(stored, settings);
+          resolve({});
+        };
+        requests.push({ sent: settings, accept, refuse: () => reject(new HttpError(400, { message: 'Refused' })) });
+      }),
+  );
+});
+
+test('a missing setting has its default; choosing that sends it once', async () => {
+  expect([readSetting('perplexityTemperature'), readSetting('codeBlockStyle'), readSetting('isParsedLinks')]).toEqual([
+    0.2,
+    'auto',
+    undefined,
+  ]);
+  const saved = saveSetting('videoCameraControl', null);
+  requests[0]?.accept();
+  expect(await saved).toBe(true);
+  expect(await saveSetting('videoCameraControl', null)).toBe(true);
+  expect(sent()).toEqual([{ videoCameraControl: null }]);
+});
+
+test('there and back again before the answer: the service ends with what the screen shows', async () => {
+  const saved = saveSetting('videoDuration', '10');
+  saveSetting('videoDuration', '5');
+  expect(readSetting('videoDuration')).toBe('5');
+
+  requests[0]?.accept();
+  await vi.waitFor(() => expect(sent()).toEqual([{ videoDuration: '10' }, { videoDuration: '5' }]));
+  requests[1]?.accept();
+
+  expect(await saved).toBe(true);
+  expect([stored.videoDuration, readSetting('videoDuration')]).toEqual(['5', '5']);
+});
+
+test('a refusal shows the last accepted value again and says why', async () => {
+  const first = saveSetting('openaiTemperature', 0.5);
+  requests[0]?.accept();
+  await first;
+
+  const second = saveSetting('openaiTemperature', 1.5);
+  requests[1]?.refuse();
+
+  expect(await second).toBe(false);
+  expect(readSetting('openaiTemperature')).toBe(0.5);
+  expect(toastStore.getState().shown).toMatchObject([{ title: 'Refused', status: 'error' }]);
+});
+
+test('a record that was loaded for another setting does not undo one under way', async () => {
+  const links = saveSetting('isParsedLinks', true);
+  const streaming = saveSetting('isStreamingActive', true);
+  requests[0]?.accept();
+  await links;
+  expect(readSetting('isStreamingActive')).toBe(true);
+
+  requests[1]?.accept();
+  await streaming;
+  expect(userStore.getState().user?.settings).toEqual({ isParsedLinks: true, isStreamingActive: true });
+});
+
+test('an accepted value stays when the record cannot be loaded again', async () => {
+  vi.mocked(getUser).mockRejectedValue(new HttpError(503, null));
+  const saved = saveSetting('isStreamingActive', true);
+  requests[0]?.accept();
+  expect(await saved).toBe(true);
+  expect(readSetting('isStreamingActive')).toBe(true);
+});

@@ -1,0 +1,119 @@
+// The user's preferences, read with their defaults and saved one at a time.
+
+import { create } from 'zustand';
+import type { UserSettings } from '~/foundation/api/types';
+import { saveUser } from '~/foundation/api/userApi';
+import { translate } from '~/foundation/shell/language';
+import { refetchUser, userStore } from '~/foundation/shell/user';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+
+/**
+ * What a missing setting means. Three have no entry, since their readers differ: links are asked about unless
+ * `isParsedLinks` is false, and each media screen has a shape of its own to begin with.
+ */
+const defaults = {
+  codeBlockStyle: 'auto',
+  isStreamingActive: false,
+  isPotentialQuestionsActive: false,
+  isAllowedToShowCategory: false,
+  isShowContextLengthInfo: false,
+  isSortedModels: false,
+
+  openaiTemperature: 1,
+  claudeTemperature: 1,
+  geminiTemperature: 1,
+  perplexityTemperature: 0.2,
+  grokTemperature: 1,
+  deepseekTemperature: 1,
+  qwenTemperature: 1,
+
+  isPhotoAllowedToSendToBot: false,
+
+  videoDuration: '5',
+  soraVideoDuration: '4',
+  videoCameraControl: null,
+  seedanceCameraFixed: false,
+  isVideoAllowedToSendToBot: false,
+
+  onboardingGoals: [],
+  onboardingResponseLength: '',
+  onboardingStyle: '',
+  onboardingAboutUser: '',
+  onboardingCustomInstructions: '',
+} satisfies UserSettings;
+
+export type SettingKey = keyof UserSettings;
+type Known<Key extends SettingKey> = NonNullable<UserSettings[Key]>;
+export type Setting<Key extends SettingKey> =
+  Known<Key> | (Key extends keyof typeof defaults ? (null extends (typeof defaults)[Key] ? null : never) : undefined);
+
+/** Values that were chosen and are still on their way to the service. */
+const underWay = create<UserSettings>(() => ({}));
+
+function settingOf<Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings): Setting<Key> {
+  const value = key in chosen ? chosen[key] : stored?.[key];
+  return (value ?? (defaults as UserSettings)[key]) as Setting<Key>;
+}
+
+export const readSetting = <Key extends SettingKey>(key: Key): Setting<Key> =>
+  settingOf(key, underWay.getState(), userStore.getState().user?.settings);
+
+/** The latest choice, shown before the service has it and taken back when the service refuses. */
+export function useSetting<Key extends SettingKey>(key: Key): Setting<Key> {
+  const chosen = underWay();
+  return userStore(({ user }) => settingOf(key, chosen, user?.settings));
+}
+
+const saving = new Map<SettingKey, Promise<boolean>>();
+
+/** A setting that the service doesn't have is none of the values: its default is the client's, and may change. */
+function isLatest<Key extends SettingKey>(key: Key, value: UserSettings[Key]): boolean {
+  const latest = { ...userStore.getState().user?.settings, ...underWay.getState() };
+  return key in latest && JSON.stringify(value) === JSON.stringify(latest[key]);
+}
+
+/** As the settings screens do it: the user is told that the new value is saved. */
+export async function changeSetting<Key extends SettingKey>(key: Key, value: UserSettings[Key]): Promise<boolean> {
+  if (isLatest(key, value)) return true;
+  // Changes that follow each other quickly end in one save, and in one message.
+  const isFirst = !saving.has(key);
+  const isSaved = await saveSetting(key, value);
+  if (isSaved && isFirst) toasts.successToast(translate('common:data_updated'));
+  return isSaved;
+}
+
+/** Resolves with whether the service has the latest value. A failure is told to the user here, a success is not. */
+export function saveSetting<Key extends SettingKey>(key: Key, value: UserSettings[Key]): Promise<boolean> {
+  const isUnchanged = isLatest(key, value);
+  if (!isUnchanged) underWay.setState({ [key]: value });
+  const running = saving.get(key);
+  if (running || isUnchanged) return running ?? Promise.resolve(true);
+
+  const save = sendLatest(key);
+  saving.set(key, save);
+  return save;
+}
+
+/** One request at a time for each setting, until the last value chosen meanwhile has been sent. */
+async function sendLatest(key: SettingKey): Promise<boolean> {
+  for (;;) {
+    const value = underWay.getState()[key];
+    const failure = await send(key, value);
+    if (underWay.getState()[key] !== value) continue;
+
+    saving.delete(key);
+    underWay.setState(({ [key]: _settled, ...others }) => others, true);
+    if (failure) toastFailure(failure, 'common:error');
+    return !failure;
+  }
+}
+
+async function send(key: SettingKey, value: unknown): Promise<unknown> {
+  try {
+    await saveUser({ settings: { [key]: value } });
+  } catch (failure) {
+    return failure;
+  }
+  userStore.setState(({ user }) => ({ user: user && { ...user, settings: { ...user.settings, [key]: value } } }));
+  await refetchUser();
+}

@@ -1,0 +1,167 @@
+import { expect, test } from './road';
+
+const OWNER = { subscription: { type: 'business', leftAnswersCount: 1500 } };
+const NOBODY = { subscription: undefined };
+
+test('a business owner invites, limits and removes, and only looking at a limit changes nothing', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { email, user } = await service.createUser(NOBODY);
+  await signIn(OWNER);
+  await page.goto('/profile?tab=business');
+  await page.getByRole('button', { name: 'Add an account' }).click();
+  const dialog = page.getByRole('dialog');
+  const field = dialog.getByRole('textbox');
+  await expect(field).toBeFocused();
+  await field.fill('adal');
+  await expect(dialog.getByTestId('input_form_error_message')).toHaveText('Invalid email or Telegram username');
+  await field.fill(email);
+  await dialog.getByRole('button', { name: 'Send invitation' }).click();
+  await expect(dialog).toBeHidden();
+
+  const limit = page.getByRole('textbox', { name: `Limit: ${email}` });
+  await limit.focus();
+  await limit.blur();
+  await limit.fill('2000');
+  await expect(limit).toHaveValue('1500');
+  await limit.press('Enter');
+  await expect(page.getByText('Data saved successfully')).toBeVisible();
+  const sent = await service.requests('/api/user/business-limit');
+  expect(sent.map(({ body }) => body)).toEqual([{ userId: user.id, limitAnswersCount: 1500 }]);
+
+  await service.rule({ path: '/api/user/business-limit', status: 409, body: { message: 'Not now' }, times: 1 });
+  await limit.fill('');
+  await limit.blur();
+  await expect(page.getByText('Not now')).toBeVisible();
+  await expect(limit).toHaveValue('');
+
+  await page.getByRole('button', { name: `Unlink: ${email}` }).click();
+  await dialog.getByRole('button', { name: 'Yes' }).click();
+  await expect(page.getByText('No connected accounts')).toBeVisible();
+});
+
+test('a member of a business account sees who pays, and leaves', async ({ page, service, signIn }) => {
+  const telegramUsername = 'mila_tests';
+  const { token } = await service.createUser({ ...NOBODY, telegramUsername });
+  await signIn({ ...OWNER, email: '<img src=x onerror=alert(1)>@tavrin.example' });
+  await page.request.post('/api/user/connect-user', { data: { identifier: telegramUsername } });
+  await page.context().addCookies([{ name: 'token', value: token, url: service.address }]);
+
+  await page.goto('/profile?tab=business');
+  await expect(page.getByText('managed by <img src=x onerror=alert(1)>@tavrin.example')).toBeVisible();
+  await page.getByRole('button', { name: 'Get out of control' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Yes' }).click();
+  await expect(page.getByText('Data saved successfully')).toBeVisible();
+  await expect(page.getByText('managed by')).toBeHidden();
+});
+
+test('of two periods chosen quickly the history shows the last, and a refused choice is taken back', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const entry = { createdAt: '2026-12-24T10:00:00Z', type: 'realtime', source: 'EXTRA_REQUESTS' };
+  const pageOf = (count: number, hasMore = false) => ({ data: [{ ...entry, count }], hasMore });
+  await signIn();
+  await service.rule({ method: 'GET', path: '/api/user/requests-count', body: pageOf(7) });
+  await page.goto('/profile?tab=history');
+  const counts = page.getByRole('row').getByRole('cell').nth(3);
+  await expect(counts).toHaveText('7');
+  await expect(page.getByRole('cell', { name: 'Voice assistant' })).toBeVisible();
+
+  const choose = async (period: string) => {
+    await page.getByRole('button', { name: /^(The last|Last) / }).click();
+    await page.getByRole('menuitemradio', { name: period }).click();
+  };
+  const post = { method: 'POST', path: '/api/user/requests-count', times: 1 };
+  // The newest rule serves first.
+  await service.rule({ ...post, body: pageOf(30, true) });
+  await service.rule({ ...post, body: pageOf(1), delayMs: 1500 });
+  const lateAnswer = page.waitForResponse((response) => response.request().postDataJSON()?.period === 1);
+  await choose('Last 24 hours');
+  await choose('The last 30 days');
+  await expect(counts).toHaveText('30');
+  await lateAnswer;
+  await expect(counts).toHaveText('30');
+
+  await service.rule({ ...post, status: 500, body: { message: 'Busy' } });
+  await choose('Last 90 days');
+  await expect(page.getByText('Busy')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'The last 30 days' })).toBeVisible();
+
+  await service.rule({ ...post, body: pageOf(31) });
+  await page.getByRole('button', { name: 'Load more' }).click();
+  await expect(page.getByRole('row')).toHaveCount(3);
+  const bodies = (await service.requests('/api/user/requests-count')).map(({ body }) => body);
+  expect(bodies.slice(1)).toEqual([
+    { period: 1, limit: 200 },
+    { period: 30, limit: 200 },
+    { period: 90, limit: 200 },
+    { period: 30, offset: 1 },
+  ]);
+});
+
+test('the referral link is copied, and one that failed to load is asked for again', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const { user } = await signIn();
+  await service.rule({ path: '/api/user/referrer', status: 500, body: {}, times: 1 });
+  await page.goto('/profile?tab=referral');
+  const copy = page.getByRole('button', { name: 'Copy' });
+  await expect(copy).toBeDisabled();
+  await page.getByTestId('profile_tab_history').click();
+  await page.getByTestId('profile_tab_referral').click();
+  await copy.click();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(`utm_source=ref_${user.id}`);
+});
+
+test('a drive is connected on its own page, and disconnected', async ({ page }) => {
+  // Drives are offered to the demo account alone.
+  await page.request.post('/api/login', { data: { email: 'demo@tavrin.example', password: 'tavrin-demo' } });
+  await page.goto('/profile');
+  await page.getByRole('button', { name: 'Connect', exact: true }).first().click();
+  await page.getByRole('button', { name: 'Allow' }).click();
+  await expect(page).toHaveURL(/\/profile$/);
+  await expect(page.getByText('Google Drive has been successfully connected!')).toBeVisible();
+  await expect(page.getByRole('switch', { name: 'Chosen files' })).toBeChecked();
+  await expect(page.getByRole('switch', { name: 'All files' })).not.toBeChecked();
+  await page.getByRole('button', { name: 'Disable all' }).click();
+  await expect(page.getByText('Connected as')).toBeHidden();
+});
+
+test('a new user is asked once, and no word is left behind when saving fails', async ({ page, service, signIn }) => {
+  const { user } = await signIn({ id: 20_001 });
+  await page.goto('/chat');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: "Let's go" }).click();
+  await expect(dialog.getByRole('button', { name: 'Next' })).toBeDisabled();
+  await dialog.getByRole('checkbox', { name: 'Study' }).click();
+  await dialog.getByRole('checkbox', { name: 'Work' }).click();
+  await dialog.getByRole('button', { name: 'Next' }).click();
+  await dialog.getByRole('button', { name: 'just starting' }).click();
+  await dialog.getByRole('button', { name: 'Short' }).click();
+  await dialog.getByRole('button', { name: 'Friendly' }).click();
+
+  await dialog.getByRole('textbox').fill('I teach physics');
+  await service.rule({ path: '/api/user/update', status: 500, body: { message: 'Busy' }, times: 1 });
+  await dialog.getByRole('button', { name: 'Next' }).click();
+  await expect(page.getByText('Busy')).toBeVisible();
+  await expect(dialog.getByRole('textbox')).toHaveValue('I teach physics');
+  await dialog.getByRole('button', { name: 'Next' }).click();
+  await dialog.getByRole('button', { name: 'Done' }).click();
+
+  await expect(dialog.getByRole('listitem')).toHaveText([/study, work/, /friendly/, /briefly/, /I teach physics/]);
+  await dialog.getByRole('button', { name: 'Start chatting' }).click();
+  await expect(dialog).toBeHidden();
+
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'menu' })).toBeVisible();
+  expect(await service.requests('/api/onboarding')).toHaveLength(7);
+  expect(user.id % 2).toBe(1);
+});

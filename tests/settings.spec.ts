@@ -1,0 +1,65 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const openSettings = async (page: Page, address = '/chat') => {
+  await page.goto(address);
+  await page.getByTestId('modal_settings_chat').click();
+};
+const inDialog = (page: Page) => page.getByRole('dialog', { name: 'Settings' });
+
+test('settings reach the service, stand after a reload, and go back when they are refused', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn({ id: 90_001 });
+  await openSettings(page);
+  const followUps = page.getByTestId('settings_page_is_active_potential_question');
+  await followUps.check();
+  await page.getByTestId('settings_page_set_max_context_length').fill('9000');
+  await page.keyboard.press('Enter');
+  await inDialog(page).getByRole('button', { name: 'Code style' }).click();
+  await page.getByRole('menuitem', { name: 'Dark' }).click();
+
+  await inDialog(page).getByRole('button', { name: 'Language model settings' }).click();
+  const claude = page.getByRole('slider', { name: 'Claude' });
+  await claude.press('ArrowLeft');
+  await expect(claude).toHaveValue('0.95');
+
+  await expect
+    .poll(async () => (await service.requests('/api/user/update')).map(({ body }) => body?.settings))
+    .toEqual([
+      { isPotentialQuestionsActive: true },
+      { maxContextLength: 9000 },
+      { codeBlockStyle: 'dark' },
+      { claudeTemperature: 0.95 },
+    ]);
+
+  await openSettings(page);
+  await expect(followUps).toBeChecked();
+  await expect(page.getByTestId('settings_page_set_max_context_length')).toHaveValue('9000');
+  await expect(inDialog(page).getByRole('button', { name: 'Code style: Dark' })).toBeVisible();
+
+  await service.rule({ path: '/api/user/update', status: 503, body: { message: 'Back in a minute' } });
+  await followUps.click();
+  await expect(page.getByText('Back in a minute')).toBeVisible();
+  await expect(followUps).toBeChecked();
+});
+
+test('the address opens the questionnaire, whose answers can be changed', async ({ page, service, signIn }) => {
+  await signIn({ id: 90_003 });
+  await openSettings(page, '/chat?open=onboarding');
+  await page.getByRole('radio', { name: 'Short: only the point' }).check();
+  const aboutUser = page.getByTestId('settings_page_set_about_user');
+  await aboutUser.fill('I teach physics');
+  // Leaving by the keyboard must not lose the text.
+  await page.keyboard.press('Escape');
+  await expect(inDialog(page)).toBeHidden();
+  await expect
+    .poll(async () => (await service.requests('/api/onboarding')).flatMap(({ body }) => body ?? []))
+    .toEqual([{ onboardingResponseLength: 'short' }, { onboardingAboutUser: 'I teach physics' }]);
+
+  await openSettings(page, '/chat?open=onboarding');
+  await expect(aboutUser).toHaveValue('I teach physics');
+  await expect(page.getByRole('radio', { name: 'Short: only the point' })).toBeChecked();
+});

@@ -1,0 +1,27 @@
+// Whether a function keeps pace with long texts, on a machine of any speed and however busy: the processor's own time
+// for one long text is compared with that for as much text in thirty-two parts.
+const PARTS = 32;
+const ENOUGH_MICROSECONDS = 30_000;
+
+/** With a square of the length, one text would take thirty-two times as long as its parts. */
+export const LINEAR = 12;
+
+function processorTime(work: () => void): number {
+  const before = process.cpuUsage();
+  work();
+  return process.cpuUsage(before).user;
+}
+
+/** How many times longer the work takes for a text of this length than for its parts. */
+export function timeGrowth(work: (length: number) => void, length: number): number {
+  work(length);
+  let inParts = 0;
+  let whole = 0;
+  while (inParts < ENOUGH_MICROSECONDS) {
+    inParts += processorTime(() => {
+      for (let part = 0; part < PARTS; part++) work(length / PARTS);
+    });
+    whole += processorTime(() => work(length));
+  }
+  return whole / inParts;
+}
