@@ -138,7 +138,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
 
   const call = page.getByRole('dialog', { name: 'Voice assistant' });
   await call.getByRole('button', { name: 'Settings' }).click();
-  await expect(page.getByRole('button', { name: 'Continue' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Continue', exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Coral' }).click();
   await page.getByRole('button', { name: 'Start' }).click();
   await expect(page.getByRole('button', { name: 'Start' })).toBeHidden();
@@ -160,9 +160,10 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   expect(await openMicrophones(page)).toEqual([false, false]);
 });
 
-test('a plan without conversations is told so, and nothing is captured', async ({ page, signIn }) => {
+test('a plan without conversations is told so, and nothing is captured', async ({ page, service, signIn }) => {
   await watchMicrophones(page);
-  await signIn({ subscription: undefined });
+  await signIn();
+  await service.rule({ path: '/api/realtime/session', status: 403, body: { message: 'This needs a plan.' } });
   await page.goto('/chat');
   await page.getByTestId('chat_realtime_button').click();
   await page.getByRole('button', { name: 'Start' }).click();
