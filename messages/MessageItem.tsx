@@ -3,7 +3,7 @@ import { AnswerText } from './answer/AnswerText';
 import { CollapsibleText } from './CollapsibleText';
 import { ComposerInPlace } from './ComposerInPlace';
 import { MediaErrorPanel, MessageErrorPanel } from './ErrorPanels';
-import { MessageActionBar, type SpeechState } from './MessageActionBar';
+import { MessageActionBar } from './MessageActionBar';
 import { MessageAttachments } from './MessageAttachments';
 import { MessageHeader } from './MessageHeader';
 import styles from './MessageItem.module.css';
@@ -21,7 +21,6 @@ interface MessageItemProps {
   isGrowing: boolean;
   isDeleting: boolean;
   isEditRunning: boolean;
-  speech?: SpeechState;
   /** What a failed answer was asked. */
   question?: string;
 }

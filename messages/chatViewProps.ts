@@ -21,13 +21,8 @@ export interface MessageActions {
   onSubmitEdit?: (text: string) => void;
   /** Sends the question before a failed answer again. */
   onRepeat?: (question: string) => void;
-  speech?: SpeechActions;
-}
-
-export interface SpeechActions {
-  onToggle: (message: ChatMessage) => void;
-  speakingMessageId?: string;
-  loadingMessageId?: string;
+  /** Reads a message aloud, or ends the reading. */
+  onToggleSpeech?: (message: ChatMessage) => void;
 }
 
 export interface InputMenuItem {
@@ -60,7 +55,7 @@ export interface ComposerProps {
   /** An answer is awaited: the composer keeps its text and says so. */
   isBusy: boolean;
   /** The composer takes the focus when this changes, except on phones and in frames. */
-  focusKey: string;
+  focusKey?: string;
   /** Whose unsent text this is: the chat's `key`, or one of its own for a message that is edited here. */
   draftKey?: string;
   /** Text to begin with; a new one replaces what is there only when the user has typed nothing. */

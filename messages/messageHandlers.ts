@@ -23,13 +23,13 @@ export function useMessageHandlers(props: ChatViewProps): MessageHandlers {
     latest.current = props;
   });
 
-  const { onDelete, onCancelDelete, onEdit, onSubmitEdit, onRepeat, speech } = props.actions ?? {};
+  const { onDelete, onCancelDelete, onEdit, onSubmitEdit, onRepeat, onToggleSpeech } = props.actions ?? {};
   const canDelete = Boolean(onDelete);
   const canCancelDelete = Boolean(onCancelDelete);
   const canEdit = Boolean(onEdit);
   const canSubmitEdit = Boolean(onSubmitEdit);
   const canRepeat = Boolean(onRepeat);
-  const canSpeak = Boolean(speech);
+  const canSpeak = Boolean(onToggleSpeech);
   const canRunHtml = Boolean(props.onRunHtml);
 
   return useMemo(() => {
@@ -46,7 +46,7 @@ export function useMessageHandlers(props: ChatViewProps): MessageHandlers {
       onCancelEdit: () => actions()?.onCancelEdit?.(),
       onSubmitEdit: canSubmitEdit ? (text) => actions()?.onSubmitEdit?.(text) : undefined,
       onRepeat: canRepeat ? (question) => actions()?.onRepeat?.(question) : undefined,
-      onToggleSpeech: canSpeak ? (message) => actions()?.speech?.onToggle(message) : undefined,
+      onToggleSpeech: canSpeak ? (message) => actions()?.onToggleSpeech?.(message) : undefined,
       onRunHtml: canRunHtml ? (html) => latest.current.onRunHtml?.(html) : undefined,
     };
   }, [canDelete, canCancelDelete, canEdit, canSubmitEdit, canRepeat, canSpeak, canRunHtml]);

@@ -1,10 +1,9 @@
-// Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and has one clip.
-import { readFile } from 'node:fs/promises';
+// Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and finds a film.
 import { Hono } from 'hono';
 import { drawPicture, drawStyleSample } from './drawnPicture';
+import { answerFilm, FILM_ADDRESS, findFilm } from './films';
 import type { ServiceEnv } from './state';
 
-const CLIP = new URL('./showcase/night.mp4', import.meta.url);
 const HEADERS = { 'Cache-Control': 'public, max-age=86400', 'X-Content-Type-Options': 'nosniff' };
 
 /** What stands on the sample of each image model, and its shape. */
@@ -41,14 +40,9 @@ export function showcaseRoutes() {
       const { type, bytes } = drawStyleSample(c.req.param('name').replace(/\.jpg$/, ''));
       return c.body(bytes, 200, { ...HEADERS, 'Content-Type': type });
     })
-    .get('/showcase/videos/:name', async (c) => {
-      const clip = new Uint8Array(await readFile(CLIP));
-      // Some browsers play only what they can ask for piece by piece.
-      const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('range') ?? '') ?? [];
-      const headers = { ...HEADERS, 'Content-Type': 'video/mp4', 'Accept-Ranges': 'bytes' };
-      if (from === undefined || Number(from) >= clip.length) return c.body(clip, 200, headers);
-      const piece = clip.subarray(Number(from), to ? Number(to) + 1 : clip.length);
-      const range = `bytes ${from}-${Number(from) + piece.length - 1}/${clip.length}`;
-      return c.body(piece, 206, { ...headers, 'Content-Range': range });
+    .get('/showcase/videos/:name', (c) => {
+      const name = c.req.param('name');
+      const { videoUrl } = findFilm({ prompt: name, model: name });
+      return answerFilm(c, videoUrl.slice(FILM_ADDRESS.length));
     });
 }

@@ -21,7 +21,7 @@ export function SettingsButton() {
       >
         <SettingsGearIcon size={20} color="currentColor" />
       </button>
-      <SettingsPanel isOpen={isOpen} onClose={() => setIsOpen(false)} hasMedia={false} />
+      <SettingsPanel isOpen={isOpen} onClose={() => setIsOpen(false)} />
     </>
   );
 }

@@ -6,9 +6,11 @@ import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
+import { SettingsButton } from '~/settings/SettingsButton';
+import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, updateChat } from '../chatStore';
+import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { handOverTo } from '../mediaRequest';
 import type { SendOptions } from '../submit';
@@ -20,6 +22,8 @@ import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';
+import { useSeen } from './useSeen';
+import { useVoice } from './useVoice';
 
 /** Whoever has chats needs no examples. */
 const EXAMPLES_UNTIL = 3;
@@ -47,7 +51,15 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
   const conversation = useConversation(chat, useHandOver(chat, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.say);
-  const composer = useComposer(chat, { isReady, draftKey, tabs, onChooseModel, onSubmit: conversation.send });
+  const voice = useVoice(chat, conversation.send);
+  const composer = useComposer(chat, {
+    isReady,
+    draftKey,
+    tabs,
+    onChooseModel,
+    onSubmit: conversation.send,
+    onOpenVoice: voice.open,
+  });
   useSeen(chat);
 
   const { assistant, send } = chat;
@@ -70,8 +82,14 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isReadOnly={isAmongAssistants}
       onRunHtml={handleRunCode}
       panel={{
-        modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        modelSwitcher: !isWithoutAssistant && (
+          <ModelSwitcherButton
+            models={chat.model}
+            onOpen={assistant ? () => openAssistantEditor(chat.id) : onChooseModel}
+          />
+        ),
         prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
+        settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}
@@ -88,6 +106,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       actions={{ ...conversation.actions, isDeleting: chat.isDeletingMessages }}
       onSubmit={conversation.say}
       composer={isWithoutAssistant ? undefined : composer}
+      aboveComposer={voice.dialogs}
       isDragActive={isDragActive}
       onOpenSidebar={onOpenList}
     />
@@ -109,11 +128,4 @@ function useHandOver(chat: ChatPlace, tabs: readonly ChatTab[]): SendOptions {
       shown.current?.id === id && (id !== 0 || shown.current.folderId === folderId);
     return { handOver: handOverTo(tabs, isOnScreen) };
   }, [tabs]);
-}
-
-/** An answer that is on screen is no news. */
-function useSeen({ id, folderId, hasUnreadMessage }: Chat): void {
-  useLayoutEffect(() => {
-    if (hasUnreadMessage) updateChat({ id, folderId }, { hasUnreadMessage: false });
-  }, [id, folderId, hasUnreadMessage]);
 }

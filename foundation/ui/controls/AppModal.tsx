@@ -9,7 +9,7 @@ import { useIsOnTop } from './openDialogs';
 
 type Length = string | number;
 
-export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl';
+export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl' | 'full';
 
 export interface AppModalProps {
   isOpen: boolean;
@@ -91,7 +91,7 @@ export function AppModal({
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   const isOnTop = useIsOnTop(isOpen && isMounted);
-  const fillsScreen = isSheet && isLessThan1280;
+  const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
   return (
