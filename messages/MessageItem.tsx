@@ -5,7 +5,7 @@ import { CollapsibleText } from './CollapsibleText';
 import { ComposerInPlace } from './ComposerInPlace';
 import { MediaErrorPanel, MessageErrorPanel } from './ErrorPanels';
 import { MediaMessageGrid } from './MediaMessageGrid';
-import { MessageActionBar, type SpeechState } from './MessageActionBar';
+import { MessageActionBar } from './MessageActionBar';
 import { MessageAttachments } from './MessageAttachments';
 import { MessageHeader } from './MessageHeader';
 import styles from './MessageItem.module.css';
@@ -23,7 +23,6 @@ interface MessageItemProps {
   isGrowing: boolean;
   isDeleting: boolean;
   isEditRunning: boolean;
-  speech?: SpeechState;
   /** What a failed answer was asked. */
   question?: string;
 }

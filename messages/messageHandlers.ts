@@ -25,14 +25,14 @@ export function useMessageHandlers(props: ChatViewProps): MessageHandlers {
     latest.current = props;
   });
 
-  const { onDelete, onCancelDelete, onEdit, onSubmitEdit, onRepeat, speech, onDeleteMedia, onMediaButton } =
+  const { onDelete, onCancelDelete, onEdit, onSubmitEdit, onRepeat, onToggleSpeech, onDeleteMedia, onMediaButton } =
     props.actions ?? {};
   const canDelete = Boolean(onDelete);
   const canCancelDelete = Boolean(onCancelDelete);
   const canEdit = Boolean(onEdit);
   const canSubmitEdit = Boolean(onSubmitEdit);
   const canRepeat = Boolean(onRepeat);
-  const canSpeak = Boolean(speech);
+  const canSpeak = Boolean(onToggleSpeech);
   const canDeleteMedia = Boolean(onDeleteMedia);
   const canPressMediaButton = Boolean(onMediaButton);
   const canRunHtml = Boolean(props.onRunHtml);
@@ -51,7 +51,7 @@ export function useMessageHandlers(props: ChatViewProps): MessageHandlers {
       onCancelEdit: () => actions()?.onCancelEdit?.(),
       onSubmitEdit: canSubmitEdit ? (text) => actions()?.onSubmitEdit?.(text) : undefined,
       onRepeat: canRepeat ? (question) => actions()?.onRepeat?.(question) : undefined,
-      onToggleSpeech: canSpeak ? (message) => actions()?.speech?.onToggle(message) : undefined,
+      onToggleSpeech: canSpeak ? (message) => actions()?.onToggleSpeech?.(message) : undefined,
       onDeleteMedia: canDeleteMedia ? (message) => actions()?.onDeleteMedia?.(message) : undefined,
       onMediaButton: canPressMediaButton ? (message, button) => actions()?.onMediaButton?.(message, button) : undefined,
       onRunHtml: canRunHtml ? (html) => latest.current.onRunHtml?.(html) : undefined,

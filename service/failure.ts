@@ -58,10 +58,6 @@ const MESSAGES = {
   promo_used: ['A promo code is already applied.', 'Промокод уже применён.'],
   gift_unknown: ['This gift code is wrong or already used.', 'Подарочный код неверный или уже использован.'],
   no_telegram: ['Link your Telegram account first.', 'Сначала привяжите Telegram.'],
-  drive_unreachable: [
-    'The local service cannot read files of an outside drive.',
-    'Локальный сервис не может читать файлы с внешнего диска.',
-  ],
   drive_not_connected: ['Connect the drive in your profile first.', 'Сначала подключите диск в профиле.'],
   unknown_chat: ['There is no such chat.', 'Такого чата нет.'],
   unknown_message: ['There is no such message.', 'Такого сообщения нет.'],

@@ -29,7 +29,7 @@ export function SettingsButton({ label, children }: SettingsButtonProps) {
       >
         <SettingsGearIcon size={20} color="currentColor" />
       </button>
-      {children ? children(dialog) : <SettingsPanel {...dialog} hasMedia={false} />}
+      {children ? children(dialog) : <SettingsPanel {...dialog} />}
     </>
   );
 }

@@ -60,9 +60,9 @@ export class Service {
   rule = (rule: Rule) => this.control('POST', '/rules', rule);
   answer = (answer: Answer) => this.control('POST', '/answers', answer);
   endRules = () => this.control('DELETE', '/rules');
-  /** With a plan, unless the record says otherwise: nobody greets such a user with notices. */
+  /** With a plan and Telegram, unless the record says otherwise: nobody greets such a user with notices. */
   createUser = (record: object = {}) =>
-    this.control<ReadyUser>('POST', '/users', { subscription: { type: 'premium' }, ...record });
+    this.control<ReadyUser>('POST', '/users', { subscription: { type: 'premium' }, telegramId: '100', ...record });
   requests = (path: string) => this.control<RecordedRequest[]>('GET', `/requests?path=${encodeURIComponent(path)}`);
 
   async reset() {

@@ -35,7 +35,7 @@ test('pictures are described, go on being made behind another chat, and are foun
   await service.rule({ path: '/api/image/generate', delayMs: 2000 });
   await page.goto(STUDIO);
   // Samples, until there is something of one's own.
-  await expect(grid(page).getByRole('img')).not.toHaveCount(0);
+  await expect(grid(page).getByRole('button').first()).toBeVisible();
   await page.getByRole('button', { name: '+1' }).click();
   await describe(page, 'A lighthouse by the sea');
   await expect(grid(page).getByRole('progressbar')).toHaveCount(2);

@@ -76,12 +76,14 @@ export function BuyRequestsModal({ isOpen, onClose }: OpenedDialog) {
           <>
             <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
             <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
-            <PaymentMethodGrid
-              cards={offer.cards}
-              onCardClick={pay}
-              loadingIndex={paidIndex}
-              onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
-            />
+            <div className={styles.pay}>
+              <PaymentMethodGrid
+                cards={offer.cards}
+                onCardClick={pay}
+                loadingIndex={paidIndex}
+                onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
+              />
+            </div>
           </>
         ) : (
           <div className={styles.waiting}>

@@ -4,6 +4,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import type { AssistantTokenPayment } from '~/plans/paymentApi';
 import styles from './AssistantTokensModal.module.css';
+import { expectReturn } from './paymentWindow';
 import { SbpLogo } from './SbpLogo';
 
 interface TokenPaymentStepProps extends AssistantTokenPayment {
@@ -18,7 +19,10 @@ export function TokenPaymentStep({ text, paymentUrl, paymentUrlSbp }: TokenPayme
     href: safeHref(address),
     target: '_blank',
     rel: 'noopener',
-    onClick: () => trackGtagEvent(action, 'payment_flow', 'buy_tokens', 1),
+    onClick: () => {
+      expectReturn();
+      trackGtagEvent(action, 'payment_flow', 'buy_tokens', 1);
+    },
   });
   return (
     <>

@@ -1,5 +1,5 @@
 // All plans side by side.
-import { memo, useLayoutEffect, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { ChoosePlanButton } from './ChoosePlanButton';
@@ -22,13 +22,19 @@ function useScrollEdges() {
   const area = useRef<HTMLDivElement>(null);
   const [edges, setEdges] = useState({ left: false, right: false });
 
-  function measure() {
+  const measure = useCallback(() => {
     const { scrollLeft = 0, clientWidth = 0, scrollWidth = 0 } = area.current ?? {};
     const left = scrollLeft > 0;
     const right = scrollLeft + clientWidth < scrollWidth - 1;
     setEdges((shown) => (shown.left === left && shown.right === right ? shown : { left, right }));
-  }
-  useLayoutEffect(measure, []);
+  }, []);
+
+  useEffect(() => {
+    const observer = new ResizeObserver(measure);
+    if (area.current) observer.observe(area.current);
+    return () => observer.disconnect();
+  }, [measure]);
+
   return { area, edges, measure };
 }
 

@@ -1,5 +1,5 @@
 // What the plan table says: a column for each plan, sections of rows with what each plan includes.
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import type { ModelInfo, PlanKey, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { translate as t } from '~/foundation/shell/language';
@@ -131,7 +131,9 @@ function priceOf(webPrices: WebPrices | null, plan: PlanKey, period: string): Pl
 export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) {
   const { webPrices } = usePrice();
   const { lists } = useModels();
-  const sections = useMemo(() => buildSections(lists), [lists]);
+  // A hundred models: the prices don't wait for them.
+  const shownLists = useDeferredValue(lists, undefined);
+  const sections = useMemo(() => buildSections(shownLists), [shownLists]);
   const plans: PlanColumn[] = [
     { key: 'free', name: t(planTable.free.label), description: t('features_for_price:description_free') },
     ...getPlanButtons(user, isGift).map(({ type, label, isDisabled }) => ({

@@ -5,6 +5,7 @@ import type { MessageActions } from '~/messages/chatViewProps';
 import { cancelEdit } from '../composerEdit';
 import { cancelDelete, pressDelete } from '../deleteMessages';
 import { editQuestion, sendEdited } from '../editQuestion';
+import { readMessage } from '../readMessage';
 import { repeatQuestion } from '../repeatQuestion';
 import { sendMessage, sendOffered } from '../sendMessage';
 import type { SendOptions } from '../submit';
@@ -36,6 +37,7 @@ export function useConversation({ id, folderId }: ChatPlace, options?: SendOptio
         onCancelEdit: () => cancelEdit(place),
         onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
         onRepeat: say,
+        onToggleSpeech: (message) => readMessage(place, message),
       },
     };
   }, [id, folderId, options]);

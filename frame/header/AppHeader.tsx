@@ -2,7 +2,6 @@ import { UnstyledButton } from '@mantine/core';
 import type { CSSProperties, ReactNode } from 'react';
 import { Link } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
-import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
@@ -12,7 +11,6 @@ import controlStyles from '~/frame/layout/headerControl.module.css';
 import { useLayout } from '~/frame/layout/layoutContext';
 import { ThemeToggle } from '~/frame/layout/ThemeToggle';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
-import { NewsPanel } from '~/frame/news/NewsPanel';
 import { canBumpSubscription } from '~/plans/plans';
 import { usePrice } from '~/plans/priceStore';
 import { usePriceList } from '~/plans/usePriceList';
@@ -27,14 +25,12 @@ interface AppHeaderProps {
   maxWidth: CSSProperties['maxWidth'];
   /** More controls, before the language menu. */
   children?: ReactNode;
-  isVisibleNewsSidebar?: boolean;
 }
 
-export function AppHeader({ height, maxWidth, children, isVisibleNewsSidebar = false }: AppHeaderProps) {
+export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   const { t, updateLanguage } = useLanguage();
   const { user, displayedUsername } = useUserContext();
   const { isNewVariant } = useUrlVariant();
-  const { isCanvasOpen } = useCanvas();
   const { isLoading: isLoadingPrice } = usePrice();
   const { isShowSidebar } = useSidebarVisibility();
   const layout = useLayout();
@@ -48,18 +44,6 @@ export function AppHeader({ height, maxWidth, children, isVisibleNewsSidebar = f
           user={user}
           isPriceListOpen={priceList.isOpen}
           openPriceList={priceList.isAvailable ? priceList.open : undefined}
-        />
-      )}
-      {!isCanvasOpen && (
-        <NewsPanel
-          {...layout.openNews}
-          isShowNewsForSmallScreen={isShowSidebar}
-          isSidebarVisible={isVisibleNewsSidebar}
-          possibilityOfHideNews={Boolean(user?.subscription)}
-          newsItem={layout.newsItem}
-          setNewsQuantity={layout.setNewsQuantity}
-          isLoading={layout.isLoadingNews}
-          bgColor={isNewVariant ? 'var(--bgChatV2)' : undefined}
         />
       )}
       <div className={styles.row} style={{ maxWidth }}>
@@ -83,12 +67,7 @@ export function AppHeader({ height, maxWidth, children, isVisibleNewsSidebar = f
             <BellIcon size="20px" color={iconColor} />
             {layout.isNotificationNews && <span className={styles.unread} />}
           </UnstyledButton>
-          <UserMenu
-            isShowMinimal={isShowSidebar}
-            displayedUsername={displayedUsername}
-            avatar={user?.avatar}
-            isOtherModalOpen={priceList.isOpen}
-          />
+          <UserMenu isShowMinimal={isShowSidebar} displayedUsername={displayedUsername} avatar={user?.avatar} />
         </div>
       </div>
     </header>

@@ -1,9 +1,11 @@
 // The frame of every page: a header above a centred column whose edges can be dragged.
-import { type CSSProperties, type ReactNode, useEffect } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
+import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
+import { PageNews } from '~/frame/news/PageNews';
 import { useNewsFeed } from '~/frame/news/useNewsFeed';
 import { IframeHeader } from './IframeHeader';
 import { LayoutProvider } from './layoutContext';
@@ -26,6 +28,13 @@ interface PageLayoutProps {
   isVisibleNewsSidebar?: boolean;
 }
 
+/** Spares the keyboard the way through the header. */
+function focusContent(column: HTMLElement | null): void {
+  const content = column?.querySelector<HTMLElement>('main') ?? column;
+  content?.setAttribute('tabindex', '-1');
+  content?.focus();
+}
+
 export function PageLayout({
   children,
   header,
@@ -37,6 +46,8 @@ export function PageLayout({
   const { isLessThan1280 } = useScreenBreakpoint();
   const { isIframe } = useUrlVariant();
   const { isCanvasOpen } = useCanvas();
+  const { t } = useLanguage();
+  const columnRef = useRef<HTMLDivElement>(null);
   const news = useNewsFeed();
   const maxWidth = forceWidth && !isLessThan1280 ? forceWidth : RESIZABLE_WIDTH;
 
@@ -46,6 +57,9 @@ export function PageLayout({
 
   return (
     <>
+      <button type="button" className={styles.skip} onClick={() => focusContent(columnRef.current)}>
+        {t('common:skip')} ↓
+      </button>
       <RouteProgressBar />
       <div
         ref={frameRef}
@@ -63,11 +77,13 @@ export function PageLayout({
           {isIframe ? (
             <IframeHeader height={HEADER_HEIGHT} maxWidth="100%" />
           ) : (
-            (header ?? (
-              <AppHeader height={HEADER_HEIGHT} maxWidth={maxWidth} isVisibleNewsSidebar={isVisibleNewsSidebar} />
-            ))
+            (header ?? <AppHeader height={HEADER_HEIGHT} maxWidth={maxWidth} />)
           )}
-          <div className={styles.column} style={{ maxWidth, overflow: isCanvasOpen ? 'hidden' : 'auto' }}>
+          <div
+            ref={columnRef}
+            className={styles.column}
+            style={{ maxWidth, overflow: isCanvasOpen ? 'hidden' : 'auto' }}
+          >
             {!forceWidth && !isIframe && (
               <div className={styles.edges}>
                 <div className={styles.leftEdge} onPointerDown={(event) => startResizing(event, true)} />
@@ -76,6 +92,7 @@ export function PageLayout({
             )}
             {children}
           </div>
+          {!isIframe && <PageNews isVisibleNewsSidebar={isVisibleNewsSidebar} />}
         </LayoutProvider>
       </div>
     </>

@@ -34,12 +34,12 @@ import {
 } from './studioDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
 
-export const DEFAULT_RATIO = '16:9';
+const DEFAULT_RATIO = '16:9';
 
 const nameOf = (model: string) => getShortChatModelName(model, 'image') || model;
 const filesOf = (photos: readonly AttachedPhoto[]) => photos.map(({ file }) => file);
 
-export function readQuantity(): number {
+function readQuantity(): number {
   const stored = Number(localStorage.getItem(storageKeys.IMAGE_QUANTITY));
   return Number.isInteger(stored) && stored > 0
     ? Math.min(stored, MAX_CONCURRENT_GENERATIONS)

@@ -1,6 +1,7 @@
 import styles from './AnswerText.module.css';
 import { InlineText } from './InlineText';
 import type { TableData } from './markupTable';
+import { reachableScroll } from './reachableScroll';
 
 interface TableProps extends TableData {
   isOpen: boolean;
@@ -10,7 +11,7 @@ interface TableProps extends TableData {
 export function Table({ header, body, align = [], isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
   return (
-    <div className={styles.tableScroller}>
+    <div ref={reachableScroll} className={styles.tableScroller}>
       <table className={styles.table}>
         <thead>
           <tr>
