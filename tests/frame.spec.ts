@@ -80,7 +80,7 @@ test.describe('the user menu', () => {
 
 test('the column keeps the width that a drag gave it', async ({ page, signIn }) => {
   await signIn();
-  await page.goto('/images');
+  await page.goto('/profile');
   const main = page.getByRole('main');
   const before = await main.boundingBox();
   if (!before) throw new Error('the page has no main part');
