@@ -10,10 +10,12 @@ import { measureStream } from './longStream';
 import { measureRival } from './rival';
 import { measureScripts } from './scriptSize';
 import { measureChatList, measureMessages } from './scrolling';
+import { measureSixStreams } from './sixStreams';
 
 const RUNS = Number(process.env.RUNS ?? 3);
 const ANSWER_LENGTH = 200_000;
 const SAMPLES = 40;
+const PANE_ANSWER_LENGTH = 20_000;
 
 interface Figure {
   what: string;
@@ -77,7 +79,18 @@ async function measureLongAnswer(browser: Browser, service: Service): Promise<Fi
   ];
 }
 
-const SCENES = { scripts: measureScriptSizes, scrolling: measureScrolling, stream: measureLongAnswer };
+async function measurePanes(browser: Browser, service: Service): Promise<Figure[]> {
+  const answer = writeLongAnswer(PANE_ANSWER_LENGTH);
+  const runs = await repeat(() => measureSixStreams(browser, service, answer));
+  return [{ what: 'Six answers at once: longest task', runs, limit: 50, unit: 'ms' }];
+}
+
+const SCENES = {
+  scripts: measureScriptSizes,
+  scrolling: measureScrolling,
+  stream: measureLongAnswer,
+  panes: measurePanes,
+};
 
 const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 

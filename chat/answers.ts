@@ -118,7 +118,7 @@ async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
   }
   if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') });
   answer = { ...answer, isReasoningActive: false };
-  writer.writeNow();
+  await writer.finish();
   settleAnswer(chat, message.id);
 }
 

@@ -21,7 +21,7 @@ const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
 
 /** In the order of the text, repeats included. */
 export function findLinks(text: string): string[] {
-  const prose = text.replace(QUOTED_REFERENCE, (reference) => ' '.repeat(reference.length));
+  const prose = text.replace(QUOTED_REFERENCE, ' ');
   const links: string[] = [];
   HOST.lastIndex = 0;
   for (let run = HOST.exec(prose); run; run = HOST.exec(prose)) {

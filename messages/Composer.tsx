@@ -21,7 +21,7 @@ const HANDLE_FROM_LENGTH = 31;
 const hasWords = (text: string) => /\S/.test(text);
 
 /** The field shows its draft, also when another one is chosen or a text comes back. */
-function useDraftField(draftKey: string, focusKey: string) {
+function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
 
   useLayoutEffect(() => {
@@ -92,6 +92,8 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               rows={1}
               className="custom-scrollbar"
               data-test-id="chat_input"
+              // A dialog gives the focus to what asks for it.
+              data-autofocus={(focusKey !== undefined && !isMobileDevice()) || undefined}
               placeholder={placeholder}
               aria-label={placeholder}
               onInput={({ currentTarget }) => {

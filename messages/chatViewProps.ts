@@ -23,6 +23,9 @@ export interface MessageActions {
   onRepeat?: (question: string) => void;
   /** Reads a message aloud, or ends the reading. */
   onToggleSpeech?: (message: ChatMessage) => void;
+  onDeleteMedia?: (message: ChatMessage) => void;
+  /** A press of one of the message's `mediaButtons`. */
+  onMediaButton?: (message: ChatMessage, button: string) => void;
 }
 
 export interface InputMenuItem {
@@ -55,7 +58,7 @@ export interface ComposerProps {
   /** An answer is awaited: the composer keeps its text and says so. */
   isBusy: boolean;
   /** The composer takes the focus when this changes, except on phones and in frames. */
-  focusKey: string;
+  focusKey?: string;
   /** Whose unsent text this is: the chat's `key`, or one of its own for a message that is edited here. */
   draftKey?: string;
   /** Text to begin with; a new one replaces what is there only when the user has typed nothing. */

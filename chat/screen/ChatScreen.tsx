@@ -5,6 +5,7 @@ import { useCanvas } from '~/foundation/shell/canvas';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
 import { useModelLists } from '~/models/useModelLists';
+import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
 import { dropFiles } from '../attachments/attachments';
 import { useFileDrag } from '../attachments/fileDrag';
 import { useChatAddress } from '../chatAddress';
@@ -13,10 +14,10 @@ import type { ChatTab } from '../chatTab';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
 import { useChatStartUp } from '../startUp';
-import { ChatModelPicker } from './ChatModelPicker';
 import styles from './ChatScreen.module.css';
 import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
+import { ModelChoice } from './ModelChoice';
 import { useNewChatKey } from './newChatKey';
 import { PromoCodeNotice } from './PromoCodeNotice';
 import { useArrival } from './useArrival';
@@ -58,7 +59,8 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
         )}
       </main>
       <HtmlPreviewPanel />
-      <ChatModelPicker isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
+      <ModelChoice isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
+      <AssistantEditorSlot />
       <PromoCodeNotice />
     </>
   );

@@ -7,9 +7,10 @@ import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { SettingsButton } from '~/settings/SettingsButton';
+import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, updateChat } from '../chatStore';
+import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { handOverTo } from '../mediaRequest';
 import type { SendOptions } from '../submit';
@@ -21,6 +22,7 @@ import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';
+import { useSeen } from './useSeen';
 import { useVoice } from './useVoice';
 
 /** Whoever has chats needs no examples. */
@@ -80,7 +82,12 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isReadOnly={isAmongAssistants}
       onRunHtml={handleRunCode}
       panel={{
-        modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
+        modelSwitcher: !isWithoutAssistant && (
+          <ModelSwitcherButton
+            models={chat.model}
+            onOpen={assistant ? () => openAssistantEditor(chat.id) : onChooseModel}
+          />
+        ),
         prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
         settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
@@ -121,11 +128,4 @@ function useHandOver(chat: ChatPlace, tabs: readonly ChatTab[]): SendOptions {
       shown.current?.id === id && (id !== 0 || shown.current.folderId === folderId);
     return { handOver: handOverTo(tabs, isOnScreen) };
   }, [tabs]);
-}
-
-/** An answer that is on screen is no news. */
-function useSeen({ id, folderId, hasUnreadMessage }: Chat): void {
-  useLayoutEffect(() => {
-    if (hasUnreadMessage) updateChat({ id, folderId }, { hasUnreadMessage: false });
-  }, [id, folderId, hasUnreadMessage]);
 }

@@ -6,6 +6,8 @@ export function useNewChatKey(): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.key !== 'k' || !(event.metaKey || event.ctrlKey)) return;
+      // Under a dialog nobody would see it.
+      if ((event.target as Element).closest?.('[role="dialog"]')) return;
       event.preventDefault();
       openNewChat();
     };

@@ -11,15 +11,15 @@ import { useChatModelNames } from '~/models/modelNames';
 import { DictationButton } from '~/voice/DictationButton';
 import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
 import type { VoiceDialogName } from '~/voice/VoiceDialogs';
-import { AttachButton } from '../attachments/AttachButton';
+import { resetAssistantChat } from '../assistants/resetAssistantChat';
 import { AttachedFiles } from '../attachments/AttachedFiles';
 import { hasAttachments, pastePicture, useAttachments } from '../attachments/attachments';
 import { openChat } from '../chatAddress';
 import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { AttachControl } from '../integrations/AttachControl';
 import type { Chat } from '../types';
 import { openNewChat } from './openNewChat';
-import { resetAssistantChat } from './resetAssistantChat';
 import { useCostHint } from './useCostHint';
 
 /** From here on everything that the menu offers stands beside the conversation. */
@@ -124,7 +124,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
         <>
           <RealtimeVoiceButton onOpen={() => onOpenVoice('realtime')} />
           <DictationButton onOpen={() => onOpenVoice('dictation')} />
-          <AttachButton draftKey={draftKey} />
+          <AttachControl draftKey={draftKey} />
         </>
       ),
       costHint: hasRoom && takesFiles ? costHint : undefined,

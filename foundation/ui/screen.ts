@@ -44,16 +44,15 @@ export function useIsMac(): boolean {
 }
 
 /**
- * Focuses the element after mounting and whenever `trigger` changes. Not on phones, where the keyboard would jump up,
+ * Focuses the element after mounting and whenever `trigger` changes; never without one. Not on phones, where the keyboard would jump up,
  * and not inside a frame, which would take the focus from the page around it.
  */
 export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigger: unknown) {
   const elementRef = useRef<T>(null);
   const { isIframe } = useUrlVariant();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the trigger is the caller's reason to focus again
   useEffect(() => {
-    if (isIframe || isMobileUserAgent()) return;
+    if (trigger === undefined || isIframe || isMobileUserAgent()) return;
     elementRef.current?.focus();
   }, [trigger, isIframe]);
 

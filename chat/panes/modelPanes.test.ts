@@ -2,11 +2,11 @@
 import { afterEach, expect, test } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts';
 import { readDraft } from '~/messages/composerDraft';
-import { chatStore } from './chatStore';
-import { fakeChatService, refuse, type SentRequest, stream } from './fakeService';
-import { addPane, askModels, FIRST_QUESTION_KEY, modelPaneStore, sendOptionsOf } from './modelPanes';
-import { closePage, openPage, settle } from './pageFixture';
-import { sendMessage } from './sendMessage';
+import { chatStore } from '../chatStore';
+import { fakeChatService, refuse, type SentRequest, stream } from '../fakeService';
+import { closePage, openPage, settle } from '../pageFixture';
+import { sendMessage } from '../sendMessage';
+import { addPane, askModels, closeAllPanes, FIRST_QUESTION_KEY, modelPaneStore, sendOptionsOf } from './modelPanes';
 
 const ids: Record<string, number> = { 'gpt-5': 21, 'gpt-5-pro': 22 };
 
@@ -53,4 +53,18 @@ test('a pane that was added empty is named by its first message, and keeps its r
   await sendMessage({ id: 30, folderId: 0 }, 'Hello', sendOptionsOf('gpt-5'));
   expect(sent('POST /message/change-context-model')).toMatchObject([{ chatId: 30, title: 'Hello' }]);
   expect(chatOf(30)?.send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
+});
+
+test('empty chats go with the window, except the one that was opened on the page', async () => {
+  const ids = [31, 32, 33];
+  const { sent } = fakeChatService({ 'POST /message/context': () => ({ id: ids.shift() }) });
+  openPage({});
+  await addPane('gpt-5', 0);
+  await addPane('o3', 0);
+  const late = addPane('o4', 0);
+  closeAllPanes(31);
+  await late;
+  await settle();
+  expect(sent('DELETE /message/context')).toEqual([{ chatId: [32] }, { chatId: [33] }]);
+  expect([...chatStore.getState().chats.keys()]).toEqual([31]);
 });

@@ -1,0 +1,46 @@
+// Six models answer the same question at once, side by side.
+import type { Browser, Page } from '@playwright/test';
+import type { Service } from '../tests/road';
+import { openVisit, waitForRest } from './chatPage';
+import { longestMs, recordMainThread } from './mainThread';
+
+const MODELS = 6;
+const PIECES = 400;
+const PAUSE_MS = 20;
+const LONGEST_ANSWER_MS = 60_000;
+
+const windowOf = (page: Page) => page.getByRole('dialog', { name: 'Use multiple models' });
+const firstField = (page: Page) => windowOf(page).locator('[data-test-id="chat_input"]');
+
+async function openSixModels(page: Page): Promise<void> {
+  await page.locator('[data-test-id="chat_model_switcher_button"]').first().click();
+  const picker = page.getByRole('dialog');
+  const boxes = picker.getByRole('checkbox');
+  await boxes.first().waitFor();
+  for (let place = 0; (await picker.getByRole('checkbox', { checked: true }).count()) < MODELS; place += 1) {
+    await boxes.nth(place).check({ force: true });
+  }
+  await picker.getByRole('button', { name: 'Apply' }).click();
+  await firstField(page).waitFor();
+}
+
+/** The longest task of the main thread while the answers grow. */
+export async function measureSixStreams(browser: Browser, service: Service, answer: string): Promise<number> {
+  const { page } = await openVisit(browser, service);
+  await service.control('POST', '/answers', { text: answer, pieces: PIECES, pieceMs: PAUSE_MS, times: MODELS });
+  await page.goto(`${service.address}/chat`);
+  await openSixModels(page);
+  await waitForRest(page);
+
+  const lastHeading = answer.match(/Section \d+$/gm)?.at(-1) ?? '';
+  const { tasks, arrivalsOf } = await recordMainThread(page, async () => {
+    await firstField(page).fill('Tell me everything');
+    await page.keyboard.press('Enter');
+    const ends = windowOf(page).getByRole('heading', { name: lastHeading, exact: true });
+    await ends.nth(MODELS - 1).waitFor({ state: 'attached', timeout: LONGEST_ANSWER_MS });
+    await waitForRest(page);
+  });
+  await page.context().close();
+  const start = arrivalsOf('/message/streaming')[0] ?? 0;
+  return longestMs(tasks.filter(({ atMs }) => atMs >= start));
+}

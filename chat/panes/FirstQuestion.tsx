@@ -1,0 +1,36 @@
+import { MAX_TEXT_MODELS } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { Composer } from '~/messages/Composer';
+import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
+import styles from './FirstQuestion.module.css';
+import { askModels, FIRST_QUESTION_KEY, modelPaneStore } from './modelPanes';
+
+interface FirstQuestionProps {
+  models: readonly string[];
+  folderId: number;
+  onChooseModels: () => void;
+}
+
+/** The window's start: who will answer, and the question for all of them. */
+export function FirstQuestion({ models, folderId, onChooseModels }: FirstQuestionProps) {
+  const { t } = useLanguage();
+  const isBeginning = modelPaneStore((state) => state.isBeginning);
+  return (
+    <div className={styles.start}>
+      <ul className={styles.models} aria-label={t('common:models_description', { countMax: MAX_TEXT_MODELS })}>
+        {models.map((model) => (
+          <li key={model}>
+            <ModelSwitcherButton models={model} onOpen={onChooseModels} />
+          </li>
+        ))}
+      </ul>
+      <Composer
+        placeholder={t('chat:message_placeholder')}
+        onSubmit={(text) => void askModels(text, models, folderId)}
+        isBusy={isBeginning}
+        focusKey={FIRST_QUESTION_KEY}
+        draftKey={FIRST_QUESTION_KEY}
+      />
+    </div>
+  );
+}

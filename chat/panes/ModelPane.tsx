@@ -1,0 +1,136 @@
+// One model's chat among several. Each pane follows its own chat, so that none is drawn again for another's answer.
+import { type MouseEvent, memo, useMemo } from 'react';
+import { COLLAPSE_TEXT_LIMIT_SHORT } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
+import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { ChatLoader } from '~/messages/ChatLoader';
+import { ChatView } from '~/messages/ChatView';
+import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
+import { useChatModelNames } from '~/models/modelNames';
+import { chatHref } from '../chatAddress';
+import { isBusy, useChat } from '../chatStore';
+import { isPlainPress } from '../list/isPlainPress';
+import { useAnswerChoices } from '../screen/useAnswerChoices';
+import { useConversation } from '../screen/useConversation';
+import { useSeen } from '../screen/useSeen';
+import type { Chat } from '../types';
+import styles from './ModelPane.module.css';
+import { sendOptionsOf } from './modelPanes';
+
+/** What can be done with a pane as a whole. These must stay the same from one drawing to the next. */
+export interface PaneActions {
+  onChooseModel: (chatId: number) => void;
+  /** Goes on with the chat on the page. */
+  onOpen: (chatId: number) => void;
+  onDelete: (chatId: number) => void;
+  onClose: (chatId: number) => void;
+}
+
+export const ModelPane = memo(function ModelPane({ chatId, ...actions }: PaneActions & { chatId: number }) {
+  const chat = useChat(chatId);
+  const { modelNameOf } = useChatModelNames();
+  if (!chat) return null;
+  return (
+    <section className={styles.pane} aria-label={modelNameOf(chat.model)}>
+      <PaneHeader chatId={chatId} folderId={chat.folderId} model={chat.model} {...actions} />
+      <PaneConversation chat={chat} />
+    </section>
+  );
+});
+
+interface PaneHeaderProps extends PaneActions {
+  chatId: number;
+  folderId: number;
+  model: string;
+}
+
+const PaneHeader = memo(function PaneHeader({ chatId, folderId, model, ...actions }: PaneHeaderProps) {
+  const { t } = useLanguage();
+
+  const open = (event: MouseEvent) => {
+    if (!isPlainPress(event)) return;
+    event.preventDefault();
+    actions.onOpen(chatId);
+  };
+
+  return (
+    <header className={styles.header}>
+      <ModelSwitcherButton models={model} onOpen={() => actions.onChooseModel(chatId)} />
+      <span className={styles.actions}>
+        <button
+          type="button"
+          className={styles.delete}
+          aria-label={t('common:delete')}
+          title={t('common:delete')}
+          onClick={() => actions.onDelete(chatId)}
+        >
+          <TrashIcon size="18px" color="currentColor" />
+        </button>
+        <a
+          href={chatHref({ id: chatId, folderId })}
+          aria-label={t('extension:open_on_site')}
+          title={t('extension:open_on_site')}
+          onClick={open}
+        >
+          <ExpandIcon size="18px" color="currentColor" />
+        </a>
+        <button
+          type="button"
+          aria-label={t('common:close')}
+          title={t('common:close')}
+          onClick={() => actions.onClose(chatId)}
+        >
+          <CloseIcon size="18px" color="currentColor" />
+        </button>
+      </span>
+    </header>
+  );
+});
+
+function PaneConversation({ chat }: { chat: Chat }) {
+  const { t } = useLanguage();
+  const { user, displayedUsername } = useUserContext();
+  const { modelNameOf } = useChatModelNames();
+  const { id, key, model, send } = chat;
+  const conversation = useConversation(
+    chat,
+    useMemo(() => sendOptionsOf(model), [model]),
+  );
+  const { onDelete, onCancelDelete } = conversation.actions;
+  const answerChoices = useAnswerChoices(chat, conversation.say);
+  const isAnswering = isBusy(chat);
+  useSeen(chat);
+
+  const composer = useMemo(
+    () => ({
+      placeholder: t('chat:message_placeholder'),
+      onSubmit: conversation.send,
+      isBusy: isAnswering,
+      draftKey: key,
+    }),
+    [t, conversation, isAnswering, key],
+  );
+
+  return (
+    <ChatView
+      chatId={id}
+      messages={chat.messages}
+      isLoading={send.isAwaitingAnswer}
+      isStreamRunning={send.isStreamRunning}
+      error={send.error}
+      onRepeatRequest={conversation.repeat}
+      user={user}
+      displayedUsername={displayedUsername}
+      modelNameOf={modelNameOf}
+      collapseTextLimit={COLLAPSE_TEXT_LIMIT_SHORT}
+      loader={<ChatLoader isLoading={send.isAwaitingAnswer} error={send.error} />}
+      answerChoices={chat.messages.at(-1)?.isMarkedToDelete ? undefined : answerChoices}
+      actions={{ onDelete, onCancelDelete, isDeleting: chat.isDeletingMessages }}
+      onSubmit={conversation.say}
+      composer={composer}
+    />
+  );
+}

@@ -1,0 +1,119 @@
+// The window in which several models answer side by side.
+import { useCallbackRef } from '@mantine/hooks';
+import { useState } from 'react';
+import { MAX_TEXT_MODELS } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
+import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { openChat } from '../chatAddress';
+import { changeModel } from '../chatChanges';
+import { findChat } from '../chatStore';
+import { deleteChats } from '../undoableDeletion';
+import { FirstQuestion } from './FirstQuestion';
+import styles from './ModelWindow.module.css';
+import { addPane, closeAllPanes, closePane, useShownPanes } from './modelPanes';
+import { PaneRow } from './PaneRow';
+
+interface ModelWindowProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** Who gets the first question. */
+  models: readonly string[];
+  onChooseModels: (models: string[]) => void;
+  /** Where the chats are filed. */
+  folderId: number;
+}
+
+/** What a model is being chosen for: the first question, another pane, or the pane of a chat. */
+type Choice = 'question' | 'pane' | number;
+
+export function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId }: ModelWindowProps) {
+  const { t } = useLanguage();
+  const chatIds = useShownPanes();
+  const [choice, setChoice] = useState<Choice>('question');
+  const [isChoosing, setIsChoosing] = useState(false);
+  const freePlaces = MAX_TEXT_MODELS - chatIds.length;
+
+  const chooseFor = useCallbackRef((next: Choice) => {
+    setChoice(next);
+    setIsChoosing(true);
+  });
+
+  const close = (openedChatId?: number) => {
+    closeAllPanes(openedChatId);
+    onClose();
+  };
+
+  const openOnPage = useCallbackRef((chatId: number) => {
+    openChat({ chatId, folderId: chatOf(chatId)?.folderId });
+    close(chatId);
+  });
+
+  /** The last pane takes the window with it. */
+  const remove = (chatId: number, removeChat: (chatId: number) => void) => {
+    removeChat(chatId);
+    if (chatIds.length === 1) close();
+  };
+  const removePane = useCallbackRef((chatId: number) => remove(chatId, closePane));
+  const deletePane = useCallbackRef((chatId: number) => remove(chatId, (id) => deleteChats([id])));
+
+  const pick = (picked: string[]) => {
+    if (choice === 'question') onChooseModels(picked);
+    else if (choice === 'pane') for (const model of picked) addPane(model, folderId);
+    else if (picked[0]) changeModel({ id: choice, folderId }, picked[0]);
+  };
+
+  const selected = choice === 'question' ? models : choice === 'pane' ? [] : [chatOf(choice)?.model ?? ''];
+  const mostModels = choice === 'question' ? MAX_TEXT_MODELS : choice === 'pane' ? freePlaces : 1;
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={() => close()}
+      size="full"
+      title={t('chat:use_multi_model')}
+      hideHeader
+      paddingTop={0}
+      paddingLeft={0}
+      paddingRight={0}
+      paddingBottom={0}
+      body={
+        <div className={styles.window}>
+          <div className={styles.bar}>
+            <h2>{t('chat:use_multi_model')}</h2>
+            {chatIds.length > 0 && freePlaces > 0 && (
+              <button type="button" className={styles.add} data-test-id="add_pane" onClick={() => chooseFor('pane')}>
+                <PlusSquareIcon color="currentColor" />
+                {t('common:add')}
+              </button>
+            )}
+          </div>
+          {chatIds.length > 0 ? (
+            <PaneRow
+              chatIds={chatIds}
+              onChooseModel={chooseFor}
+              onOpen={openOnPage}
+              onDelete={deletePane}
+              onClose={removePane}
+            />
+          ) : (
+            <FirstQuestion models={models} folderId={folderId} onChooseModels={() => chooseFor('question')} />
+          )}
+        </div>
+      }
+    >
+      <ModelPickerModal
+        isOpen={isChoosing}
+        onClose={() => setIsChoosing(false)}
+        kind="chat"
+        selected={selected}
+        maxModels={mostModels}
+        onPick={pick}
+        title={t(choice === 'question' ? 'common:select_model' : 'common:selecting_chat_model')}
+      />
+    </AppModal>
+  );
+}
+
+const chatOf = (id: number) => findChat({ id, folderId: 0 });

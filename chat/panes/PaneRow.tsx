@@ -1,0 +1,50 @@
+// The panes: a grid where there is room, otherwise one beside the other, to be swiped through.
+import { useEffect, useRef, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
+import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
+import { ModelPane, type PaneActions } from './ModelPane';
+import styles from './PaneRow.module.css';
+
+export function PaneRow({ chatIds, ...actions }: PaneActions & { chatIds: readonly number[] }) {
+  const { t } = useLanguage();
+  const row = useRef<HTMLDivElement>(null);
+  const [shown, setShown] = useState(0);
+
+  // The field that had the focus is gone.
+  useEffect(() => row.current?.focus({ preventScroll: true }), []);
+
+  const follow = () => {
+    const { scrollLeft, clientWidth } = row.current as HTMLDivElement;
+    setShown(Math.round(Math.abs(scrollLeft) / clientWidth));
+  };
+  const goTo = (place: number) => row.current?.children[place]?.scrollIntoView({ inline: 'start', block: 'nearest' });
+
+  return (
+    <>
+      <div ref={row} tabIndex={-1} className={styles.row} data-count={chatIds.length} onScroll={follow}>
+        {chatIds.map((chatId) => (
+          <ModelPane key={chatId} chatId={chatId} {...actions} />
+        ))}
+      </div>
+      {chatIds.length > 1 && (
+        <nav className={styles.steps} aria-label={t('chat:use_multi_model')}>
+          <button type="button" aria-label={t('common:back')} disabled={shown === 0} onClick={() => goTo(shown - 1)}>
+            <ChevronLeftIcon size="24px" color="currentColor" />
+          </button>
+          <span>
+            {Math.min(shown + 1, chatIds.length)} / {chatIds.length}
+          </span>
+          <button
+            type="button"
+            aria-label={t('common:next')}
+            disabled={shown >= chatIds.length - 1}
+            onClick={() => goTo(shown + 1)}
+          >
+            <ChevronRightLineIcon size="24px" color="currentColor" />
+          </button>
+        </nav>
+      )}
+    </>
+  );
+}

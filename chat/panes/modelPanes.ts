@@ -1,0 +1,107 @@
+// One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
+import { create } from 'zustand';
+import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { translate } from '~/foundation/shell/language';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { fillComposer } from '~/messages/composerDraft';
+import { deleteChatsRequest } from '../chatApi';
+import { createChatWith, cutTitle } from '../chatCreation';
+import { chatStore, findChat, removeChats } from '../chatStore';
+import { IDLE } from '../normalize';
+import { type SendOptions, submit } from '../submit';
+import type { Chat } from '../types';
+
+interface ModelPane {
+  chatId: number;
+  /** Such a chat goes with its pane unless something was asked in it. */
+  wasAddedEmpty: boolean;
+}
+
+interface ModelPanes {
+  panes: readonly ModelPane[];
+  /** The chats for the first question are being made. */
+  isBeginning: boolean;
+}
+
+export const modelPaneStore = create<ModelPanes>(() => ({ panes: [], isBeginning: false }));
+
+/** The field for the first question has no chat yet. */
+export const FIRST_QUESTION_KEY = 'first question to several models';
+
+/** The same for every pane: nobody wants to be asked six times whether a link is to be read. */
+export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
+
+/** Chats of panes, without those whose deletion can still be undone. */
+export function useShownPanes(): number[] {
+  const panes = modelPaneStore((state) => state.panes);
+  const hidden = chatStore(({ chats }) =>
+    panes.flatMap(({ chatId }) => (chats.get(chatId)?.isBeingDeleted === false ? [] : chatId)).join(),
+  );
+  const hiddenIds = new Set(hidden.split(',').map(Number));
+  return panes.map(({ chatId }) => chatId).filter((id) => !hiddenIds.has(id));
+}
+
+/** A chat may be ready only after the window has closed. */
+let visit = {};
+
+async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean) {
+  const begun = visit;
+  try {
+    const chat = await createChatWith(model, title, folderId);
+    const pane = { chatId: chat.id, wasAddedEmpty };
+    if (begun === visit) modelPaneStore.setState(({ panes }) => ({ panes: [...panes, pane] }));
+    else discardUnused([pane]);
+    return chat;
+  } catch (failure) {
+    toastFailure(failure);
+    return undefined;
+  }
+}
+
+/** Begins anew, with one pane for each model that the service lets answer. */
+export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
+  if (!text.trim() || modelPaneStore.getState().isBeginning) return;
+  modelPaneStore.setState({ panes: [], isBeginning: true });
+  const begun = visit;
+  const ask = (chat: Chat) => submit(chat, { ...sendOptionsOf(chat.model), text, attachments: IDLE.lastAttachments });
+  const chats = await Promise.all(
+    models.map(async (model) => {
+      const chat = await openPane(model, cutTitle(text), folderId, false);
+      if (chat) ask(chat);
+      return chat;
+    }),
+  );
+  if (begun === visit) modelPaneStore.setState({ isBeginning: false });
+  if (!chats.some(Boolean)) fillComposer(text, FIRST_QUESTION_KEY);
+}
+
+export const addPane = async (model: string, folderId: number): Promise<void> => {
+  await openPane(model, translate('chat:new_chat'), folderId, true);
+};
+
+function discardUnused(panes: readonly ModelPane[]): void {
+  const isUnused = ({ chatId, wasAddedEmpty }: ModelPane) => {
+    const chat = findChat({ id: chatId, folderId: ROOT_FOLDER_ID });
+    return wasAddedEmpty && chat?.messages.length === 0 && !chat.isBeingDeleted;
+  };
+  const ids = panes.filter(isUnused).map(({ chatId }) => chatId);
+  if (ids.length === 0) return;
+  removeChats(ids);
+  // An empty chat that stays on the service is no loss worth a word.
+  deleteChatsRequest(ids).catch(() => {});
+}
+
+/** Used chats stay in the list. */
+export function closePane(chatId: number): void {
+  const { panes } = modelPaneStore.getState();
+  modelPaneStore.setState({ panes: panes.filter((pane) => pane.chatId !== chatId) });
+  discardUnused(panes.filter((pane) => pane.chatId === chatId));
+}
+
+/** The chat that goes on in the page's own window stays, used or not. */
+export function closeAllPanes(openedChatId?: number): void {
+  const { panes } = modelPaneStore.getState();
+  visit = {};
+  modelPaneStore.setState({ panes: [], isBeginning: false });
+  discardUnused(panes.filter(({ chatId }) => chatId !== openedChatId));
+}

@@ -1,0 +1,54 @@
+// Who answers in the open chat. One model answers there; several get a window of their own, whose code comes with it.
+import { lazy, Suspense, useState } from 'react';
+import { MAX_TEXT_MODELS, NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { changeModel } from '../chatChanges';
+import { currentChat } from '../openedChat';
+
+const ModelWindow = lazy(() => import('../panes/ModelWindow').then((module) => ({ default: module.ModelWindow })));
+
+interface ModelChoiceProps {
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
+  const { t } = useLanguage();
+  const [several, setSeveral] = useState<readonly string[]>([]);
+  const [isWindowOpen, setIsWindowOpen] = useState(false);
+  // Looked up as a dialog opens: nothing changes it meanwhile.
+  const chat = currentChat();
+  const isNew = chat.id === NEW_CHAT_ID;
+
+  const pick = (models: string[]) => {
+    setIsWindowOpen(models.length > 1);
+    if (models.length > 1) setSeveral(models);
+    else if (models[0]) changeModel(currentChat(), models[0]);
+  };
+
+  return (
+    <>
+      <ModelPickerModal
+        isOpen={isOpen}
+        onClose={onClose}
+        kind="chat"
+        selected={[chat.model]}
+        maxModels={isNew ? MAX_TEXT_MODELS : 1}
+        onPick={pick}
+        title={t(isNew ? 'common:select_model' : 'common:selecting_chat_model')}
+      />
+      {several.length > 0 && (
+        <Suspense>
+          <ModelWindow
+            isOpen={isWindowOpen}
+            onClose={() => setIsWindowOpen(false)}
+            models={several}
+            onChooseModels={pick}
+            folderId={chat.folderId}
+          />
+        </Suspense>
+      )}
+    </>
+  );
+}

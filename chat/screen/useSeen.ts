@@ -1,0 +1,10 @@
+import { useLayoutEffect } from 'react';
+import { updateChat } from '../chatStore';
+import type { Chat } from '../types';
+
+/** For a window that shows the chat: an answer that is on screen is no news. */
+export function useSeen({ id, folderId, hasUnreadMessage }: Chat): void {
+  useLayoutEffect(() => {
+    if (hasUnreadMessage) updateChat({ id, folderId }, { hasUnreadMessage: false });
+  }, [id, folderId, hasUnreadMessage]);
+}

@@ -1,0 +1,128 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const STREAMED = { settings: { isStreamingActive: true } };
+
+const panesWindow = (page: Page) => page.getByRole('dialog', { name: 'Use multiple models' });
+const panes = (page: Page) =>
+  panesWindow(page)
+    .getByRole('region')
+    .filter({ has: page.getByTestId('chat_input') });
+const cross = (page: Page) => panesWindow(page).locator('> button').first();
+
+async function openWindow(page: Page, count: number) {
+  await page.getByTestId('chat_model_switcher_button').click();
+  const picker = page.getByRole('dialog', { name: 'Selection of models for chat' });
+  for (let place = 0; (await picker.getByRole('checkbox', { checked: true }).count()) < count; place += 1) {
+    await picker.getByRole('checkbox').nth(place).check({ force: true });
+  }
+  await picker.getByRole('button', { name: 'Apply' }).click();
+}
+
+async function askAll(page: Page, text: string) {
+  await panesWindow(page).getByTestId('chat_input').fill(text);
+  await page.keyboard.press('Enter');
+}
+
+test('one question, three answers: one fails, each goes on by itself, one is opened on the page', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await signIn(STREAMED);
+  await service.answer({ text: 'A first answer' });
+  await service.rule({ path: '/api/message/streaming', status: 500, body: { message: 'Out of order' }, times: 1 });
+  await page.goto('/chat');
+  await openWindow(page, 3);
+  await askAll(page, 'Why is the sky blue?');
+
+  await expect(panes(page)).toHaveCount(3);
+  const answered = panes(page).filter({ hasText: 'A first answer' });
+  const failed = panes(page).filter({ hasText: 'Out of order' });
+  await expect(answered).toHaveCount(2);
+  await expect(failed).toHaveCount(1);
+  await failed.getByRole('button', { name: 'Repeat' }).click();
+  await expect(answered).toHaveCount(3);
+
+  await service.answer({ text: 'A second answer' });
+  const first = panes(page).first();
+  await first.getByTestId('chat_input').fill('And at night?');
+  await first.getByTestId('chat_input').press('Enter');
+  await expect(first).toContainText('And at night?');
+  await expect(panes(page).filter({ hasText: 'And at night?' })).toHaveCount(1);
+
+  await first.getByRole('link', { name: 'Open the chat' }).click();
+  await expect(panesWindow(page)).toBeHidden();
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('And at night?');
+  await page.reload();
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('And at night?');
+  await expect(page.getByRole('link', { name: 'Why is the sky blue?' })).toHaveCount(3);
+});
+
+test('a question that all models refuse is not lost', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await openWindow(page, 2);
+  await service.rule({
+    path: '/api/message/context',
+    exact: true,
+    method: 'POST',
+    status: 403,
+    body: { message: 'No' },
+  });
+  await askAll(page, 'A long thought');
+  await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
+});
+
+test('panes come and go: an empty one leaves no chat behind, a deleted one can be brought back', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await signIn(STREAMED);
+  await service.answer({ text: 'Certainly' });
+  await page.goto('/chat');
+  await openWindow(page, 2);
+  await askAll(page, 'Shall we?');
+  await expect(panes(page).filter({ hasText: 'Certainly' })).toHaveCount(2);
+
+  await page.getByTestId('add_pane').click();
+  const picker = page.getByRole('dialog', { name: 'Choosing a model for chat' });
+  await picker.getByRole('checkbox').nth(5).check({ force: true });
+  await picker.getByRole('button', { name: 'Apply' }).click();
+  await expect(panes(page)).toHaveCount(3);
+
+  await panes(page).first().getByRole('button', { name: 'Delete' }).first().click();
+  await expect(panes(page)).toHaveCount(2);
+  await page.getByTestId('undo_deletion').click();
+  await expect(panes(page)).toHaveCount(3);
+
+  await cross(page).click();
+  await expect(panesWindow(page)).toBeHidden();
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'Shall we?' })).toHaveCount(2);
+  await expect(page.getByTestId(/^chat_row_[1-9]/)).toHaveCount(2);
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 } });
+
+  test('the panes stand behind one another, and keys lead through them', async ({ page, service, signIn }) => {
+    await signIn(STREAMED);
+    await service.answer({ text: 'Certainly' });
+    await page.goto('/chat');
+    await openWindow(page, 3);
+    await askAll(page, 'Shall we?');
+    await expect(panes(page).filter({ hasText: 'Certainly' })).toHaveCount(3);
+    await expect(panes(page).nth(0)).toBeInViewport({ ratio: 0.9 });
+    await panesWindow(page).getByRole('button', { name: 'Next', exact: true }).last().click();
+    await expect(panes(page).nth(1)).toBeInViewport({ ratio: 0.9 });
+    await expect(panesWindow(page)).toContainText('2 / 3');
+    // What was open last goes, and the one before it comes into sight.
+    await panesWindow(page).getByRole('button', { name: 'Next', exact: true }).last().click();
+    await panes(page).nth(2).getByRole('button', { name: 'Close' }).click();
+    await expect(panes(page).nth(1)).toBeInViewport({ ratio: 0.9 });
+  });
+});
