@@ -114,7 +114,7 @@ test('a link with a plan goes to its payment; the receipt of a user without an e
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
   await page.goto('/chat?tariff=pro&period=long');
   await expect(dialog(page)).toContainText('enter your email');
-  await page.getByRole('button', { name: 'Skip' }).click();
+  await page.getByRole('button', { name: 'Skip', exact: true }).click();
   await expect(dialog(page)).toContainText('Pro');
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByPlaceholder('Email').fill('me@example.org');
