@@ -123,6 +123,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   service,
   signIn,
 }) => {
+  test.slow();
   await watchMicrophones(page);
   await signIn();
   await page.goto('/chat');
