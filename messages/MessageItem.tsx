@@ -88,12 +88,12 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
         )}
         {!isAssistant && text && <CollapsibleText text={text} limit={collapseTextLimit} />}
       </div>
+      {!isGrowing && !message.videoUrl && <MessageActionBar message={message} handlers={handlers} {...marks} />}
       {message.awaitedMedia && (
         <div className={styles.awaited}>
           <ChatLoader media={message.awaitedMedia} />
         </div>
       )}
-      {!isGrowing && !message.videoUrl && <MessageActionBar message={message} handlers={handlers} {...marks} />}
     </>
   );
 }
