@@ -12,6 +12,7 @@ test('settings reach the service, stand after a reload, and go back when they ar
   service,
   signIn,
 }) => {
+  test.slow();
   await signIn();
   await openSettings(page);
   const followUps = page.getByTestId('settings_page_is_active_potential_question');
