@@ -27,7 +27,7 @@ test('a prompt is written, found by its category, put on a chat and taken off', 
   await expect(inForce(page)).toHaveText('Answer in verse');
   await inForce(page).click();
   await dialog(page).getByRole('button', { name: 'All categories' }).click();
-  await page.getByRole('menuitem', { name: 'coding' }).click();
+  await page.getByRole('menuitemradio', { name: 'coding' }).click();
   await expect(dialog(page).getByText('Answer in verse')).toBeHidden();
   await dialog(page).getByText('Explain code line by line').click();
   await expect(dialog(page)).toBeHidden();
