@@ -6,7 +6,7 @@ export const VIEW = { width: 1440, height: 900 };
 
 /** A visit has a user and a browser profile of its own, so no run helps the next. */
 export async function openVisit(browser: Browser, service: Service): Promise<{ page: Page; token: string }> {
-  const { token } = await service.createUser({ subscription: { type: 'business' } });
+  const { token } = await service.createUser({ subscription: { type: 'zezir' } });
   const context = await browser.newContext({ viewport: VIEW });
   const cookies = { token, lang: 'en' };
   await context.addCookies(Object.entries(cookies).map(([name, value]) => ({ name, value, url: service.address })));

@@ -23,6 +23,9 @@ export interface MessageActions {
   onRepeat?: (question: string) => void;
   /** Reads a message aloud, or ends the reading. */
   onToggleSpeech?: (message: ChatMessage) => void;
+  onDeleteMedia?: (message: ChatMessage) => void;
+  /** A press of one of the message's `mediaButtons`. */
+  onMediaButton?: (message: ChatMessage, button: string) => void;
 }
 
 export interface InputMenuItem {

@@ -28,6 +28,16 @@ const SAMPLES: Record<string, [description: string, ratio: string]> = {
   qwen_lora: ['desert at noon', '16:9'],
 };
 
+/** The same for films, where one comes close. */
+const FILMS: Record<string, string> = {
+  kling_standard: 'street',
+  kling_v3_standard: 'mountains',
+  kling_pro_26: 'night market',
+  seedance_lite: 'city',
+  seedance_pro: 'snow',
+  veo_fast: 'boat',
+};
+
 export function showcaseRoutes() {
   return new Hono<ServiceEnv>()
     .get('/showcase/images/:name', (c) => {
@@ -41,8 +51,8 @@ export function showcaseRoutes() {
       return c.body(bytes, 200, { ...HEADERS, 'Content-Type': type });
     })
     .get('/showcase/videos/:name', (c) => {
-      const name = c.req.param('name');
-      const { videoUrl } = findFilm({ prompt: name, model: name });
+      const name = c.req.param('name').replace(/\.mp4$/, '');
+      const { videoUrl } = findFilm({ prompt: FILMS[name] ?? name, model: name });
       return answerFilm(c, videoUrl.slice(FILM_ADDRESS.length));
     });
 }
