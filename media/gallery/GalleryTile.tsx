@@ -37,7 +37,7 @@ export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen(item)}>
         {source && <img src={source} alt="" loading="lazy" decoding="async" draggable={false} />}
       </button>
-      {isFilm && (
+      {isFilm && !progressConfig && (
         <span className={styles.film} data-alone={!source || undefined}>
           <VideoCameraIcon size={source ? '18px' : '64px'} color="currentColor" />
         </span>
