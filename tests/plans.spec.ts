@@ -114,11 +114,11 @@ test('a link with a plan goes to its payment; the receipt of a user without an e
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
   await page.goto('/chat?tariff=pro&period=long');
   await expect(dialog(page)).toContainText('enter your email');
-  await page.getByRole('button', { name: 'Skip' }).click();
+  await page.getByRole('button', { name: 'Skip', exact: true }).click();
   await expect(dialog(page)).toContainText('Pro');
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByPlaceholder('Email').fill('me@example.org');
-  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('button', { name: 'Continue', exact: true }).click();
   await expect(page.getByTestId('payment_method_new_card')).toBeVisible();
   const drafts = await service.requests('/api/payment/subscription/init');
   expect(drafts.map(({ body }) => body)).toMatchObject([
@@ -142,6 +142,17 @@ test('the buyer of a gift sees its code, and the next purchase is his own again'
 
   await page.getByTestId('bump_subscription').click();
   await expect(dialog(page)).toContainText('Upgrade your plan');
+});
+
+test('a question that the plan refuses leads to a higher one', async ({ page, service, signIn }) => {
+  await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
+  await page.goto('/chat');
+  const refusal = { message: 'No requests left', type: 'SubscriptionNotLeftAnswerCountError' };
+  await service.rule({ path: '/api/message/streaming', status: 403, body: refusal });
+  await page.getByTestId('chat_input').fill('One more question');
+  await page.getByTestId('chat_input').press('Enter');
+  await page.getByTestId('error_bump_subscription').first().click();
+  await expect(page.getByTestId('choose_plan_premium')).toBeVisible();
 });
 
 test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {

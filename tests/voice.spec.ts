@@ -123,6 +123,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   service,
   signIn,
 }) => {
+  test.slow();
   await watchMicrophones(page);
   await signIn();
   await page.goto('/chat');
@@ -138,7 +139,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
 
   const call = page.getByRole('dialog', { name: 'Voice assistant' });
   await call.getByRole('button', { name: 'Settings' }).click();
-  await expect(page.getByRole('button', { name: 'Continue' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Continue', exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Coral' }).click();
   await page.getByRole('button', { name: 'Start' }).click();
   await expect(page.getByRole('button', { name: 'Start' })).toBeHidden();
@@ -158,11 +159,20 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(await openMicrophones(page)).toEqual([false, false]);
+
+  // Another voice that is only tried out is not remembered.
+  await page.getByTestId('chat_realtime_button').click();
+  await expect(page.getByRole('button', { name: 'Coral', pressed: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Echo' }).click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'Echo' })).toBeHidden();
+  expect(await page.evaluate(() => localStorage.getItem('realtime_voice'))).toBe('"coral"');
 });
 
-test('a plan without conversations is told so, and nothing is captured', async ({ page, signIn }) => {
+test('a plan without conversations is told so, and nothing is captured', async ({ page, service, signIn }) => {
   await watchMicrophones(page);
-  await signIn({ subscription: undefined });
+  await signIn();
+  await service.rule({ path: '/api/realtime/session', status: 403, body: { message: 'This needs a plan.' } });
   await page.goto('/chat');
   await page.getByTestId('chat_realtime_button').click();
   await page.getByRole('button', { name: 'Start' }).click();

@@ -65,11 +65,11 @@ export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
             onChange={({ target }) => setToken(target.value)}
           />
           <div className={styles.buttons}>
-            <GhostButton h={40} miw={101} onClick={onClose}>
+            <GhostButton h={40} py={0} miw={101} onClick={onClose}>
               {t('profile:cancel')}
             </GhostButton>
             <TouchTooltip label={t('common:empty_promocode')} disabled={Boolean(token)}>
-              <BrandButton type="submit" h={40} miw={129} loading={isLoading} isDisabled={!token}>
+              <BrandButton type="submit" h={40} py={0} miw={129} loading={isLoading} isDisabled={!token}>
                 {t('profile:activate_code')}
               </BrandButton>
             </TouchTooltip>

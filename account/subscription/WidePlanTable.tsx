@@ -2,6 +2,7 @@
 import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
+import { getSoldPlans } from '~/plans/planTables';
 import { ChoosePlanButton } from './ChoosePlanButton';
 import { PeriodSwitch } from './PeriodSwitch';
 import {
@@ -44,7 +45,6 @@ export function WidePlanTable(props: PlanTableProps) {
   const { plans, sections } = usePlanTable(props.user, isGift, period);
   const hintOf = useChoiceHint(props);
   const { area, edges, measure } = useScrollEdges();
-  const keys = plans.map(({ key }) => key).join(' ');
 
   return (
     <>
@@ -93,7 +93,7 @@ export function WidePlanTable(props: PlanTableProps) {
                 ))}
               </tr>
             </thead>
-            <Features sections={sections} columns={keys} />
+            <Features sections={sections} />
           </table>
         </div>
       </div>
@@ -105,8 +105,8 @@ export function WidePlanTable(props: PlanTableProps) {
 }
 
 /** A hundred rows that neither a period nor a gift changes. */
-const Features = memo(function Features({ sections, columns }: { sections: PlanFeatureSection[]; columns: string }) {
-  const plans = columns.split(' ') as (keyof PlanFeatureSection['items'][number]['plans'])[];
+const Features = memo(function Features({ sections }: { sections: PlanFeatureSection[] }) {
+  const plans = ['free', ...getSoldPlans()] as const;
   return sections.map(({ title, tooltip, items }) => (
     <tbody key={title}>
       <tr className={styles.section}>

@@ -111,7 +111,7 @@ function listModels(lists: NonNullable<Models['lists']>): PlanFeatureSection[] {
   ].filter(({ items }) => items.length > 0);
 }
 
-export const buildSections = (lists: Models['lists']): PlanFeatureSection[] => [
+export const buildSections = (lists: Models['lists'] | null): PlanFeatureSection[] => [
   { title: t('features_for_price:features'), items: listFeatures() },
   {
     title: t('features_for_price:platforms'),
@@ -132,7 +132,7 @@ export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) 
   const { webPrices } = usePrice();
   const { lists } = useModels();
   // A hundred models: the prices don't wait for them.
-  const shownLists = useDeferredValue(lists, undefined);
+  const shownLists = useDeferredValue(lists ?? null, null);
   const sections = useMemo(() => buildSections(shownLists), [shownLists]);
   const plans: PlanColumn[] = [
     { key: 'free', name: t(planTable.free.label), description: t('features_for_price:description_free') },

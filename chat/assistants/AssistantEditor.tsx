@@ -1,5 +1,5 @@
 // Makes an assistant, or changes one. Whatever the service refuses stays here to be mended.
-import { type FormEvent, useId, useState } from 'react';
+import { useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
@@ -55,21 +55,15 @@ export function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProp
     if (await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) onClose();
   });
 
-  const submit = (event: FormEvent) => {
-    event.stopPropagation();
-    save(event);
-  };
-
   return (
     <AppModal
       isOpen={isOpen}
       onClose={() => (isDirty || hasChanged ? setIsLeaving(true) : onClose())}
       size={isWide ? '5xl' : 'xl'}
       isSheet
-      closeOnOverlayClick={false}
       title={t(assistant ? 'chat:assistant_edit' : 'chat:assistant_create')}
       body={
-        <form className={styles.form} onSubmit={submit} noValidate>
+        <form className={styles.form} onSubmit={save} noValidate>
           <div className={styles.row}>
             <a className={styles.guide} href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
               {t('common:assistant_link_instructions')}

@@ -25,12 +25,15 @@ export function Hint({ of, children }: HintProps) {
   };
 
   return (
-    <Popover opened={isOpen} onChange={setIsOpen} position="top" withArrow width={300} offset={6}>
+    <Popover opened={isOpen} onChange={setIsOpen} position="top-start" withArrow width={300} offset={6}>
       <Popover.Target>
         <button
           type="button"
           className={styles.sign}
           aria-label={`${of} ?`}
+          // The dialog around it leaves Escape to the open hint.
+          data-mantine-stop-propagation={isOpen || undefined}
+          onKeyDown={({ key }) => key === 'Escape' && setIsOpen(false)}
           onMouseEnter={show}
           onMouseLeave={leave}
           onClick={show}

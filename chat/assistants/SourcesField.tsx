@@ -1,5 +1,5 @@
 // The documents and pages that an assistant answers from.
-import { type ChangeEvent, useEffect, useId, useRef, useState } from 'react';
+import { type ChangeEvent, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
@@ -69,10 +69,9 @@ export function SourcesField({ list }: { list: SourceList }) {
 function PageField({ list, onClose }: { list: SourceList; onClose: () => void }) {
   const { t } = useLanguage();
   const [text, setText] = useState('');
-  const field = useRef<HTMLDivElement>(null);
-  const id = useId();
+  const field = useRef<HTMLInputElement>(null);
   const hasLink = findLinks(text).length > 0;
-  useEffect(() => field.current?.querySelector('input')?.focus(), []);
+  useEffect(() => field.current?.focus(), []);
 
   const add = () => {
     if (!hasLink) return;
@@ -81,9 +80,9 @@ function PageField({ list, onClose }: { list: SourceList; onClose: () => void })
   };
 
   return (
-    <div ref={field} className={styles.page}>
+    <div className={styles.page}>
       <AppInput
-        id={id}
+        ref={field}
         type="url"
         className={styles.address}
         placeholder="https://"

@@ -29,7 +29,8 @@ export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessId
 
   return (
     <>
-      {value.length > 0 && (
+      {/* Stands ready while one types: an entry that is added by leaving the field must not move what is pressed then. */}
+      {(value.length > 0 || text) && (
         <ul className={styles.users}>
           {value.map((user) => (
             <li key={user}>

@@ -3,8 +3,8 @@ import { useIntegrationAuthUrl, useIntegrationsConfig } from '~/foundation/api/i
 import { safeHref } from '~/foundation/format/safeHref';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { toastFailure } from '~/foundation/ui/toasts';
 import styles from './ConnectIntegrationModal.module.css';
@@ -58,18 +58,18 @@ export function ConnectIntegrationModal({ isOpen, onClose, provider }: ConnectIn
           {provider === 'google' && <GoogleIcon size="40px" />}
           <p>{t('chat:connect_integration_desc', { provider: name })}</p>
           <div className={styles.buttons}>
-            <PrimaryButton variant="outline" onClick={onClose}>
+            <AppButton variant="outline" color="var(--textColorDefault)" onClick={onClose}>
               {t('chat:cancel')}
-            </PrimaryButton>
-            <PrimaryButton
+            </AppButton>
+            <AppButton
               bg="var(--brand500)"
               color="var(--white01)"
               loading={isLeaving}
-              dataTestId="integration_connect"
+              data-test-id="integration_connect"
               onClick={connect}
             >
               {t('profile:connect')}
-            </PrimaryButton>
+            </AppButton>
           </div>
         </div>
       }

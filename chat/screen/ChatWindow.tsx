@@ -88,7 +88,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
             onOpen={assistant ? () => openAssistantEditor(chat.id) : onChooseModel}
           />
         ),
-        prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
+        prompts: !isAmongAssistants && !assistant && <ChatPrompt chat={chat} />,
         settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,

@@ -1,6 +1,5 @@
-// Talking in place of writing and reading: what a chat window needs of it.
-import { type ReactNode, useCallback, useEffect, useState } from 'react';
-import { stopReading } from '~/voice/readAloud';
+// Talking in place of writing: what a chat window needs of it.
+import { type ReactNode, useCallback, useState } from 'react';
 import { type VoiceDialogName, VoiceDialogs } from '~/voice/VoiceDialogs';
 import { updateSend } from '../chatStore';
 import type { ChatPlace } from '../types';
@@ -13,7 +12,6 @@ interface Voice {
 
 export function useVoice({ id, folderId }: ChatPlace, onText: (text: string) => void): Voice {
   const [shown, setShown] = useState<VoiceDialogName>();
-  useEffect(() => stopReading, []);
 
   const open = useCallback(
     (name: VoiceDialogName) => {

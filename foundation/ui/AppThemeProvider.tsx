@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { colorModeManager } from './colorMode';
 import { ToastHost } from './ToastHost';
 import { appTheme } from './theme';
-import { UndoCountdownToasts } from './UndoCountdownToasts';
 import './kit.css';
 
 export function AppThemeProvider({ children }: { children: ReactNode }) {
@@ -11,7 +10,6 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
     <MantineProvider theme={appTheme} colorSchemeManager={colorModeManager}>
       {children}
       <ToastHost />
-      <UndoCountdownToasts />
     </MantineProvider>
   );
 }

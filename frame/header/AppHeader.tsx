@@ -1,5 +1,5 @@
 import { UnstyledButton } from '@mantine/core';
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, lazy, type ReactNode, Suspense } from 'react';
 import { Link } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
@@ -16,9 +16,11 @@ import { usePrice } from '~/plans/priceStore';
 import { usePriceList } from '~/plans/usePriceList';
 import styles from './AppHeader.module.css';
 import { BumpSubscriptionButton } from './BumpSubscriptionButton';
-import { HeaderNotices } from './HeaderNotices';
 import { LanguageMenu } from './LanguageMenu';
 import { UserMenu } from './UserMenu';
+
+// Visitors aren't greeted.
+const HeaderNotices = lazy(() => import('./HeaderNotices').then((module) => ({ default: module.HeaderNotices })));
 
 interface AppHeaderProps {
   height: string;
@@ -40,11 +42,13 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   return (
     <header className={styles.bar} data-variant={isNewVariant ? 'new' : undefined} style={{ height }}>
       {user && (
-        <HeaderNotices
-          user={user}
-          isPriceListOpen={priceList.isOpen}
-          openPriceList={priceList.isAvailable ? priceList.open : undefined}
-        />
+        <Suspense>
+          <HeaderNotices
+            user={user}
+            isPriceListOpen={priceList.isOpen}
+            openPriceList={priceList.isAvailable ? priceList.open : undefined}
+          />
+        </Suspense>
       )}
       <div className={styles.row} style={{ maxWidth }}>
         <Link to="/" className={styles.home}>

@@ -1,17 +1,18 @@
 // The frame of every page: a header above a centred column whose edges can be dragged.
-import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
+import { type CSSProperties, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
-import { PageNews } from '~/frame/news/PageNews';
 import { useNewsFeed } from '~/frame/news/useNewsFeed';
 import { IframeHeader } from './IframeHeader';
 import { LayoutProvider } from './layoutContext';
 import styles from './PageLayout.module.css';
 import { RouteProgressBar } from './RouteProgressBar';
 import { useResizableColumn } from './useResizableColumn';
+
+const PageNews = lazy(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
 
 export const HEADER_HEIGHT = '50px';
 
@@ -49,6 +50,9 @@ export function PageLayout({
   const { t } = useLanguage();
   const columnRef = useRef<HTMLDivElement>(null);
   const news = useNewsFeed();
+  // The entry pages have no news unless somebody asks for them.
+  const [hasNews, setHasNews] = useState(isVisibleNewsSidebar);
+  if (news.openNews.isOpen && !hasNews) setHasNews(true);
   const maxWidth = forceWidth && !isLessThan1280 ? forceWidth : RESIZABLE_WIDTH;
 
   useEffect(() => {
@@ -92,7 +96,11 @@ export function PageLayout({
             )}
             {children}
           </div>
-          {!isIframe && <PageNews isVisibleNewsSidebar={isVisibleNewsSidebar} />}
+          {!isIframe && hasNews && (
+            <Suspense>
+              <PageNews isVisibleNewsSidebar={isVisibleNewsSidebar} />
+            </Suspense>
+          )}
         </LayoutProvider>
       </div>
     </>

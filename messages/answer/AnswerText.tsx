@@ -40,7 +40,7 @@ export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }
     <AnswerFactsContext value={facts}>
       <AnswerSourcesContext value={sources}>
         <SourceListsContext value={sourceLists}>
-          <div className={styles.answer} dir="auto">
+          <div className={styles.answer}>
             {sections.map((section, place) => (
               <Section key={section[0]?.start} blocks={section} isOpen={isGrowing && place === sections.length - 1} />
             ))}

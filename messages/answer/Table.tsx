@@ -12,7 +12,7 @@ export function Table({ header, body, align = [], isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
   return (
     <div ref={reachableScroll} className={styles.tableScroller}>
-      <table className={styles.table}>
+      <table className={styles.table} dir="auto">
         <thead>
           <tr>
             {header.map((cell, column) => (

@@ -55,7 +55,7 @@ export function RealtimeSessionView() {
       <RealtimeSettingsModal
         {...state}
         phase={phase}
-        isOpen={isChoosing}
+        isOpen={isChoosing && state.isReady}
         onClose={() => setIsChoosing(false)}
         onStart={start}
       />

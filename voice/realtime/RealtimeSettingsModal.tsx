@@ -1,4 +1,5 @@
 import { type SubmitEvent, useEffect, useRef, useState } from 'react';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
@@ -152,7 +153,7 @@ function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
         minRows={3}
         aria-label={label}
         placeholder={t('chat:assistant_placeholder_instructions')}
-        data-autofocus
+        data-autofocus={!isMobileDevice() || undefined}
         value={instructions || t('realtime:default_realtime_instruction')}
         onChange={({ currentTarget }) => onChange(currentTarget.value)}
       />

@@ -5,13 +5,15 @@ import type { RealtimeModelId } from '~/models/modelIds';
 import type { CallSettings, RealtimeVoice } from '../voiceApi';
 
 export interface CallSettingsState {
+  /** False until the browser has said what it remembers. */
+  isReady: boolean;
   /** Empty instructions mean the default ones. */
   settings: CallSettings;
   change: (changes: Partial<CallSettings>) => void;
 }
 
 export function useCallSettings(): CallSettingsState {
-  const [instructions = '', setInstructions] = useLocalStorageState<string>(storageKeys.REALTIME_INSTRUCTIONS, '');
+  const [instructions, setInstructions] = useLocalStorageState<string>(storageKeys.REALTIME_INSTRUCTIONS, '');
   const [voice = 'alloy', setVoice] = useLocalStorageState<RealtimeVoice>(storageKeys.REALTIME_VOICE, 'alloy');
   const [model = 'gpt-4o-realtime', setModel] = useLocalStorageState<RealtimeModelId>(
     storageKeys.REALTIME_MODEL,
@@ -19,7 +21,8 @@ export function useCallSettings(): CallSettingsState {
   );
 
   return {
-    settings: { instructions, voice, model },
+    isReady: instructions !== undefined,
+    settings: { instructions: instructions ?? '', voice, model },
     change(changes) {
       if (changes.instructions !== undefined) setInstructions(changes.instructions);
       if (changes.voice) setVoice(changes.voice);

@@ -11,7 +11,10 @@ export function useIsOnTop(isOpen: boolean): boolean {
   useEffect(() => {
     if (!isOpen) return;
     openDialogs.setState((ids) => [...ids, id], true);
-    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
+    return () => {
+      // The key press that closed this dialog may still be on its way to the one below.
+      setTimeout(() => openDialogs.setState((ids) => ids.filter((other) => other !== id), true));
+    };
   }, [isOpen, id]);
   return openDialogs((ids) => ids.at(-1) === id);
 }
