@@ -51,6 +51,13 @@ test('everything is found again: by kind, by mark and by words', async ({ page, 
   await expect(tiles(page)).toHaveCount(1);
 });
 
+test('a gallery that the service can not give leads to the page that says so', async ({ page, service, signIn }) => {
+  await signIn();
+  await service.rule({ method: 'GET', path: '/api/gallery', status: 503 });
+  await page.goto('/images');
+  await expect(page).toHaveURL(/\/500$/);
+});
+
 test('the viewer goes on to the next page, and back to the beginning', async ({ page, signIn }) => {
   await signIn();
   const prompts = Array.from({ length: 22 }, (_, index) => `Picture ${index + 1}`);
