@@ -1,9 +1,14 @@
 import { MantineProvider } from '@mantine/core';
-import type { ReactNode } from 'react';
+import { lazy, type ReactNode, Suspense } from 'react';
 import { colorModeManager } from './colorMode';
 import { ToastHost } from './ToastHost';
 import { appTheme } from './theme';
-import { UndoCountdownToasts } from './UndoCountdownToasts';
+import { countdownStore } from './undoCountdown';
+
+const UndoCountdownToasts = lazy(() =>
+  import('./UndoCountdownToasts').then((module) => ({ default: module.UndoCountdownToasts })),
+);
+
 import './kit.css';
 
 export function AppThemeProvider({ children }: { children: ReactNode }) {
@@ -11,7 +16,17 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
     <MantineProvider theme={appTheme} colorSchemeManager={colorModeManager}>
       {children}
       <ToastHost />
-      <UndoCountdownToasts />
+      <Countdowns />
     </MantineProvider>
   );
+}
+
+/** Their look comes with the first deletion. */
+function Countdowns() {
+  const isRunning = countdownStore(({ running }) => running.length > 0);
+  return isRunning ? (
+    <Suspense>
+      <UndoCountdownToasts />
+    </Suspense>
+  ) : null;
 }
