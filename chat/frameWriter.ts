@@ -1,6 +1,6 @@
-// Growing answers are written once a frame, and of many at once only some in each: the page then keeps its pace.
+// Growing answers are written at most once a frame. Of several, each frame takes the one that has waited longest: the
+// page keeps its pace, however many models answer at once.
 // A hidden page is given no frames, but what it writes must be complete when the user comes back.
-const WRITTEN_PER_FRAME = 2;
 const LONGEST_WAIT_MS = 250;
 
 /** In the order in which they asked. */
@@ -18,14 +18,13 @@ function writeNext(): void {
   cancelAnimationFrame(frame);
   clearTimeout(timer);
   timer = undefined;
-  for (const write of [...waiting].slice(0, document.hidden ? waiting.size : WRITTEN_PER_FRAME)) {
+  for (const write of [...waiting].slice(0, document.hidden ? waiting.size : 1)) {
     waiting.delete(write);
     write();
   }
   schedule();
 }
 
-/** Calls `write` at most once a frame, however often it is asked to. */
 export function createFrameWriter(write: () => void) {
   let onLast = () => {};
   const writeInTurn = () => {
@@ -37,6 +36,7 @@ export function createFrameWriter(write: () => void) {
     schedule();
   };
   return {
+    /** Calls `write` soon, once however often it was asked to. */
     ask,
     /** Resolves when all has been written. */
     finish: () =>

@@ -76,7 +76,8 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     return () => observer.disconnect();
   }, []);
 
-  const isAtEndNow = useCallback(() => !scroller.current || isAtEnd(scroller.current), []);
+  // A list that follows its end needs no measuring, which would lay the page out once more.
+  const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);
 
   return { scroller, content, ...isFar, isAtEnd: isAtEndNow, goToEnd, onScroll };
 }

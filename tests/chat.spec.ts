@@ -188,6 +188,29 @@ test('a question asked while the chats load goes as soon as they are there', asy
   await expect(composer(page)).toHaveValue('');
 });
 
+test('a chat that was begun is still whole after a visit to another page', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'Slowly does it' });
+  await service.rule({ path: '/api/message/context', exact: true, method: 'POST', delayMs: 3000 });
+  await page.goto('/chat');
+  await expect(page.getByTestId('chat_row_0')).toBeVisible();
+  const created = page.waitForResponse(/\/api\/message\/context$/);
+  await ask(page, 'A slow start');
+  await expect(conversation(page)).toContainText('A slow start');
+  await composer(page).fill('Half a thought');
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('menuitem', { name: 'Invite a friend' }).click();
+  await created;
+  // The chat's id belongs to the address of the chats alone.
+  await expect(page).toHaveURL(/\/profile\?tab=\w+$/);
+  await service.endRules();
+
+  await page.goBack();
+  await page.getByRole('link', { name: 'A slow start' }).click();
+  await expect(conversation(page)).toContainText('Slowly does it');
+  await expect(composer(page)).toHaveValue('Half a thought');
+});
+
 test.describe('chats that are refused', () => {
   // The page reports why it gave up.
   test.use({ expectedError: /HttpError/ });

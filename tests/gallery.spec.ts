@@ -89,7 +89,7 @@ test("a picture's buttons lead to the tabs that press them", async ({ page, serv
   await page.goBack();
   await tile(page, 'A heron').getByRole('button', { name: 'A heron' }).click();
   await viewer(page, 'A heron').getByRole('button', { name: 'Repeat' }).click();
-  await expect(page.getByTestId('media_grid').getByRole('img')).toHaveCount(2);
+  await expect(page.getByTestId('media_grid').locator('img')).toHaveCount(2);
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 

@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { MAX_TEXT_MODELS } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
+import { prepareFormulas } from '~/messages/answer/formulaRenderer';
 import { Composer } from '~/messages/Composer';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import styles from './FirstQuestion.module.css';
@@ -15,6 +17,8 @@ interface FirstQuestionProps {
 export function FirstQuestion({ models, folderId, onChooseModels }: FirstQuestionProps) {
   const { t } = useLanguage();
   const isBeginning = modelPaneStore((state) => state.isBeginning);
+  useEffect(prepareFormulas, []);
+
   return (
     <div className={styles.start}>
       <ul className={styles.models} aria-label={t('common:models_description', { countMax: MAX_TEXT_MODELS })}>

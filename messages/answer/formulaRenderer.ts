@@ -31,10 +31,16 @@ export function formulaNow(source: string, isDisplayed: boolean): FormulaMarkup 
 export function formulaLater(request: Request): () => void {
   waiting.add(request);
   if (renderer) setTimeout(renderWaiting);
-  else if (!isLoading) load();
+  else prepareFormulas();
   return () => waiting.delete(request);
 }
 
+/** For a page that will show many answers at once: fonts that come later lay all of them out anew. */
+export function prepareFormulas(): void {
+  if (!isLoading) load();
+}
+
+/** A renderer that has come counts as loading: it isn't to come twice. */
 async function load(): Promise<void> {
   isLoading = true;
   try {
