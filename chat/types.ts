@@ -2,18 +2,8 @@
 import type { HttpError } from '~/foundation/http/httpError';
 import type { Attachment, ChatMessage } from '~/messages/types';
 import type { Prompt } from '~/prompts/types';
+import type { Assistant } from './assistants/types';
 import type { Attachments } from './attachments/attachments';
-
-export interface Assistant {
-  /** The id of the assistant's chat. */
-  chatContextId: number;
-  id: number;
-  name: string;
-  instructions?: string;
-  model: string;
-  telegramBotName?: string | null;
-  [setting: string]: unknown;
-}
 
 export interface ServerMessage {
   id: number;

@@ -1,5 +1,6 @@
 // What a grid shows of a picture or film.
 import { safeImageSource } from '~/foundation/format/safeHref';
+import { getShortChatModelName } from '~/models/modelNames';
 import { isVideoItem } from './mediaActions';
 import type { GalleryItem, GridEntry, ProcessingItem } from './types';
 
@@ -12,6 +13,9 @@ export const thumbnailOf = (item: GalleryItem): string | undefined =>
     ? safeImageSource(item.previewUrl)
     : (safeImageSource(item.imageUrl500px) ?? safeImageSource(item.imageUrl));
 
-/** The model, as the service names it. */
-export const makerOf = (item: GalleryItem): string =>
-  (isVideoItem(item) ? item.videoGenerationType : item.imageGenerationType) ?? '';
+/** The model's name. Of films the service tells its id. */
+export function makerOf(item: GalleryItem): string {
+  const { imageGenerationType = '', videoGenerationType = '' } = item;
+  if (!isVideoItem(item)) return imageGenerationType;
+  return getShortChatModelName(videoGenerationType, 'video') || videoGenerationType;
+}

@@ -7,16 +7,8 @@ import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import styles from './ChatLoader.module.css';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import { useGenerationProgress } from './generationProgress';
-import type { ProgressConfig } from './generationTimes';
 import { ProgressCircle } from './ProgressCircle';
-
-/** A picture or a video in the making. */
-export interface AwaitedMedia {
-  kind: 'image' | 'video';
-  id?: string | number;
-  progressConfig?: ProgressConfig;
-  createdAt?: Date | string;
-}
+import type { AwaitedMedia } from './types';
 
 export interface ChatLoaderProps {
   isLoading?: boolean;

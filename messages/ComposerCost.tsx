@@ -10,7 +10,7 @@ import type { CostHint } from './chatViewProps';
 /** Says that a long conversation takes more than one request for each message. */
 export function ComposerCost({ calculation, isLoading, onHide }: CostHint) {
   const { t } = useLanguage();
-  if (isLoading) return <Loader size="xs" color="var(--textGrayLight)" />;
+  if (isLoading) return <Loader size="xs" color="var(--inputColor)" />;
 
   const hide = () => {
     onHide();

@@ -59,7 +59,7 @@ export function ComposerHints({ draftKey, costHint, hasShortcutHint }: ComposerH
     <div className={styles.hints}>
       {costHint && count > 0 && (
         <span className={styles.cost}>
-          {t('chat:symbols', { count })}
+          <span dir="auto">{t('chat:symbols', { count })}</span>
           {isCostly && costHint.isShown && (
             <Suspense>
               <ComposerCost {...costHint} />
@@ -68,7 +68,7 @@ export function ComposerHints({ draftKey, costHint, hasShortcutHint }: ComposerH
         </span>
       )}
       {hasShortcutHint && (
-        <span className={styles.keys}>
+        <span className={styles.keys} dir="auto">
           <Markup of="chat:formatted_button" values={{ button }} />
         </span>
       )}

@@ -9,6 +9,7 @@ import { SpeakerIcon } from '~/foundation/ui/icons/SpeakerIcon';
 import { StopIcon } from '~/foundation/ui/icons/StopIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
+import { readAloudStore } from '~/voice/readAloud';
 import { copyTextOf } from './copyText';
 import styles from './MessageActionBar.module.css';
 import type { MessageHandlers } from './messageHandlers';
@@ -41,18 +42,15 @@ const IconButton = ({ label, testId, onClick, isDisabled, isPressed, children }:
 
 const icon = { size: '18px', color: 'currentColor' };
 
-export type SpeechState = 'speaking' | 'loading';
-
 interface MessageActionBarProps {
   message: ChatMessage;
   handlers: MessageHandlers;
   isDeleting: boolean;
   /** A question is being edited, and what follows it will go. */
   isEditRunning: boolean;
-  speech?: SpeechState;
 }
 
-export function MessageActionBar({ message, handlers, isDeleting, isEditRunning, speech }: MessageActionBarProps) {
+export function MessageActionBar({ message, handlers, isDeleting, isEditRunning }: MessageActionBarProps) {
   const { t } = useLanguage();
   const { onDelete, onCancelDelete, onEdit, onToggleSpeech } = handlers;
   const canChange = !message.isLocal;
@@ -99,17 +97,7 @@ export function MessageActionBar({ message, handlers, isDeleting, isEditRunning,
       )}
       <CopyMessageButton message={message} />
       {canChange && onToggleSpeech && !hasCode && (
-        <IconButton
-          label={t('chat:voice')}
-          testId="message_speech"
-          isPressed={speech === 'speaking'}
-          isDisabled={speech === 'loading'}
-          onClick={() => onToggleSpeech(message)}
-        >
-          {speech === 'loading' && <Spinner />}
-          {speech === 'speaking' && <StopIcon {...icon} />}
-          {!speech && <SpeakerIcon {...icon} />}
-        </IconButton>
+        <SpeechButton messageId={message.id} onToggle={() => onToggleSpeech(message)} />
       )}
       {canChange && onDelete && (
         <IconButton label={t('common:delete')} testId="message_delete" onClick={() => onDelete(message)}>
@@ -117,6 +105,26 @@ export function MessageActionBar({ message, handlers, isDeleting, isEditRunning,
         </IconButton>
       )}
     </div>
+  );
+}
+
+/** While one message is heard, the button of every other stops it too. */
+function SpeechButton({ messageId, onToggle }: { messageId: string; onToggle: () => void }) {
+  const { t } = useLanguage();
+  const isLoading = readAloudStore(({ loadingMessageId }) => loadingMessageId === messageId);
+  const isSpeaking = readAloudStore(({ speakingMessageId }) => speakingMessageId !== undefined);
+  const Icon = isSpeaking ? StopIcon : SpeakerIcon;
+
+  return (
+    <IconButton
+      label={t('chat:voice')}
+      testId="message_speech"
+      isPressed={isSpeaking}
+      isDisabled={isLoading}
+      onClick={onToggle}
+    >
+      {isLoading ? <Spinner /> : <Icon {...icon} />}
+    </IconButton>
   );
 }
 

@@ -1,6 +1,7 @@
 // Pictures and documents that came with a message.
-import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
+import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
+import { collectMediaUrls, PictureGrid } from './MediaMessageGrid';
 import styles from './MessageAttachments.module.css';
 import type { Attachment, ChatMessage } from './types';
 
@@ -13,17 +14,13 @@ function documentsOf({ file, files, images = [] }: ChatMessage): Attachment[] {
 
 export function MessageAttachments({ message }: { message: ChatMessage }) {
   const { t } = useLanguage();
-  const pictures = (message.images ?? [message.imageUrl]).map(safeImageSource).filter(isPresent);
+  const pictures = collectMediaUrls(message);
   const documents = documentsOf(message);
   if (pictures.length + documents.length === 0) return null;
 
   return (
     <div className={styles.attachments}>
-      {pictures.map((address) => (
-        <a key={address} href={address} target="_blank" rel="noopener noreferrer" className={styles.picture}>
-          <img src={address} alt={t('image:photo')} loading="lazy" />
-        </a>
-      ))}
+      {pictures.length > 0 && <PictureGrid addresses={pictures} />}
       {documents.map(({ uploadUrl, name }) => (
         <a
           key={uploadUrl}

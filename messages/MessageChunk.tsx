@@ -13,8 +13,6 @@ export interface MessageChunkProps {
   growingId?: string;
   isDeleting: boolean;
   isEditRunning: boolean;
-  speakingId?: string;
-  loadingSpeechId?: string;
   /** The user's last words before this run of messages, given where an answer failed. */
   earlierQuestion?: string;
 }
@@ -33,7 +31,6 @@ function Messages({
   isDeleting,
   isEditRunning,
   earlierQuestion,
-  ...speech
 }: Omit<MessageChunkProps, 'isDue'>) {
   return messages.map((message, place) => (
     <MessageItem
@@ -43,18 +40,9 @@ function Messages({
       isGrowing={message.id === growingId}
       isDeleting={isDeleting && Boolean(message.isMarkedToDelete)}
       isEditRunning={isEditRunning && Boolean(message.isMarkedToDelete)}
-      speech={speechStateOf(message, speech)}
       question={message.error && (questionBefore(messages, place) ?? earlierQuestion)}
     />
   ));
-}
-
-function speechStateOf(
-  { id }: ChatMessage,
-  { speakingId, loadingSpeechId }: { speakingId?: string; loadingSpeechId?: string },
-) {
-  if (id === loadingSpeechId) return 'loading';
-  return id === speakingId ? 'speaking' : undefined;
 }
 
 function Undrawn({ messages, onNear }: { messages: ChatMessage[]; onNear: () => void }) {

@@ -1,9 +1,11 @@
 import { memo, useEffect, useRef } from 'react';
 import { AnswerText } from './answer/AnswerText';
+import { ChatLoader } from './ChatLoader';
 import { CollapsibleText } from './CollapsibleText';
 import { ComposerInPlace } from './ComposerInPlace';
 import { MediaErrorPanel, MessageErrorPanel } from './ErrorPanels';
-import { MessageActionBar, type SpeechState } from './MessageActionBar';
+import { MediaMessageGrid } from './MediaMessageGrid';
+import { MessageActionBar } from './MessageActionBar';
 import { MessageAttachments } from './MessageAttachments';
 import { MessageHeader } from './MessageHeader';
 import styles from './MessageItem.module.css';
@@ -21,7 +23,6 @@ interface MessageItemProps {
   isGrowing: boolean;
   isDeleting: boolean;
   isEditRunning: boolean;
-  speech?: SpeechState;
   /** What a failed answer was asked. */
   question?: string;
 }
@@ -76,14 +77,23 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
     <>
       <MessageHeader message={message} look={look} />
       <div className={styles.body}>
-        <MessageAttachments message={message} />
+        {message.videoUrl ? (
+          <MediaMessageGrid message={message} handlers={handlers} />
+        ) : (
+          <MessageAttachments message={message} />
+        )}
         {reasoning && <ReasoningBlock reasoning={reasoning} isReasoningActive={message.isReasoningActive} />}
         {isAssistant && (
           <AnswerText message={message} isGrowing={isGrowing} isReadOnly={isReadOnly} onRunHtml={handlers.onRunHtml} />
         )}
         {!isAssistant && text && <CollapsibleText text={text} limit={collapseTextLimit} />}
       </div>
-      {!isGrowing && <MessageActionBar message={message} handlers={handlers} {...marks} />}
+      {!isGrowing && !message.videoUrl && <MessageActionBar message={message} handlers={handlers} {...marks} />}
+      {message.awaitedMedia && (
+        <div className={styles.awaited}>
+          <ChatLoader media={message.awaitedMedia} />
+        </div>
+      )}
     </>
   );
 }

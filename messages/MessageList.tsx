@@ -1,7 +1,6 @@
 // The scrolling list of one conversation.
 import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import type { SpeechActions } from './chatViewProps';
 import { MessageChunk } from './MessageChunk';
 import styles from './MessageList.module.css';
 import { cutIntoChunks } from './messageChunks';
@@ -16,7 +15,6 @@ interface MessageListProps {
   look: MessageLook;
   isStreamRunning: boolean;
   isDeleting: boolean;
-  speech?: SpeechActions;
   /** The chat can only be read, so it opens at its beginning. */
   isDocument: boolean;
   /** The chat has no messages, as opposed to none yet. */
@@ -28,7 +26,7 @@ interface MessageListProps {
 }
 
 export function MessageList(props: MessageListProps) {
-  const { messages, look, isStreamRunning, isDeleting, speech, isDocument, isEmpty, before, children } = props;
+  const { messages, look, isStreamRunning, isDeleting, isDocument, isEmpty, before, children } = props;
   const { t } = useLanguage();
   const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, onScroll } = useFollowedEnd(!isDocument);
   const chunks = useChunks(messages);
@@ -75,8 +73,6 @@ export function MessageList(props: MessageListProps) {
               growingId={isStreamRunning && place === chunks.length - 1 ? last?.id : undefined}
               isDeleting={isDeleting && chunk.some(isMarked)}
               isEditRunning={isEditRunning && chunk.some(isMarked)}
-              speakingId={idWithin(chunk, speech?.speakingMessageId)}
-              loadingSpeechId={idWithin(chunk, speech?.loadingMessageId)}
               earlierQuestion={
                 chunk.some(({ error }) => error)
                   ? questionBefore(messages, messages.indexOf(chunk[0] as ChatMessage))
@@ -104,9 +100,6 @@ const glide = (): ScrollBehavior =>
   window.matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth';
 
 const isMarked = ({ isMarkedToDelete }: ChatMessage) => isMarkedToDelete === true;
-
-const idWithin = (chunk: ChatMessage[], id: string | undefined) =>
-  id && chunk.some((message) => message.id === id) ? id : undefined;
 
 function useChunks(messages: ChatMessage[]): ChatMessage[][] {
   const [cut, setCut] = useState(() => ({ messages, chunks: cutIntoChunks(messages) }));

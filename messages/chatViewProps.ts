@@ -21,13 +21,11 @@ export interface MessageActions {
   onSubmitEdit?: (text: string) => void;
   /** Sends the question before a failed answer again. */
   onRepeat?: (question: string) => void;
-  speech?: SpeechActions;
-}
-
-export interface SpeechActions {
-  onToggle: (message: ChatMessage) => void;
-  speakingMessageId?: string;
-  loadingMessageId?: string;
+  /** Reads a message aloud, or ends the reading. */
+  onToggleSpeech?: (message: ChatMessage) => void;
+  onDeleteMedia?: (message: ChatMessage) => void;
+  /** A press of one of the message's `mediaButtons`. */
+  onMediaButton?: (message: ChatMessage, button: string) => void;
 }
 
 export interface InputMenuItem {

@@ -71,6 +71,7 @@ export const videoGenerationTimes: Record<string, Record<string, ProgressConfig>
 const DEFAULT_VIDEO_TIME = seconds(300);
 
 export function expectedVideoTime(model: string, clipSeconds: string | number): ProgressConfig {
-  const times = videoGenerationTimes[model];
-  return times?.[clipSeconds] ?? times?.[5] ?? DEFAULT_VIDEO_TIME;
+  const times = videoGenerationTimes[model] ?? {};
+  // Some models make clips of one length, whatever is asked for.
+  return times[clipSeconds] ?? times[5] ?? Object.values(times)[0] ?? DEFAULT_VIDEO_TIME;
 }

@@ -85,7 +85,7 @@ it('draws only the run of messages that changed', () => {
 });
 
 it.each([
-  ['veo-3.1', 5, 300_000],
+  ['veo-3.1', 5, 98_000],
   ['kling-v2/master', 10, 250_000],
   ['sora-2', '12', 3_000_000],
   ['unknown', 5, 300_000],

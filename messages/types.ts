@@ -1,5 +1,6 @@
 // What a message is, for every screen that shows one.
 import type { HttpError } from '~/foundation/http/httpError';
+import type { ProgressConfig } from './generationTimes';
 
 /** A file that came with a message. */
 export interface Attachment {
@@ -7,6 +8,14 @@ export interface Attachment {
   /** "SPEECH" is a recorded voice message, "FILE" a document, everything else a picture. */
   type: string;
   name?: string;
+}
+
+/** A picture or a film in the making. */
+export interface AwaitedMedia {
+  kind: 'image' | 'video';
+  id?: string | number;
+  progressConfig?: ProgressConfig;
+  createdAt?: Date | string;
 }
 
 export interface ChatMessage {
@@ -29,6 +38,13 @@ export interface ChatMessage {
 
   images?: string[];
   imageUrl?: string;
+  /** A film, and its still picture. */
+  videoUrl?: string;
+  previewUrl?: string;
+  /** What the service can do next with the picture or film, such as "repeat". */
+  mediaButtons?: string[];
+  /** What is still being made for the message. */
+  awaitedMedia?: AwaitedMedia;
   speechUrl?: string;
   file?: Attachment;
   files?: Attachment[];

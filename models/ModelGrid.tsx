@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { ModelInfo } from '~/foundation/api/types';
 import { userStore } from '~/foundation/shell/user';
 import { ModelCard } from './ModelCard';
@@ -23,6 +23,16 @@ export function ModelGrid({ kind, models, chosen, maxModels, hasPrices, onPress,
   const has = (id: string | undefined) => models.some(({ model }) => model === id);
   const tabStop = [lastFocused, chosen[0]].find(has) ?? models[0]?.model;
   const isFull = chosen.length >= maxModels && maxModels > 1;
+
+  // A long list arrives in two steps: the model in use is looked for until it is there, and then never again.
+  const hasShownChosen = useRef(chosen.length === 0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every new part of the list is a reason to look.
+  useEffect(() => {
+    if (hasShownChosen.current) return;
+    const card = grid.current?.querySelector('[data-selected]');
+    card?.scrollIntoView({ block: 'center' });
+    hasShownChosen.current = Boolean(card);
+  }, [models]);
 
   function moveFocus(event: KeyboardEvent) {
     const cards = [...(grid.current?.querySelectorAll<HTMLElement>('[data-model]') ?? [])];

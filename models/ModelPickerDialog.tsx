@@ -46,7 +46,7 @@ export function ModelPickerDialog(props: ModelPickerProps) {
       isOpen={isOpen}
       onClose={onClose}
       size="6xl"
-      maxWidth="1100px"
+      maxWidth="min(1100px, 100vw - 32px)"
       isSheet
       paddingBottom={0}
       title={title ?? t(maxModels > 1 ? 'common:select_model' : 'common:selecting_chat_model')}

@@ -9,7 +9,7 @@ interface Details {
 }
 
 function collectDetails(lists: NonNullable<Models['lists']>): Details {
-  const all = [lists.chat, lists.image, lists.video].flatMap((list) => list?.all ?? []);
+  const all = [lists.chat, lists.image, lists.video, lists.realtime].flatMap((list) => list?.all ?? []);
   const models = new Map(all.map((info) => [info.model, info]));
   const makers = new Map<string, ModelIcon>();
   for (const { developerCompany, model } of all) {
@@ -28,7 +28,7 @@ function detailsOf({ lists }: Models): Details | undefined {
   return details;
 }
 
-/** Text, image and video models; nothing for a model that the service doesn't list. */
+/** All but the assistants' models, which are text models; nothing for a model that the service doesn't list. */
 export const modelInfoOf = (id: string, models: Models = modelsStore.getState()): ModelInfo | undefined =>
   detailsOf(models)?.models.get(id);
 

@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
-import { useSearchParams } from 'react-router';
+import { Link, useSearchParams } from 'react-router';
 import { SYNC_ACCOUNTS_PARAM } from '~/foundation/config/queryKeys';
 import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { toasts } from '~/foundation/ui/toasts';
 import { PageLayout } from '~/frame/layout/PageLayout';
@@ -21,7 +22,12 @@ export default function NotFoundPage() {
     <PageLayout>
       <PageHead title={t('page_not_found:404_title')} description={t('page_not_found:404_description')} />
       <main className={styles.page}>
-        <h1>{t('page_not_found:error_page_not_found')}</h1>
+        <div className={styles.notice}>
+          <h1>{t('page_not_found:error_page_not_found')}</h1>
+          <AppButton component={Link} to="/" size="lg">
+            {t('translator:home')}
+          </AppButton>
+        </div>
       </main>
     </PageLayout>
   );

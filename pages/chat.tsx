@@ -8,8 +8,9 @@ import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
+import { videoTab } from '~/media/videoTab';
 
-const TABS = [imagesTab];
+const TABS = [imagesTab, videoTab];
 
 export default function ChatPage() {
   const { t } = useLanguage();

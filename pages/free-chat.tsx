@@ -51,10 +51,7 @@ export default function FreeChatPage() {
         previewTitle="Чат - Tavrin"
         description={t('chat:free_chat_description')}
       />
-      <PageLayout
-        isVisibleNewsSidebar
-        header={<FreeChatSignUpHeader height={HEADER_HEIGHT} maxWidth={850} isVisibleNewsSidebar />}
-      >
+      <PageLayout isVisibleNewsSidebar header={<FreeChatSignUpHeader height={HEADER_HEIGHT} maxWidth={850} />}>
         <FreeChatScreen />
       </PageLayout>
       {!isIframe && <GoogleOneTap utmSource={utmSource} />}

@@ -1,5 +1,17 @@
-import { WelcomePage } from './WelcomePage';
+import { useLanguage } from '~/foundation/shell/language';
+import { UserProvider } from '~/foundation/shell/user';
+import { PageHead } from '~/foundation/ui/PageHead';
+import { PageLayout } from '~/frame/layout/PageLayout';
+import { GalleryScreen } from '~/media/gallery/GalleryScreen';
 
 export default function ImagesPage() {
-  return <WelcomePage page="images" />;
+  const { t } = useLanguage();
+  return (
+    <UserProvider>
+      <PageHead title={t('head:images_title')} description={t('head:images_description')} />
+      <PageLayout forceWidth="100%">
+        <GalleryScreen />
+      </PageLayout>
+    </UserProvider>
+  );
 }

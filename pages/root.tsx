@@ -1,11 +1,8 @@
 // The document around every page, and what starts with it.
 import '@fontsource-variable/inter/index.css';
 import '@fontsource-variable/urbanist/index.css';
-import { type ReactNode, useEffect, useState } from 'react';
-import { Links, Outlet, Scripts, ScrollRestoration, useRouteError } from 'react-router';
-import { SignUpDialog } from '~/account/auth/SignUpDialog';
-import { PurchaseDialogs } from '~/account/subscription/PurchaseDialogs';
-import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
+import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
+import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { sleep } from '~/foundation/format/sleep';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -85,6 +82,14 @@ function TelegramFrame(): null {
   return null;
 }
 
+const PageOverlays = lazy(() => import('./PageOverlays'));
+
+/** Nobody is offered anything while signing in. */
+function Overlays() {
+  const isSigningIn = useLocation().pathname.startsWith('/auth');
+  return <Suspense>{!isSigningIn && <PageOverlays />}</Suspense>;
+}
+
 export default function AppRoot() {
   const [isReady, setIsReady] = useState(false);
 
@@ -109,9 +114,7 @@ export default function AppRoot() {
             <Outlet />
           </MobileShell>
         </AuthGuard>
-        <SignUpDialog />
-        <TelegramLinkDialog />
-        <PurchaseDialogs />
+        <Overlays />
       </AppThemeProvider>
     </AppErrorBoundary>
   );

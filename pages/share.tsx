@@ -1,4 +1,4 @@
-import { useSearchParams } from 'react-router';
+import { Navigate, useSearchParams } from 'react-router';
 import { FreeChatSignUpHeader } from '~/account/auth/FreeChatSignUpHeader';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { HEADER_HEIGHT, PageLayout } from '~/frame/layout/PageLayout';
@@ -6,9 +6,10 @@ import { SharedChatScreen } from '~/visitors/SharedChatScreen';
 
 export default function SharePage() {
   const token = useSearchParams()[0].get(TOKEN_PARAM);
+  if (!token) return <Navigate to="/404" replace />;
   return (
     <PageLayout header={<FreeChatSignUpHeader height={HEADER_HEIGHT} maxWidth={850} />}>
-      {token && <SharedChatScreen token={token} />}
+      <SharedChatScreen token={token} />
     </PageLayout>
   );
 }

@@ -109,7 +109,6 @@ export const usePaymentOffer = () => useApiRequest(sendPaymentOffer);
 
 export const sendExtraRequestOffer = () =>
   httpClient.postData<unknown>('/payment/offer/extra-request', { isInternational });
-export const useExtraRequestOffer = () => useApiRequest(sendExtraRequestOffer);
 
 // Statistics
 

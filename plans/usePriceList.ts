@@ -16,8 +16,8 @@ export function usePriceList() {
   const { user } = useUserContext();
   const { appType } = useAppType();
   const [query] = useSearchParams();
-  const { isAvailable, open } = useOpenPriceList();
-  const isOpen = useIsDialogOpen('subscription');
+  const { isAvailable, isOpening, open } = useOpenPriceList();
+  const isOpen = useIsDialogOpen('subscription') || isOpening;
   const isAskedByAddress = Boolean(query.get(SUBSCRIBE_PARAM));
   const hasAnsweredAddress = useRef(false);
   const selection = selectedSubscriptionStore();

@@ -9,6 +9,7 @@ import { createDemoAccounts } from './demo';
 import { documentRoutes } from './documents';
 import { answerFailure, ServiceFailure } from './failure';
 import { fileRoutes } from './files';
+import { filmRoutes } from './films';
 import { folderRoutes } from './folders';
 import { galleryRoutes } from './gallery';
 import { iconRoutes } from './icons';
@@ -30,6 +31,7 @@ import { createState, type ServiceEnv, type ServiceOptions, type ServiceState } 
 import { telegramLinkRoutes } from './telegramLink';
 import { updateRoutes } from './updates';
 import { userRoutes } from './user';
+import { videoRoutes } from './video';
 import { voiceRoutes } from './voice';
 
 const DEFAULTS: ServiceOptions = {
@@ -66,6 +68,8 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     modelRoutes(),
     iconRoutes(),
     showcaseRoutes(),
+    filmRoutes(),
+    videoRoutes(state),
     newsRoutes(),
     updateRoutes(),
   ];

@@ -59,7 +59,7 @@ export function speakAs(
     const passage = findPassage(question, text);
     return passage ? `${phrases.found(name)}\n\n> ${passage}` : [];
   });
-  const rule = instructions.replace(/\s+/g, ' ');
+  const rule = instructions.replace(/\s+/g, ' ').replace(/[.!?]$/, '');
   const parts = [
     phrases.instructions(name, rule.length > LONGEST_INSTRUCTION ? `${rule.slice(0, LONGEST_INSTRUCTION)}…` : rule),
     ...quotes,

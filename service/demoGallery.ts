@@ -1,5 +1,6 @@
 // The pictures and films that the demo account has made so far.
 import { drawPicture, drawVariants } from './drawnPicture';
+import { findFilm } from './films';
 import { keepMedia } from './gallery';
 import { GRID_BUTTONS, isGridModel, keepPicture } from './images';
 import { IMAGE_MODELS } from './modelTables';
@@ -72,13 +73,14 @@ export function addDemoGallery(state: ServiceState, account: Account): void {
   });
 
   function addFilm(prompt: string, hoursAgo: number) {
+    const { videoUrl, preview, aspectRatio } = findFilm({ prompt, model: 'seedance-v1/lite' });
     const film = keepMedia(account, {
       mediaType: 'video',
       prompt,
-      aspectRatio: '16:9',
-      previewUrl: storePicture(state, drawPicture(prompt, { ratio: '16:9' })),
-      videoUrl: '/api/showcase/videos/night.mp4',
-      videoGenerationType: 'Seedance Lite',
+      aspectRatio,
+      previewUrl: storePicture(state, preview),
+      videoUrl,
+      videoGenerationType: 'seedance-v1/lite',
       generationType: 'text-to-video',
       status: 'COMPLETED',
       duration: 5,

@@ -38,6 +38,7 @@ const MESSAGES = {
     'No text could be read from this file. Send it as plain text.',
     'Не удалось прочитать текст из файла. Пришлите его обычным текстом.',
   ],
+  picture_needed: ['This model needs a picture to begin with.', 'Этой модели нужна начальная картинка.'],
   unknown_model: ['There is no such model.', 'Такой модели нет.'],
   no_plan: ['This needs a plan.', 'Для этого нужна подписка.'],
   not_lower_plan: ['Choose a plan below the current one.', 'Выберите тариф ниже текущего.'],
@@ -57,10 +58,6 @@ const MESSAGES = {
   promo_used: ['A promo code is already applied.', 'Промокод уже применён.'],
   gift_unknown: ['This gift code is wrong or already used.', 'Подарочный код неверный или уже использован.'],
   no_telegram: ['Link your Telegram account first.', 'Сначала привяжите Telegram.'],
-  drive_unreachable: [
-    'The local service cannot read files of an outside drive.',
-    'Локальный сервис не может читать файлы с внешнего диска.',
-  ],
   drive_not_connected: ['Connect the drive in your profile first.', 'Сначала подключите диск в профиле.'],
   unknown_chat: ['There is no such chat.', 'Такого чата нет.'],
   unknown_message: ['There is no such message.', 'Такого сообщения нет.'],

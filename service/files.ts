@@ -4,7 +4,7 @@ import { Hono } from 'hono';
 import { addMessage, type StoredChat } from './chatBook';
 import { changePicture } from './drawnPicture';
 import { ServiceFailure } from './failure';
-import { answerWith, keepPicture, ratioOf, requireImageModel, workOn } from './images';
+import { answerWith, keepPicture, ratioOf, requireMediaModel, workOn } from './images';
 import { languageOf } from './language';
 import { lowestCost } from './modelTables';
 import { findPicture, readSentPicture, storePicture } from './pictures';
@@ -114,7 +114,7 @@ export function fileRoutes(state: ServiceState) {
       if (chat) keepInChat(chat, pictures, String(form.get('caption') ?? ''), text);
       return c.json({ text });
     }
-    const facts = requireImageModel(state, c.var.account, EDIT_MODES.get(mode) ?? '');
+    const facts = requireMediaModel(state, c.var.account, EDIT_MODES.get(mode) ?? '');
     spendRequests(state, c.var.account, lowestCost(facts), 'photo');
     await workOn(state, facts);
     const prompt = String(form.get('caption') ?? '');

@@ -31,7 +31,7 @@ const reference = z.union([z.strictObject({ imageId: z.number() }), z.strictObje
 /** Pages leave out what an entry is: whoever asks tells it by its fields. */
 const withoutType = ({ mediaType: _told, ...media }: StoredMedia) => media;
 
-function findMedia({ gallery }: Account, wanted: z.infer<typeof reference>): StoredMedia {
+export function findMedia({ gallery }: Account, wanted: z.infer<typeof reference>): StoredMedia {
   const [mediaType, id] = 'imageId' in wanted ? ['image', wanted.imageId] : ['video', wanted.videoId];
   const media = gallery.find((candidate) => candidate.id === id && candidate.mediaType === mediaType);
   if (!media) throw new ServiceFailure(404, 'unknown_picture');

@@ -57,8 +57,13 @@ export const ratioOf = ({ user }: Account) => {
   return /^\d+:\d+$/.test(ratio) ? ratio : '16:9';
 };
 
-export function requireImageModel(state: ServiceState, account: Account, id: string): ModelFacts {
-  const facts = IMAGE_MODELS.find((model) => model.id === id);
+export function requireMediaModel(
+  state: ServiceState,
+  account: Account,
+  id: string,
+  models: readonly ModelFacts[] = IMAGE_MODELS,
+): ModelFacts {
+  const facts = models.find((model) => model.id === id);
   if (!facts) throw new ServiceFailure(400, 'unknown_model');
   const plan = withBusinessPlan(state, account).subscription?.type ?? 'free';
   if (!plansWith(facts)[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
@@ -126,15 +131,17 @@ export function imageRoutes(state: ServiceState) {
   routes.post('/image/generate', signedIn, async (c) => {
     const { text, generationType, version } = await readBody(c, generation);
     const { account } = c.var;
-    const facts = requireImageModel(state, account, [generationType, version].filter(Boolean).join('-'));
+    const facts = requireMediaModel(state, account, [generationType, version].filter(Boolean).join('-'));
     const aspectRatio = ratioOf(account);
     spendRequests(state, account, lowestCost(facts), 'photo');
     await workOn(state, facts);
     if (REFUSED.test(text)) return c.json([{ error: { message: failureMessage(c, 'picture_refused') } }]);
 
     const wish = { ratio: aspectRatio, model: facts.id };
+    // The same words never give the same picture twice.
+    const attempt = `${account.gallery.length} `;
     const media = keepPicture(state, account, {
-      picture: isGridModel(facts.id) ? drawVariants(text, wish) : drawPicture(text, wish),
+      picture: isGridModel(facts.id) ? drawVariants(text, wish, attempt) : drawPicture(text, wish, attempt),
       prompt: text,
       facts,
       aspectRatio,
@@ -170,7 +177,7 @@ export function imageRoutes(state: ServiceState) {
   routes.post('/file/merge', signedIn, async (c) => {
     const form = await readForm(c);
     const { account } = c.var;
-    const facts = requireImageModel(state, account, MERGES.get(String(form.get('type'))) ?? '');
+    const facts = requireMediaModel(state, account, MERGES.get(String(form.get('type'))) ?? '');
     const pictures = await Promise.all(form.getAll('images').map((file) => readSentPicture(state, file)));
     if (pictures.length < 2 || pictures.length > ORIGINALS.length) throw new ServiceFailure(400, 'not_a_picture');
     spendRequests(state, account, lowestCost(facts), 'photo');

@@ -4,6 +4,7 @@ import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { z } from 'zod';
 import { ServiceFailure } from './failure';
+import { keepDocument } from './files';
 import { languageOf } from './language';
 import { createOneTimeTokens } from './oneTimeTokens';
 import { showPage } from './page';
@@ -133,13 +134,16 @@ export function integrationRoutes(state: ServiceState) {
     return c.json({});
   });
 
+  /** No way leads from here into an outside drive, so a text of our own stands in for the file. */
   routes.post('/integrations/files/process', signedIn, async (c) => {
-    await readBody(
-      c,
-      z.object({ provider: z.string(), fileId: z.string(), fileName: z.string(), mimeType: z.string() }),
-    );
+    const file = z.object({ provider: z.string(), fileId: z.string(), fileName: z.string(), mimeType: z.string() });
+    const { fileName } = await readBody(c, file);
     requireDrive(c.var.account);
-    throw new ServiceFailure(502, 'drive_unreachable');
+    const text =
+      languageOf(c) === 'ru'
+        ? `Локальный сервис не читает внешние диски. Этот текст заменяет файл «${fileName}».`
+        : `The local service reads no outside drives. This text stands in for the file “${fileName}”.`;
+    return c.json({ text, fileId: keepDocument(state, { name: fileName, text }) });
   });
 
   routes.get('/integrations/google/token', signedIn, (c) => {

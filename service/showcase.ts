@@ -1,10 +1,9 @@
-// Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and has one clip.
-import { readFile } from 'node:fs/promises';
+// Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and finds a film.
 import { Hono } from 'hono';
 import { drawPicture, drawStyleSample } from './drawnPicture';
+import { answerFilm, FILM_ADDRESS, findFilm } from './films';
 import type { ServiceEnv } from './state';
 
-const CLIP = new URL('./showcase/night.mp4', import.meta.url);
 const HEADERS = { 'Cache-Control': 'public, max-age=86400', 'X-Content-Type-Options': 'nosniff' };
 
 /** What stands on the sample of each image model, and its shape. */
@@ -29,6 +28,16 @@ const SAMPLES: Record<string, [description: string, ratio: string]> = {
   qwen_lora: ['desert at noon', '16:9'],
 };
 
+/** The same for films, where one comes close. */
+const FILMS: Record<string, string> = {
+  kling_standard: 'street',
+  kling_v3_standard: 'mountains',
+  kling_pro_26: 'night market',
+  seedance_lite: 'city',
+  seedance_pro: 'snow',
+  veo_fast: 'boat',
+};
+
 export function showcaseRoutes() {
   return new Hono<ServiceEnv>()
     .get('/showcase/images/:name', (c) => {
@@ -41,14 +50,9 @@ export function showcaseRoutes() {
       const { type, bytes } = drawStyleSample(c.req.param('name').replace(/\.jpg$/, ''));
       return c.body(bytes, 200, { ...HEADERS, 'Content-Type': type });
     })
-    .get('/showcase/videos/:name', async (c) => {
-      const clip = new Uint8Array(await readFile(CLIP));
-      // Some browsers play only what they can ask for piece by piece.
-      const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('range') ?? '') ?? [];
-      const headers = { ...HEADERS, 'Content-Type': 'video/mp4', 'Accept-Ranges': 'bytes' };
-      if (from === undefined || Number(from) >= clip.length) return c.body(clip, 200, headers);
-      const piece = clip.subarray(Number(from), to ? Number(to) + 1 : clip.length);
-      const range = `bytes ${from}-${Number(from) + piece.length - 1}/${clip.length}`;
-      return c.body(piece, 206, { ...headers, 'Content-Range': range });
+    .get('/showcase/videos/:name', (c) => {
+      const name = c.req.param('name').replace(/\.mp4$/, '');
+      const { videoUrl } = findFilm({ prompt: FILMS[name] ?? name, model: name });
+      return answerFilm(c, videoUrl.slice(FILM_ADDRESS.length));
     });
 }

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import { z } from 'zod';
+import { babble, toWav } from './babble';
 import { withBusinessPlan } from './business';
 import { ServiceFailure } from './failure';
 import { languageOf } from './language';
@@ -27,6 +28,8 @@ const TALK = {
 };
 
 const PITCHES = { alloy: 190, ash: 110, ballad: 150, coral: 210, echo: 125, sage: 200, shimmer: 220, verse: 135 };
+
+const isVoice = (name: string): name is keyof typeof PITCHES => Object.hasOwn(PITCHES, name);
 
 const TOKENS_FOR_A_REQUEST = 100;
 const LONGEST_RECORDING = 64 * 1024 * 1024;
@@ -73,6 +76,13 @@ export function voiceRoutes(state: ServiceState) {
     const form = await readForm(c);
     await requireWav(form.get('voice'));
     return c.json({ text: HEARD[form.get('lang') === 'ru' ? 'ru' : 'en'] });
+  });
+
+  routes.get('/storage/tavrin/common/sound/:file{[a-z]+(_en)?\\.mp3}', (c) => {
+    const [name = '', isEnglish] = c.req.param('file').replace('.mp3', '').split('_');
+    if (!isVoice(name)) throw new ServiceFailure(404, 'not_found');
+    const sample = babble(TALK[isEnglish ? 'en' : 'ru'].greeting, PITCHES[name]);
+    return c.body(toWav(sample), 200, { 'Content-Type': 'audio/wav' });
   });
 
   routes.post('/realtime/session', signedIn, async (c) => {

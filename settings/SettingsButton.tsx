@@ -1,27 +1,35 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
 import styles from './SettingsButton.module.css';
 import { SettingsPanel } from './SettingsPanel';
 
-/** Stands above a conversation and opens what concerns conversations. */
-export function SettingsButton() {
+interface SettingsButtonProps {
+  label?: string;
+  /** Draws the dialog that the button opens. */
+  children?: (dialog: { isOpen: boolean; onClose: () => void }) => ReactNode;
+}
+
+/** Stands above a conversation and opens what concerns conversations, unless its caller has something else to set. */
+export function SettingsButton({ label, children }: SettingsButtonProps) {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);
+  const dialog = { isOpen, onClose: () => setIsOpen(false) };
+  const name = label ?? t('common:settings');
   return (
     <>
       <button
         type="button"
         className={styles.button}
-        aria-label={t('common:settings')}
-        title={t('common:settings')}
+        aria-label={name}
+        title={name}
         aria-haspopup="dialog"
         data-test-id="modal_settings_chat"
         onClick={() => setIsOpen(true)}
       >
         <SettingsGearIcon size={20} color="currentColor" />
       </button>
-      <SettingsPanel isOpen={isOpen} onClose={() => setIsOpen(false)} hasMedia={false} />
+      {children ? children(dialog) : <SettingsPanel {...dialog} />}
     </>
   );
 }

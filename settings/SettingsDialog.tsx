@@ -5,11 +5,10 @@ import { SettingsSections } from './SettingsSections';
 export interface SettingsDialogProps {
   isOpen: boolean;
   onClose: () => void;
-  /** The chat page leaves out what concerns pictures and films. */
-  hasMedia?: boolean;
 }
 
-export function SettingsDialog({ isOpen, onClose, hasMedia }: SettingsDialogProps) {
+/** What concerns conversations. The profile shows all sections. */
+export function SettingsDialog({ isOpen, onClose }: SettingsDialogProps) {
   const { t } = useLanguage();
   return (
     <AppModal
@@ -18,7 +17,7 @@ export function SettingsDialog({ isOpen, onClose, hasMedia }: SettingsDialogProp
       size="2xl"
       isSheet
       title={t('common:settings')}
-      body={<SettingsSections hasMedia={hasMedia} />}
+      body={<SettingsSections hasMedia={false} />}
     />
   );
 }

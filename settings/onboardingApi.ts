@@ -33,4 +33,3 @@ const getQuestions = () => httpClient.getData<OnboardingQuestions>('/onboarding'
 export const useOnboardingQuestions = () => useApiRequest(getQuestions);
 
 export const saveAnswers = (answers: OnboardingAnswers) => httpClient.postData<unknown>('/onboarding', answers);
-export const useSaveOnboarding = () => useApiRequest(saveAnswers);

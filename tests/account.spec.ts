@@ -136,7 +136,8 @@ test('a drive is connected on its own page, and disconnected', async ({ page }) 
 });
 
 test('a new user is asked once, and no word is left behind when saving fails', async ({ page, service, signIn }) => {
-  const { user } = await signIn({ id: 20_001 });
+  // Only odd ids are asked.
+  await signIn({ id: 20_001 });
   await page.goto('/chat');
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('button', { name: "Let's go" }).click();
@@ -163,5 +164,4 @@ test('a new user is asked once, and no word is left behind when saving fails', a
   await page.reload();
   await expect(page.getByRole('button', { name: 'menu' })).toBeVisible();
   expect(await service.requests('/api/onboarding')).toHaveLength(7);
-  expect(user.id % 2).toBe(1);
 });

@@ -80,7 +80,7 @@ test.describe('the user menu', () => {
 
 test('the column keeps the width that a drag gave it', async ({ page, signIn }) => {
   await signIn();
-  await page.goto('/images');
+  await page.goto('/profile');
   const main = page.getByRole('main');
   const before = await main.boundingBox();
   if (!before) throw new Error('the page has no main part');
@@ -94,11 +94,15 @@ test('the column keeps the width that a drag gave it', async ({ page, signIn }) 
   await expect.poll(async () => (await main.boundingBox())?.width).toBe(before.width + 100);
 });
 
-test('a new user without a plan learns of the free requests once', async ({ page, signIn }) => {
+test('a new user without a plan sees the price list, then learns of the free requests, once', async ({
+  page,
+  signIn,
+}) => {
   await signIn({ id: 2002, subscription: undefined });
   await page.goto('/images');
-  await expect(page.getByRole('dialog')).toContainText('450');
-  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  for (const title of ['Upgrade your plan', 'You have a renewable request limit.']) {
+    await page.getByRole('dialog', { name: title }).getByRole('button', { name: 'Close' }).click();
+  }
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.reload();
   await expect(page.getByRole('main')).toBeVisible();

@@ -44,8 +44,6 @@ interface ReadyUser {
 }
 
 export class Service {
-  private lastUserId = 50_000;
-
   constructor(readonly address: string) {}
 
   async control<Answer>(method: string, path: string, body?: unknown): Promise<Answer> {
@@ -63,12 +61,8 @@ export class Service {
   answer = (answer: Answer) => this.control('POST', '/answers', answer);
   endRules = () => this.control('DELETE', '/rules');
   /** With a plan and Telegram, unless the record says otherwise: nobody greets such a user with notices. */
-  createUser = (record: object = {}) => {
-    // Users with an odd id are asked to introduce themselves.
-    this.lastUserId += 2;
-    const user = { id: this.lastUserId, subscription: { type: 'premium' }, telegramId: '100' };
-    return this.control<ReadyUser>('POST', '/users', { ...user, ...record });
-  };
+  createUser = (record: object = {}) =>
+    this.control<ReadyUser>('POST', '/users', { subscription: { type: 'premium' }, telegramId: '100', ...record });
   requests = (path: string) => this.control<RecordedRequest[]>('GET', `/requests?path=${encodeURIComponent(path)}`);
 
   async reset() {

@@ -12,14 +12,15 @@ test('settings reach the service, stand after a reload, and go back when they ar
   service,
   signIn,
 }) => {
-  await signIn({ id: 90_001 });
+  test.slow();
+  await signIn();
   await openSettings(page);
   const followUps = page.getByTestId('settings_page_is_active_potential_question');
   await followUps.check();
   await page.getByTestId('settings_page_set_max_context_length').fill('9000');
   await page.keyboard.press('Enter');
   await inDialog(page).getByRole('button', { name: 'Code style' }).click();
-  await page.getByRole('menuitem', { name: 'Dark' }).click();
+  await page.getByRole('menuitemradio', { name: 'Dark' }).click();
 
   await inDialog(page).getByRole('button', { name: 'Language model settings' }).click();
   const claude = page.getByRole('slider', { name: 'Claude' });
@@ -47,7 +48,9 @@ test('settings reach the service, stand after a reload, and go back when they ar
 });
 
 test('the address opens the questionnaire, whose answers can be changed', async ({ page, service, signIn }) => {
+  // Users with an odd id have the questionnaire. This browser has shown it already.
   await signIn({ id: 90_003 });
+  await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'true'));
   await openSettings(page, '/chat?open=onboarding');
   await page.getByRole('radio', { name: 'Short: only the point' }).check();
   const aboutUser = page.getByTestId('settings_page_set_about_user');

@@ -49,3 +49,13 @@ test('the free chat answers inside Telegram', async ({ page }) => {
   await page.getByTestId('chat_input').press('Enter');
   await expect(page.getByRole('article')).toHaveCount(2);
 });
+
+test('in Telegram the bot offers the plan, and the web app makes room for it', async ({ page, service, signIn }) => {
+  await signIn({ telegramId: '7' });
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openInTelegram(page, '/chat');
+  await page.getByTestId('bump_subscription').click();
+  await expect.poll(() => asked(page)).toContain('close');
+  const offers = await service.requests('/api/payment/offer');
+  expect(offers.map(({ body }) => body)).toEqual([{ isInternational: false }]);
+});

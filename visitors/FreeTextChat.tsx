@@ -20,7 +20,7 @@ import { useSentReport } from './useSentReport';
 const EXAMPLES = ['operating_principles', 'short_message_for_airbnb', 'cover_letter_for_the_position', 'travel_plan'];
 
 const actions: MessageActions = {
-  speech: { onToggle: () => tryLockedAction('try_to_change_voice') },
+  onToggleSpeech: () => tryLockedAction('try_to_change_voice'),
 };
 
 /** Free questions cost nothing, so there is only the length to show. */

@@ -1,14 +1,12 @@
 // What video models can do. Making a video of one's own takes an account.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { videoExampleOf } from '~/media/mediaExamples';
+import { VideoExample } from '~/media/video/VideoExample';
 import { ChatView } from '~/messages/ChatView';
 import { fillComposer } from '~/messages/composerDraft';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
-import type { VideoModelId } from '~/models/modelIds';
 import { getModelLongName } from '~/models/modelNames';
-import styles from './FreeVideo.module.css';
 import { chooseMediaModel, useFreeVideoModel } from './freeChatAddress';
 import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
@@ -70,22 +68,3 @@ export function FreeVideo() {
 }
 
 const NO_MESSAGES: never[] = [];
-
-function VideoExample({ model }: { model: VideoModelId }) {
-  const { t } = useLanguage();
-  const { textKey, address, startsByItself } = videoExampleOf(model);
-  const [prefersStillness] = useState(() => window.matchMedia('(prefers-reduced-motion: reduce)').matches);
-  return (
-    <figure className={styles.example}>
-      <video
-        src={address}
-        controls
-        loop
-        playsInline
-        muted={startsByItself}
-        autoPlay={startsByItself && !prefersStillness}
-      />
-      <figcaption>{t(textKey)}</figcaption>
-    </figure>
-  );
-}

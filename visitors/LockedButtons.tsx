@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
-import { LineIcon } from '~/foundation/ui/icons/LineIcon';
+import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
 import styles from './LockedButtons.module.css';
 import { tryLockedAction } from './signUpGate';
 
@@ -37,14 +37,7 @@ export function LockedAttachButton() {
 }
 
 export function LockedVoiceButton() {
-  const { t } = useLanguage();
-  return (
-    <LockedIcon label={t('chat:voice')} goal="try_to_change_assistant_voice" testId="chat_realtime_button">
-      <LineIcon viewBox="0 0 24 24" stroke={1.75} size="22px" color="currentColor">
-        <path d="M4 10.5v3M8 7.5v9M12 4.5v15M16 8.5v7M20 10.5v3" />
-      </LineIcon>
-    </LockedIcon>
-  );
+  return <RealtimeVoiceButton onOpen={() => tryLockedAction('try_to_change_assistant_voice')} />;
 }
 
 export function LockedPromptButton() {

@@ -20,11 +20,9 @@ function reportRegistration(): void {
 }
 
 const actions: MessageActions = {
-  speech: {
-    onToggle() {
-      openDialog('signUp', { onRegister: reportRegistration });
-      trackGtagEvent('open', 'shared-chat', 'try_to_change_voice', 1);
-    },
+  onToggleSpeech() {
+    openDialog('signUp', { onRegister: reportRegistration });
+    trackGtagEvent('open', 'shared-chat', 'try_to_change_voice', 1);
   },
 };
 

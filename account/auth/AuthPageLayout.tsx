@@ -6,9 +6,9 @@ import styles from './AuthPageLayout.module.css';
 export function AuthPageLayout({ page }: { page: ReactNode }) {
   return (
     <PageLayout>
-      <div className={styles.area}>
+      <main className={styles.area}>
         <div className={styles.card}>{page}</div>
-      </div>
+      </main>
     </PageLayout>
   );
 }

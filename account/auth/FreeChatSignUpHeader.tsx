@@ -18,7 +18,6 @@ interface FreeChatSignUpHeaderProps {
   maxWidth: CSSProperties['maxWidth'];
   /** Replaces `maxWidth` on wide screens. */
   forceWidth?: CSSProperties['maxWidth'];
-  isVisibleNewsSidebar?: boolean;
 }
 
 function reportRegistration() {
@@ -26,12 +25,7 @@ function reportRegistration() {
   trackGtagEvent('click', 'free_chat', 'register', 1);
 }
 
-export function FreeChatSignUpHeader({
-  height,
-  maxWidth,
-  forceWidth,
-  isVisibleNewsSidebar,
-}: FreeChatSignUpHeaderProps) {
+export function FreeChatSignUpHeader({ height, maxWidth, forceWidth }: FreeChatSignUpHeaderProps) {
   const { t } = useLanguage();
   const { pathname } = useLocation();
   const navigate = useNavigate();
@@ -48,11 +42,7 @@ export function FreeChatSignUpHeader({
   }
 
   return (
-    <AppHeader
-      height={height}
-      maxWidth={(isGreaterThan1280 && forceWidth) || maxWidth}
-      isVisibleNewsSidebar={isVisibleNewsSidebar}
-    >
+    <AppHeader height={height} maxWidth={(isGreaterThan1280 && forceWidth) || maxWidth}>
       <AppButton
         className={`${styles.button} pulse`}
         size="sm"

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -96,11 +96,10 @@ test.each([
   fakeService({ '/login/google-native': { token: 'session', user: { id: 5 } } });
   await open();
   expect(providers()).toEqual(['sign_in_Google']);
-  await act(async () => {
-    fireEvent.click(screen.getByRole('button'));
-    await new Promise((resolve) => setTimeout(resolve, 20));
+  fireEvent.click(screen.getByRole('button'));
+  await waitFor(() => {
+    expect(screen.getByRole('status').textContent).toBe(destination);
+    expect(errorToast).toHaveBeenCalledTimes(toastCount);
   });
-  expect(screen.getByRole('status').textContent).toBe(destination);
   expect(await phone.preferences.get('token')).toBe(destination === '/chat' ? 'session' : null);
-  expect(errorToast).toHaveBeenCalledTimes(toastCount);
 });

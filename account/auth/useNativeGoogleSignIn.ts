@@ -4,9 +4,9 @@ import { HttpError } from '~/foundation/http/httpError';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
-import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
 import { useToasts } from '~/foundation/ui/toasts';
 import { storeSessionToken } from './sessionToken';
+import { reportSignUp } from './signUpReport';
 
 /** Google's sign-in sheet of the phone; the service turns its token into a session. */
 export function useNativeGoogleSignIn(): () => Promise<void> {
@@ -24,7 +24,7 @@ export function useNativeGoogleSignIn(): () => Promise<void> {
       return;
     }
     await storeSessionToken(answer.token);
-    await trackSignUpCompleted('google', answer.user.id);
+    await reportSignUp('google', answer.user.id);
     navigate('/chat');
   }
 

@@ -9,11 +9,11 @@ import { sleep } from '~/foundation/format/sleep';
 import { errorTypeOf, HttpError } from '~/foundation/http/httpError';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
-import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { useToasts } from '~/foundation/ui/toasts';
 import { useResendCountdown } from './resendCountdown';
 import { storeSessionToken } from './sessionToken';
+import { reportSignUp } from './signUpReport';
 import type { NewAccount } from './types';
 
 /** The service needs a moment after a right code before the new account can be used. */
@@ -66,7 +66,7 @@ export function useRegistration(onRegister?: () => void) {
     setIsFinishing(true);
     await sleep(ACCOUNT_READY_MS);
     if (isNativePlatform()) await storeSessionToken(answer.jwtToken);
-    await trackSignUpCompleted('email');
+    await reportSignUp('email');
     navigate((await joinInvitingBusiness()) ? '/profile?tab=subscribe' : '/verify');
   }
 

@@ -4,9 +4,9 @@ import { useNavigate } from 'react-router';
 import { useVkOAuthRedirect } from '~/account/auth/authApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { failureText } from '~/foundation/shell/failureText';
-import { trackSignUpCompleted } from '~/foundation/shell/mobileAnalytics';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { useToasts } from '~/foundation/ui/toasts';
+import { reportSignUp } from './signUpReport';
 import { hasExtraProviders } from './socialProviders';
 
 /** What VK puts into the address when it sends the browser back; null unless all of it is there. */
@@ -34,7 +34,7 @@ export function useVkReturn(): void {
         errorToast(failureText(answer));
         return;
       }
-      await trackSignUpCompleted('vk');
+      await reportSignUp('vk');
       navigate(answer.redirectPath);
     });
   }, []);

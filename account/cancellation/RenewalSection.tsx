@@ -51,7 +51,7 @@ function Renewal({ subscription }: { subscription: UserSubscription }) {
                 feature: currentSubscription,
               })}
             </p>
-            <BrandButton loading={isRestoring} onClick={restore} dataTestId="profile_restore">
+            <BrandButton w="auto" loading={isRestoring} onClick={restore} dataTestId="profile_restore">
               {t('profile:subscribe_button')}
             </BrandButton>
           </>

@@ -72,7 +72,7 @@ function PlanNeededStep() {
   return (
     <>
       <p>{t('common:add_tokens_warning', { subscriptions: formatPlanNames(planOrder, true) })}</p>
-      <AppButton size="sm" loading={isOpening} onClick={() => open()}>
+      <AppButton variant="filled" size="sm" loading={isOpening} onClick={() => open()}>
         {t('common:bump_subscription')}
       </AppButton>
     </>

@@ -1,5 +1,4 @@
 // Packages of requests, which stay with the account when its plan ends.
-import { Loader } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -18,6 +17,7 @@ import { PaymentMethodGrid } from './PaymentMethodGrid';
 import { needsPaymentWindow, openBlankWindow, settlePayment } from './paymentWindow';
 import { RequestPackages } from './RequestPackages';
 import { StepBackButton } from './StepBackButton';
+import { WaitingBody } from './WaitingBody';
 
 /** Which package is chosen before the user has chosen. */
 const PRESELECTED = 3;
@@ -76,17 +76,17 @@ export function BuyRequestsModal({ isOpen, onClose }: OpenedDialog) {
           <>
             <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
             <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
-            <PaymentMethodGrid
-              cards={offer.cards}
-              onCardClick={pay}
-              loadingIndex={paidIndex}
-              onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
-            />
+            <div className={styles.pay}>
+              <PaymentMethodGrid
+                cards={offer.cards}
+                onCardClick={pay}
+                loadingIndex={paidIndex}
+                onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
+              />
+            </div>
           </>
         ) : (
-          <div className={styles.waiting}>
-            <Loader />
-          </div>
+          <WaitingBody />
         )
       }
     />

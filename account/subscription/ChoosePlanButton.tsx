@@ -29,6 +29,7 @@ export function ChoosePlanButton({
       <TouchTooltip label={hint} disabled={!hint}>
         {/* Not `disabled`: a button that can't be pointed at can't say why. */}
         <AppButton
+          variant="filled"
           fullWidth
           size={size}
           loading={isLoading}

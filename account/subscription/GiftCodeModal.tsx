@@ -11,7 +11,7 @@ import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { GiftIcon } from '~/foundation/ui/icons/GiftIcon';
 import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
 
@@ -27,6 +27,7 @@ export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
       toastFailure(answer);
       return;
     }
+    toasts.successToast(t('common:promo_code_successfully_activated'));
     refetchUser();
     onClose();
     navigate(CHAT_ROUTE);
@@ -64,11 +65,11 @@ export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
             onChange={({ target }) => setToken(target.value)}
           />
           <div className={styles.buttons}>
-            <GhostButton h={40} miw={101} onClick={onClose}>
+            <GhostButton h={40} py={0} miw={101} onClick={onClose}>
               {t('profile:cancel')}
             </GhostButton>
             <TouchTooltip label={t('common:empty_promocode')} disabled={Boolean(token)}>
-              <BrandButton type="submit" h={40} miw={129} loading={isLoading} isDisabled={!token}>
+              <BrandButton type="submit" h={40} py={0} miw={129} loading={isLoading} isDisabled={!token}>
                 {t('profile:activate_code')}
               </BrandButton>
             </TouchTooltip>

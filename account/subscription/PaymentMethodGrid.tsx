@@ -23,6 +23,7 @@ export function PaymentMethodGrid({ cards, onCardClick, loadingIndex, onAskInvoi
     <div className={styles.grid} data-odd={cards.length % 2 === 1 || undefined}>
       {cards.map((card, index) => (
         <PrimaryButton
+          variant="filled"
           key={card.payload}
           loading={loadingIndex === index}
           isDisabled={isBusy}
@@ -40,7 +41,7 @@ export function PaymentMethodGrid({ cards, onCardClick, loadingIndex, onAskInvoi
         </PrimaryButton>
       ))}
       {onAskInvoice && !appConfig.IS_INTERNATIONAL && (
-        <PrimaryButton className={styles.corporate} isDisabled={isBusy} onClick={onAskInvoice}>
+        <PrimaryButton variant="filled" className={styles.corporate} isDisabled={isBusy} onClick={onAskInvoice}>
           <span>
             <b>{t('common:pay_corporate')}</b>
             <small>{t('common:pay_corporate_subtitle_button')}</small>

@@ -5,8 +5,6 @@ import { useAppType } from '~/foundation/shell/appType';
 import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
-import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
-import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { IntelligenceStars } from '~/models/IntelligenceStars';
 import { ModelIcon } from '~/models/ModelIcon';
 import { planTable } from '~/plans/planTables';
@@ -115,10 +113,7 @@ export const FeatureName = memo(function FeatureName({ name, icon, link, tooltip
 export function FeatureValue({ value }: { value?: boolean | string }) {
   const { t } = useLanguage();
   if (typeof value !== 'boolean') return value;
-  const Icon = value ? CheckmarkIcon : CloseIcon;
   return (
-    <span role="img" aria-label={t(value ? 'common:yes' : 'common:no')} className={styles.mark}>
-      <Icon size="18px" color={value ? 'var(--success500)' : 'var(--red500)'} />
-    </span>
+    <span role="img" aria-label={t(value ? 'common:yes' : 'common:no')} className={value ? styles.yes : styles.no} />
   );
 }

@@ -31,7 +31,7 @@ export function PromoCodeInput({ onClick, isLoading, isDisabled, discountPercent
         aria-label={t('common:promocode_placeholder')}
         placeholder={t('common:promocode_placeholder')}
       />
-      <AppButton type="submit" h="auto" loading={isLoading} isDisabled={isDisabled}>
+      <AppButton variant="filled" type="submit" h="auto" loading={isLoading} isDisabled={isDisabled}>
         {t('common:apply')}
       </AppButton>
     </form>

@@ -50,7 +50,7 @@ export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepPr
           <FormErrorText id="receipt-email-error" error={errors.email && { message: t(errors.email.message ?? '') }} />
         </div>
         <TouchTooltip label={t('common:enter_your_email')} disabled={!isTooShort}>
-          <PrimaryButton type="submit" className={styles.submit} loading={isBusy} isDisabled={isTooShort}>
+          <PrimaryButton variant="filled" type="submit" w={258} loading={isBusy} isDisabled={isTooShort}>
             {t(isSkipped ? 'common:skip' : 'common:continue')}
           </PrimaryButton>
         </TouchTooltip>

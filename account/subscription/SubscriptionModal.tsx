@@ -1,5 +1,5 @@
 // The one dialog through which a user buys a plan, for himself or as a gift.
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics';
 import type { DialogProps } from '~/foundation/shell/dialogs';
@@ -14,10 +14,11 @@ import { CorporatePaymentStep } from './CorporatePaymentStep';
 import { PaymentConfirmStep } from './PaymentConfirmStep';
 import { PeriodStep } from './PeriodStep';
 import { PlanTable } from './PlanTable';
-import { firstPeriodOf, isPeriodLocked, orderOf, type PurchaseStep, stepNumber } from './purchaseRules';
+import { firstPeriodOf, isPeriodLocked, orderOf, type PurchaseStep, soldPeriodOf, stepNumber } from './purchaseRules';
 import { ReceiptEmailStep } from './ReceiptEmailStep';
 import { StepBackButton } from './StepBackButton';
 import { usePurchase } from './usePurchase';
+import { WaitingBody } from './WaitingBody';
 
 const SIZES: Record<PurchaseStep, DialogSize> = {
   plans: '6xl',
@@ -47,6 +48,8 @@ function SubscriptionModalOf({
   const { isLoading: isLoadingPrices } = usePrice();
   const [isGift, setIsGift] = useState(startsAsGift);
   const [chosenPeriod, setChosenPeriod] = useState<PeriodKey>();
+  /** The plan was chosen before: nobody needs the table meanwhile. */
+  const [isPreparing, setIsPreparing] = useState(Boolean(choice));
   const purchase = usePurchase(user, isGift);
   const { step, plan, bill, startPayment } = purchase;
   const isBusy = purchase.isLoading || isLoadingPrices;
@@ -58,7 +61,10 @@ function SubscriptionModalOf({
     refetchUser();
     reportView();
     trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: stepNumber[step] });
-    if (choice) startPayment({ ...choice, purchaseType: getPurchaseType(user, isGift) });
+    if (choice) {
+      const order = { ...choice, purchaseType: getPurchaseType(user, isGift) };
+      startPayment(order).then(() => setIsPreparing(false));
+    }
   }, []);
 
   useEffect(() => {
@@ -76,10 +82,10 @@ function SubscriptionModalOf({
 
   function switchGift(isForSomebody: boolean) {
     setIsGift(isForSomebody);
-    setChosenPeriod(isForSomebody ? 'short' : undefined);
+    setChosenPeriod(isForSomebody ? 'short' : soldPeriodOf(user));
   }
 
-  const views: Record<PurchaseStep, () => React.ReactNode> = {
+  const views: Record<PurchaseStep, () => ReactNode> = {
     plans: () => (
       <PlanTable
         user={user}
@@ -121,9 +127,9 @@ function SubscriptionModalOf({
       isOpen={isOpen}
       onClose={onClose}
       returnFocusOnClose={false}
-      size={SIZES[step]}
+      size={isPreparing ? 'xl' : SIZES[step]}
       title={t(isGift ? 'common:subscription_as_a_gift' : 'common:subscribe_title')}
-      body={views[step]()}
+      body={isPreparing ? <WaitingBody /> : views[step]()}
       showCloseButton={!isFirstStep}
       isLoading={isBusy}
       footerText={!isFirstStep && <StepBackButton isDisabled={isBusy} onSubmit={purchase.goBack} />}

@@ -56,7 +56,7 @@ export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmoun
           </a>
         </small>
       )}
-      <AppButton loading={isLoading} isDisabled={isDisabled} onClick={() => onSubmit(amount, tokens)}>
+      <AppButton variant="filled" loading={isLoading} isDisabled={isDisabled} onClick={() => onSubmit(amount, tokens)}>
         {t('common:add')}
       </AppButton>
     </>

@@ -4,6 +4,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import type { AssistantTokenPayment } from '~/plans/paymentApi';
 import styles from './AssistantTokensModal.module.css';
+import { expectReturn } from './paymentWindow';
 import { SbpLogo } from './SbpLogo';
 
 interface TokenPaymentStepProps extends AssistantTokenPayment {
@@ -18,15 +19,20 @@ export function TokenPaymentStep({ text, paymentUrl, paymentUrlSbp }: TokenPayme
     href: safeHref(address),
     target: '_blank',
     rel: 'noopener',
-    onClick: () => trackGtagEvent(action, 'payment_flow', 'buy_tokens', 1),
+    onClick: () => {
+      expectReturn();
+      trackGtagEvent(action, 'payment_flow', 'buy_tokens', 1);
+    },
   });
   return (
     <>
       <p>{text}</p>
       <p>{t('common:after_payment_reload_page')}</p>
       <div className={styles.ways}>
-        <AppButton {...link(paymentUrl, 'pay')}>{t('common:pay')}</AppButton>
-        <AppButton {...link(paymentUrlSbp, 'pay_sbp')}>
+        <AppButton variant="filled" {...link(paymentUrl, 'pay')}>
+          {t('common:pay')}
+        </AppButton>
+        <AppButton variant="filled" {...link(paymentUrlSbp, 'pay_sbp')}>
           {t('common:pay_sbp')}
           <SbpLogo />
         </AppButton>

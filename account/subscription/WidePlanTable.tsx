@@ -1,7 +1,8 @@
 // All plans side by side.
-import { memo, useLayoutEffect, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
+import { getSoldPlans } from '~/plans/planTables';
 import { ChoosePlanButton } from './ChoosePlanButton';
 import { PeriodSwitch } from './PeriodSwitch';
 import {
@@ -22,13 +23,19 @@ function useScrollEdges() {
   const area = useRef<HTMLDivElement>(null);
   const [edges, setEdges] = useState({ left: false, right: false });
 
-  function measure() {
+  const measure = useCallback(() => {
     const { scrollLeft = 0, clientWidth = 0, scrollWidth = 0 } = area.current ?? {};
     const left = scrollLeft > 0;
     const right = scrollLeft + clientWidth < scrollWidth - 1;
     setEdges((shown) => (shown.left === left && shown.right === right ? shown : { left, right }));
-  }
-  useLayoutEffect(measure, []);
+  }, []);
+
+  useEffect(() => {
+    const observer = new ResizeObserver(measure);
+    if (area.current) observer.observe(area.current);
+    return () => observer.disconnect();
+  }, [measure]);
+
   return { area, edges, measure };
 }
 
@@ -38,7 +45,6 @@ export function WidePlanTable(props: PlanTableProps) {
   const { plans, sections } = usePlanTable(props.user, isGift, period);
   const hintOf = useChoiceHint(props);
   const { area, edges, measure } = useScrollEdges();
-  const keys = plans.map(({ key }) => key).join(' ');
 
   return (
     <>
@@ -87,7 +93,7 @@ export function WidePlanTable(props: PlanTableProps) {
                 ))}
               </tr>
             </thead>
-            <Features sections={sections} columns={keys} />
+            <Features sections={sections} />
           </table>
         </div>
       </div>
@@ -99,8 +105,8 @@ export function WidePlanTable(props: PlanTableProps) {
 }
 
 /** A hundred rows that neither a period nor a gift changes. */
-const Features = memo(function Features({ sections, columns }: { sections: PlanFeatureSection[]; columns: string }) {
-  const plans = columns.split(' ') as (keyof PlanFeatureSection['items'][number]['plans'])[];
+const Features = memo(function Features({ sections }: { sections: PlanFeatureSection[] }) {
+  const plans = ['free', ...getSoldPlans()] as const;
   return sections.map(({ title, tooltip, items }) => (
     <tbody key={title}>
       <tr className={styles.section}>

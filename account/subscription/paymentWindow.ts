@@ -53,9 +53,11 @@ export function settlePayment(
   else return settled;
 }
 
+/** Whoever comes back from a payment page may have paid: from now on a return shows what the account has become. */
+export const expectReturn = (): void => window.addEventListener('focus', refetchUser);
+
 function showPaymentPage(address: string, blank: Window | null): void {
-  // Whoever comes back from there may have paid.
-  window.addEventListener('focus', refetchUser);
+  expectReturn();
   if (isNativeApp()) window.open(address, '_blank', 'noopener');
   // A blocker of pop-ups may have closed it.
   else if (blank && !blank.closed) blank.location.replace(address);

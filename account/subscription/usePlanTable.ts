@@ -1,5 +1,5 @@
 // What the plan table says: a column for each plan, sections of rows with what each plan includes.
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import type { ModelInfo, PlanKey, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { translate as t } from '~/foundation/shell/language';
@@ -111,7 +111,7 @@ function listModels(lists: NonNullable<Models['lists']>): PlanFeatureSection[] {
   ].filter(({ items }) => items.length > 0);
 }
 
-export const buildSections = (lists: Models['lists']): PlanFeatureSection[] => [
+export const buildSections = (lists: Models['lists'] | null): PlanFeatureSection[] => [
   { title: t('features_for_price:features'), items: listFeatures() },
   {
     title: t('features_for_price:platforms'),
@@ -131,7 +131,9 @@ function priceOf(webPrices: WebPrices | null, plan: PlanKey, period: string): Pl
 export function usePlanTable(user: PlanHolder, isGift: boolean, period: string) {
   const { webPrices } = usePrice();
   const { lists } = useModels();
-  const sections = useMemo(() => buildSections(lists), [lists]);
+  // A hundred models: the prices don't wait for them.
+  const shownLists = useDeferredValue(lists ?? null, null);
+  const sections = useMemo(() => buildSections(shownLists), [shownLists]);
   const plans: PlanColumn[] = [
     { key: 'free', name: t(planTable.free.label), description: t('features_for_price:description_free') },
     ...getPlanButtons(user, isGift).map(({ type, label, isDisabled }) => ({

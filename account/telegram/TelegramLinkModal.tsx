@@ -1,19 +1,21 @@
+import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
 import { TelegramModal } from './TelegramModal';
 
-interface TelegramLinkModalProps {
-  isOpen: boolean;
-  onClose: () => void;
-}
-
 /** Closes by itself once the account is connected, in whichever window that happened. */
-export function TelegramLinkModal({ isOpen, onClose }: TelegramLinkModalProps) {
+export function TelegramLinkModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
-  const { user } = useUserContext();
+  const isLinked = Boolean(useUserContext().user?.telegramId);
+
+  useEffect(() => {
+    if (isLinked) onClose();
+  }, [isLinked, onClose]);
+
   return (
     <TelegramModal
-      isOpen={isOpen && !user?.telegramId}
+      isOpen={isOpen}
       onClose={onClose}
       title={t('common:telegram_link')}
       text={t('common:sync_account_telegram')}

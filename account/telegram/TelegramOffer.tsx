@@ -1,5 +1,5 @@
 // Tells users with a plan that it works in Telegram too, each time they come to the chat, until they want no more of it.
-import { lazy, Suspense } from 'react';
+import { lazy, Suspense, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
@@ -9,19 +9,23 @@ const TelegramOfferModal = lazy(() =>
   import('./TelegramOfferModal').then((module) => ({ default: module.TelegramOfferModal })),
 );
 
-const isWanted = () => localStorage.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
+const isWelcome = () => localStorage.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
+/** The offer comes again: only its own checkbox ends that. */
+const rememberNothing = () => {};
 
 export function TelegramOffer() {
   const { user } = useUserContext();
   const { appType } = useAppType();
+  const [wasWelcome] = useState(isWelcome);
   // Users with an odd id are asked other questions when they come.
-  const isDue = Boolean(user?.subscription) && !user?.telegramId && user?.id !== undefined && user.id % 2 === 0;
-  const { isOpen, wasOpened, close } = useSelfOpening(isDue && appType !== 'webapp' && isWanted());
+  const isMeant = user?.subscription !== undefined && !user.telegramId && user.id % 2 === 0;
+  const isDue = isMeant && wasWelcome && appType !== 'webapp';
+  const { isOpen, wasOpened, close } = useSelfOpening(isDue, rememberNothing);
 
   if (!wasOpened) return null;
   return (
     <Suspense>
-      <TelegramOfferModal isOpen={isOpen} onClose={close} />
+      <TelegramOfferModal isOpen={isOpen && isDue} onClose={close} />
     </Suspense>
   );
 }

@@ -2,7 +2,7 @@
 // that of the tab in which pictures or films are made.
 import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
-import { parseFile, recognizeImage } from '~/foundation/api/fileApi';
+import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import {
@@ -73,12 +73,16 @@ function attachPicture(key: string, file: File): void {
 }
 
 /** False when the service could not read the document. */
-async function uploadDocument(key: string, file: File): Promise<boolean> {
-  const uploading = labelFile(file.name);
+export async function attachDocument(
+  key: string,
+  fileName: string,
+  read: () => Promise<ParsedDocument>,
+): Promise<boolean> {
+  const uploading = labelFile(fileName);
   const isAwaited = () => readAttachments(key).uploading === uploading;
   change(key, { uploading });
   try {
-    const { text, fileId } = await parseFile({ file, lang: currentLanguage() });
+    const { text, fileId } = await read();
     if (isAwaited()) change(key, { document: { ...uploading, text, fileId }, uploading: null });
     return true;
   } catch (failure) {
@@ -88,6 +92,9 @@ async function uploadDocument(key: string, file: File): Promise<boolean> {
     return false;
   }
 }
+
+const uploadDocument = (key: string, file: File) =>
+  attachDocument(key, file.name, () => parseFile({ file, lang: currentLanguage() }));
 
 async function carryOut(key: string, steps: AttachmentStep[]): Promise<void> {
   for (const step of steps) {

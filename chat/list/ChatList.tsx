@@ -15,6 +15,7 @@ import styles from './ChatList.module.css';
 import { ChatMenu } from './ChatMenu';
 import { ChatPreview, useChatPreview } from './ChatPreview';
 import { ChatRow } from './ChatRow';
+import { CreateAssistantRow } from './CreateAssistantRow';
 import { EmptyList } from './EmptyList';
 import { FilterBar } from './FilterBar';
 import { FolderRow } from './FolderRow';
@@ -95,6 +96,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
         isLoading={isLoading}
       />
       {filter === 'all' && tabs.map((tab) => <TabRow key={tab.id} tab={tab} isCurrent={tab.id === chatId} />)}
+      {filter === 'assistant' && <CreateAssistantRow />}
       {filter !== 'assistant' && filter !== 'extension' && (
         <div className={styles.newChat}>
           {drawChat(view.newChat)}

@@ -6,6 +6,7 @@ import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
 import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
 import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
 import { Spinner } from '~/messages/Spinner';
+import { openAssistantEditor } from '../assistants/editorState';
 import { pinChat } from '../chatChanges';
 import { isBusy } from '../chatStore';
 import type { ListedChat } from '../listedChat';
@@ -127,6 +128,18 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
       )}
       {!isSelecting && (
         <span className={styles.actions}>
+          {chat.assistant && (
+            <button
+              type="button"
+              aria-label={t('chat:assistant_edit')}
+              title={t('chat:assistant_edit')}
+              data-closes-drawer
+              data-test-id={`assistant_edit_${chat.id}`}
+              onClick={() => openAssistantEditor(chat.id)}
+            >
+              <ListIcon name="rename" size="18px" />
+            </button>
+          )}
           <button
             type="button"
             className={styles.delete}

@@ -5,6 +5,7 @@ import { useCanvas } from '~/foundation/shell/canvas';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
 import { useModelLists } from '~/models/useModelLists';
+import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
 import { dropFiles } from '../attachments/attachments';
 import { useFileDrag } from '../attachments/fileDrag';
 import { useChatAddress } from '../chatAddress';
@@ -59,6 +60,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
       </main>
       <HtmlPreviewPanel />
       <ModelChoice isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
+      <AssistantEditorSlot />
       <PromoCodeNotice />
     </>
   );

@@ -7,6 +7,7 @@ import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { SettingsButton } from '~/settings/SettingsButton';
+import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -22,6 +23,7 @@ import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
 import { useConversation } from './useConversation';
 import { useSeen } from './useSeen';
+import { useVoice } from './useVoice';
 
 /** Whoever has chats needs no examples. */
 const EXAMPLES_UNTIL = 3;
@@ -49,7 +51,15 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
   const conversation = useConversation(chat, useHandOver(chat, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.say);
-  const composer = useComposer(chat, { isReady, draftKey, tabs, onChooseModel, onSubmit: conversation.send });
+  const voice = useVoice(chat, conversation.send);
+  const composer = useComposer(chat, {
+    isReady,
+    draftKey,
+    tabs,
+    onChooseModel,
+    onSubmit: conversation.send,
+    onOpenVoice: voice.open,
+  });
   useSeen(chat);
 
   const { assistant, send } = chat;
@@ -72,8 +82,13 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isReadOnly={isAmongAssistants}
       onRunHtml={handleRunCode}
       panel={{
-        modelSwitcher: !isAmongAssistants && <ModelSwitcherButton models={chat.model} onOpen={onChooseModel} />,
-        prompts: !isAmongAssistants && <ChatPrompt chat={chat} />,
+        modelSwitcher: !isWithoutAssistant && (
+          <ModelSwitcherButton
+            models={chat.model}
+            onOpen={assistant ? () => openAssistantEditor(chat.id) : onChooseModel}
+          />
+        ),
+        prompts: !isAmongAssistants && !assistant && <ChatPrompt chat={chat} />,
         settings: !isAmongAssistants && <SettingsButton />,
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
@@ -91,6 +106,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       actions={{ ...conversation.actions, isDeleting: chat.isDeletingMessages }}
       onSubmit={conversation.say}
       composer={isWithoutAssistant ? undefined : composer}
+      aboveComposer={voice.dialogs}
       isDragActive={isDragActive}
       onOpenSidebar={onOpenList}
     />

@@ -3,10 +3,12 @@ import { useEffect } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { openAssistantEditor } from '../assistants/editorState';
+import type { Assistant } from '../assistants/types';
 import { openChat } from '../chatAddress';
 import { useIsLoadingMore } from '../chatListView';
 import { chatStore } from '../chatStore';
-import type { Assistant } from '../types';
 import styles from './Greeting.module.css';
 
 export function Greeting({ assistant }: { assistant: Assistant | null }) {
@@ -37,6 +39,14 @@ export function NoAssistant() {
       <a href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
         {t('common:assistant_link_instructions')}
       </a>
+      <AppButton
+        bg="var(--buttonPrimary)"
+        color="var(--neutral-0)"
+        data-test-id="assistant_create"
+        onClick={() => openAssistantEditor()}
+      >
+        {t('chat:assistant_create')}
+      </AppButton>
     </div>
   );
 }

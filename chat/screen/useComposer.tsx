@@ -8,15 +8,18 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composerDraft';
 import { useChatModelNames } from '~/models/modelNames';
-import { AttachButton } from '../attachments/AttachButton';
+import { DictationButton } from '~/voice/DictationButton';
+import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
+import type { VoiceDialogName } from '~/voice/VoiceDialogs';
+import { resetAssistantChat } from '../assistants/resetAssistantChat';
 import { AttachedFiles } from '../attachments/AttachedFiles';
 import { hasAttachments, pastePicture, useAttachments } from '../attachments/attachments';
 import { openChat } from '../chatAddress';
 import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { AttachControl } from '../integrations/AttachControl';
 import type { Chat } from '../types';
 import { openNewChat } from './openNewChat';
-import { resetAssistantChat } from './resetAssistantChat';
 import { useCostHint } from './useCostHint';
 
 /** From here on everything that the menu offers stands beside the conversation. */
@@ -29,6 +32,7 @@ interface ComposerOptions {
   onChooseModel: () => void;
   /** What else can be made on this page. */
   tabs: readonly ChatTab[];
+  onOpenVoice: (name: VoiceDialogName) => void;
 }
 
 /** A text sent before the chats are there stays in the composer until they are, and goes then by itself. */
@@ -91,7 +95,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
 }
 
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
-  const { draftKey } = options;
+  const { draftKey, onOpenVoice } = options;
   const { t } = useLanguage();
   const { isGreaterThan1280: hasRoom } = useScreenBreakpoint();
   const attached = useAttachments(draftKey);
@@ -116,10 +120,16 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       attachments: <AttachedFiles draftKey={draftKey} />,
       onPaste: takesFiles ? (event) => pastePicture(draftKey, event) : undefined,
       menuActions,
-      tools: takesFiles && <AttachButton draftKey={draftKey} />,
+      tools: takesFiles && (
+        <>
+          <RealtimeVoiceButton onOpen={() => onOpenVoice('realtime')} />
+          <DictationButton onOpen={() => onOpenVoice('dictation')} />
+          <AttachControl draftKey={draftKey} />
+        </>
+      ),
       costHint: hasRoom && takesFiles ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
-    [t, onSubmit, isBarred, draftKey, hasFiles, takesFiles, menuActions, costHint, hasRoom],
+    [t, onSubmit, isBarred, draftKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],
   );
 }

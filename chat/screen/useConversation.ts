@@ -1,10 +1,12 @@
 // What a window does with the chat that it shows.
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import type { MessageActions } from '~/messages/chatViewProps';
+import { stopReading } from '~/voice/readAloud';
 import { cancelEdit } from '../composerEdit';
 import { cancelDelete, pressDelete } from '../deleteMessages';
 import { editQuestion, sendEdited } from '../editQuestion';
+import { readMessage } from '../readMessage';
 import { repeatQuestion } from '../repeatQuestion';
 import { sendMessage, sendOffered } from '../sendMessage';
 import type { SendOptions } from '../submit';
@@ -21,6 +23,9 @@ export interface Conversation {
 
 /** Stays the same from one piece of an answer to the next. The options must, too. */
 export function useConversation({ id, folderId }: ChatPlace, options?: SendOptions): Conversation {
+  // Nothing goes on speaking behind a window that has closed.
+  useEffect(() => stopReading, []);
+
   return useMemo(() => {
     const place = { id, folderId };
     const say = (text: string) => void sendOffered(place, text, options);
@@ -36,6 +41,7 @@ export function useConversation({ id, folderId }: ChatPlace, options?: SendOptio
         onCancelEdit: () => cancelEdit(place),
         onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
         onRepeat: say,
+        onToggleSpeech: (message) => readMessage(place, message),
       },
     };
   }, [id, folderId, options]);

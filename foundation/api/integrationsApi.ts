@@ -27,9 +27,9 @@ export interface IntegrationFile {
 const getConfig = () => httpClient.getData<IntegrationConfig[]>('/integrations/config');
 export const useIntegrationsConfig = () => useApiRequest(getConfig);
 
-const getStatus = async () =>
+export const getIntegrations = async () =>
   (await httpClient.getData<{ providers: IntegrationStatus[] }>('/integrations/status')).providers;
-export const useIntegrationsStatus = () => useApiRequest(getStatus);
+export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
 
 /** The page to which the whole window goes to give access. */
 const getAuthUrl = ({ provider, scopeKeys }: { provider: string; scopeKeys: string[] }) =>
@@ -39,11 +39,10 @@ export const useIntegrationAuthUrl = () => useApiRequest(getAuthUrl);
 const disconnect = (provider: string) => httpClient.deleteData(`/integrations/${provider}`);
 export const useDisconnectIntegration = () => useApiRequest(disconnect);
 
-const processFile = ({ provider, fileId, fileName, mimeType }: IntegrationFile) => {
+/** Has the service read a file of the drive. */
+export const processDriveFile = ({ provider, fileId, fileName, mimeType }: IntegrationFile) => {
   const body = { provider, fileId, fileName, mimeType, from: getPlatformCode() };
   return httpClient.postData<{ text: string; fileId: string }>('/integrations/files/process', body);
 };
-export const useProcessIntegrationFile = () => useApiRequest(processFile);
 
-const getDriveToken = () => httpClient.getData<{ accessToken: string }>('/integrations/google/token');
-export const useGoogleDriveToken = () => useApiRequest(getDriveToken);
+export const getDriveToken = () => httpClient.getData<{ accessToken: string }>('/integrations/google/token');

@@ -25,6 +25,8 @@ export interface AppConfig {
   readonly SHARE_BASE_URL: string;
   /** Where the pictures and clips lie that show what each model can do. */
   readonly SHOWCASE_URL: string;
+  /** The service's store of fixed files, such as samples of voices. */
+  readonly STORAGE_URL: string;
   /** The mark beside payments through the Faster Payments System. */
   readonly SBP_LOGO_URL: string;
 
@@ -78,6 +80,7 @@ export const appConfig: AppConfig = {
   EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || 'https://extension.tavrin.example',
   SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || '',
   SHOWCASE_URL: env.VITE_SHOWCASE_URL || `${SITE_URL}/api/showcase`,
+  STORAGE_URL: env.VITE_STORAGE_URL || `${SITE_URL}/api/storage`,
   SBP_LOGO_URL: env.VITE_SBP_LOGO_URL || '/sbp.svg',
 
   TELEGRAM_BOT_USERNAME,

@@ -12,6 +12,7 @@ interface ImportMetaEnv {
   readonly VITE_EXTENSION_STORE_URL?: string;
   readonly VITE_SHARE_BASE_URL?: string;
   readonly VITE_SHOWCASE_URL?: string;
+  readonly VITE_STORAGE_URL?: string;
   readonly VITE_SBP_LOGO_URL?: string;
   readonly VITE_TELEGRAM_BOT_USERNAME?: string;
   readonly VITE_VK_COMMUNITY_URL?: string;

@@ -25,6 +25,7 @@ export const storageKeys = {
   IMAGE_EDIT_MODELS: 'edit_models_list',
   IS_EXAMPLE_IMAGE_SHOWN: 'show_example_image',
   IS_EXAMPLE_VIDEO_SHOWN: 'show_example_video',
+  UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
 
   FREE_CHAT_MESSAGES: 'free-chat-messages',
   FREE_IMAGE_GENERATIONS: 'free_image_generations',

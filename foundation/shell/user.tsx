@@ -65,11 +65,10 @@ export function UserProvider({ initialUser, initialFreeRequests = 0, children }:
   // Before the first drawing: a page never shows the record that an earlier page left behind.
   useState(() => {
     lastLoad++;
-    userStore.setState((state) => ({
-      user: initialUser ?? state.user,
-      freeRequests: initialFreeRequests,
-      failure: null,
-    }));
+    const { user, freeRequests, failure } = userStore.getState();
+    // Others listen too, and must not be told of nothing while this is being drawn.
+    if (!initialUser && freeRequests === initialFreeRequests && !failure) return;
+    userStore.setState({ user: initialUser ?? user, freeRequests: initialFreeRequests, failure: null });
   });
   const navigate = useNavigate();
   const refusal = userStore((state) => state.failure?.statusCode);

@@ -1,8 +1,7 @@
 import { UnstyledButton } from '@mantine/core';
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, lazy, type ReactNode, Suspense } from 'react';
 import { Link } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
-import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
@@ -12,29 +11,28 @@ import controlStyles from '~/frame/layout/headerControl.module.css';
 import { useLayout } from '~/frame/layout/layoutContext';
 import { ThemeToggle } from '~/frame/layout/ThemeToggle';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
-import { NewsPanel } from '~/frame/news/NewsPanel';
 import { canBumpSubscription } from '~/plans/plans';
 import { usePrice } from '~/plans/priceStore';
 import { usePriceList } from '~/plans/usePriceList';
 import styles from './AppHeader.module.css';
 import { BumpSubscriptionButton } from './BumpSubscriptionButton';
-import { HeaderNotices } from './HeaderNotices';
 import { LanguageMenu } from './LanguageMenu';
 import { UserMenu } from './UserMenu';
+
+// Visitors aren't greeted.
+const HeaderNotices = lazy(() => import('./HeaderNotices').then((module) => ({ default: module.HeaderNotices })));
 
 interface AppHeaderProps {
   height: string;
   maxWidth: CSSProperties['maxWidth'];
   /** More controls, before the language menu. */
   children?: ReactNode;
-  isVisibleNewsSidebar?: boolean;
 }
 
-export function AppHeader({ height, maxWidth, children, isVisibleNewsSidebar = false }: AppHeaderProps) {
+export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   const { t, updateLanguage } = useLanguage();
   const { user, displayedUsername } = useUserContext();
   const { isNewVariant } = useUrlVariant();
-  const { isCanvasOpen } = useCanvas();
   const { isLoading: isLoadingPrice } = usePrice();
   const { isShowSidebar } = useSidebarVisibility();
   const layout = useLayout();
@@ -44,23 +42,13 @@ export function AppHeader({ height, maxWidth, children, isVisibleNewsSidebar = f
   return (
     <header className={styles.bar} data-variant={isNewVariant ? 'new' : undefined} style={{ height }}>
       {user && (
-        <HeaderNotices
-          user={user}
-          isPriceListOpen={priceList.isOpen}
-          openPriceList={priceList.isAvailable ? priceList.open : undefined}
-        />
-      )}
-      {!isCanvasOpen && (
-        <NewsPanel
-          {...layout.openNews}
-          isShowNewsForSmallScreen={isShowSidebar}
-          isSidebarVisible={isVisibleNewsSidebar}
-          possibilityOfHideNews={Boolean(user?.subscription)}
-          newsItem={layout.newsItem}
-          setNewsQuantity={layout.setNewsQuantity}
-          isLoading={layout.isLoadingNews}
-          bgColor={isNewVariant ? 'var(--bgChatV2)' : undefined}
-        />
+        <Suspense>
+          <HeaderNotices
+            user={user}
+            isPriceListOpen={priceList.isOpen}
+            openPriceList={priceList.isAvailable ? priceList.open : undefined}
+          />
+        </Suspense>
       )}
       <div className={styles.row} style={{ maxWidth }}>
         <Link to="/" className={styles.home}>
@@ -83,12 +71,7 @@ export function AppHeader({ height, maxWidth, children, isVisibleNewsSidebar = f
             <BellIcon size="20px" color={iconColor} />
             {layout.isNotificationNews && <span className={styles.unread} />}
           </UnstyledButton>
-          <UserMenu
-            isShowMinimal={isShowSidebar}
-            displayedUsername={displayedUsername}
-            avatar={user?.avatar}
-            isOtherModalOpen={priceList.isOpen}
-          />
+          <UserMenu isShowMinimal={isShowSidebar} displayedUsername={displayedUsername} avatar={user?.avatar} />
         </div>
       </div>
     </header>

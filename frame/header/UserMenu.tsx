@@ -16,16 +16,14 @@ const InstallInstructions = lazy(() => import('./InstallInstructions'));
 interface UserMenuProps {
   displayedUsername?: string;
   avatar?: string | null;
-  /** The price list is open: the install instructions wait for it. */
-  isOtherModalOpen: boolean;
   isShowMinimal: boolean;
 }
 
-export function UserMenu({ displayedUsername = '', avatar, isOtherModalOpen, isShowMinimal }: UserMenuProps) {
+export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: UserMenuProps) {
   const { user } = useUserContext();
   const { isNewVariant } = useUrlVariant();
   const requestsLeft = useRequestsLeft();
-  const instructions = useInstallInstructions(isOtherModalOpen);
+  const instructions = useInstallInstructions();
   const [isProfileExpanded, setIsProfileExpanded] = useState(false);
   const isSignedIn = Boolean(user);
   useAnalytics({ user });

@@ -7,15 +7,17 @@ import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
+import { useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 
 export const INSTRUCTIONS_DELAY_MS = 22_000;
 
-export function useInstallInstructions(isOtherModalOpen: boolean) {
+export function useInstallInstructions() {
   const { user } = useUserContext();
   const { appType } = useAppType();
   const { isIframe } = useUrlVariant();
   const { isLessThan1280 } = useScreenBreakpoint();
+  const isUserBusy = useIsUserBusy();
   // True: never by itself again.
   const [isSwitchedOff, setIsSwitchedOff] = useLocalStorageState(storageKeys.IS_INSTALL_NOTICE_OFF, false);
   const [hasOpenedItself, setHasOpenedItself] = useState(false);
@@ -35,7 +37,7 @@ export function useInstallInstructions(isOtherModalOpen: boolean) {
     !hasOpenedItself &&
     appType === 'web' &&
     isLessThan1280 &&
-    !isOtherModalOpen &&
+    !isUserBusy &&
     !isIframe &&
     !isNativePlatform();
 

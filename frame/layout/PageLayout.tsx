@@ -1,6 +1,7 @@
 // The frame of every page: a header above a centred column whose edges can be dragged.
-import { type CSSProperties, type ReactNode, useEffect } from 'react';
+import { type CSSProperties, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
+import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
@@ -10,6 +11,8 @@ import { LayoutProvider } from './layoutContext';
 import styles from './PageLayout.module.css';
 import { RouteProgressBar } from './RouteProgressBar';
 import { useResizableColumn } from './useResizableColumn';
+
+const PageNews = lazy(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
 
 export const HEADER_HEIGHT = '50px';
 
@@ -26,6 +29,13 @@ interface PageLayoutProps {
   isVisibleNewsSidebar?: boolean;
 }
 
+/** Spares the keyboard the way through the header. */
+function focusContent(column: HTMLElement | null): void {
+  const content = column?.querySelector<HTMLElement>('main') ?? column;
+  content?.setAttribute('tabindex', '-1');
+  content?.focus();
+}
+
 export function PageLayout({
   children,
   header,
@@ -37,7 +47,12 @@ export function PageLayout({
   const { isLessThan1280 } = useScreenBreakpoint();
   const { isIframe } = useUrlVariant();
   const { isCanvasOpen } = useCanvas();
+  const { t } = useLanguage();
+  const columnRef = useRef<HTMLDivElement>(null);
   const news = useNewsFeed();
+  // The entry pages have no news unless somebody asks for them.
+  const [hasNews, setHasNews] = useState(isVisibleNewsSidebar);
+  if (news.openNews.isOpen && !hasNews) setHasNews(true);
   const maxWidth = forceWidth && !isLessThan1280 ? forceWidth : RESIZABLE_WIDTH;
 
   useEffect(() => {
@@ -46,6 +61,9 @@ export function PageLayout({
 
   return (
     <>
+      <button type="button" className={styles.skip} onClick={() => focusContent(columnRef.current)}>
+        {t('common:skip')} ↓
+      </button>
       <RouteProgressBar />
       <div
         ref={frameRef}
@@ -63,11 +81,13 @@ export function PageLayout({
           {isIframe ? (
             <IframeHeader height={HEADER_HEIGHT} maxWidth="100%" />
           ) : (
-            (header ?? (
-              <AppHeader height={HEADER_HEIGHT} maxWidth={maxWidth} isVisibleNewsSidebar={isVisibleNewsSidebar} />
-            ))
+            (header ?? <AppHeader height={HEADER_HEIGHT} maxWidth={maxWidth} />)
           )}
-          <div className={styles.column} style={{ maxWidth, overflow: isCanvasOpen ? 'hidden' : 'auto' }}>
+          <div
+            ref={columnRef}
+            className={styles.column}
+            style={{ maxWidth, overflow: isCanvasOpen ? 'hidden' : 'auto' }}
+          >
             {!forceWidth && !isIframe && (
               <div className={styles.edges}>
                 <div className={styles.leftEdge} onPointerDown={(event) => startResizing(event, true)} />
@@ -76,6 +96,11 @@ export function PageLayout({
             )}
             {children}
           </div>
+          {!isIframe && hasNews && (
+            <Suspense>
+              <PageNews isVisibleNewsSidebar={isVisibleNewsSidebar} />
+            </Suspense>
+          )}
         </LayoutProvider>
       </div>
     </>

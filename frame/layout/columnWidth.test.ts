@@ -29,7 +29,7 @@ test.each([
 test.each([
   { window: 1440, steps: [850] },
   { window: 1300, steps: [850, 785, 753, 737, 729, 725, 723, 722, 721] },
-  { window: 900, steps: [850, 600, 560] },
+  { window: 900, steps: [850, 600, 560, 850] },
 ])('in a window of $window px the column leaves room for the panel in steps $steps', ({ window, steps }) => {
   const tried: number[] = [];
   const measurePanel = (columnWidth: number) => {

@@ -29,8 +29,9 @@ export function dragWidth(drag: ColumnDrag, x: number, bounds: ColumnBounds): nu
 }
 
 /**
- * The width from which the panel beside the column has at least `minPanelWidth`, or the smallest column. The column
- * stands in the middle, so giving up the whole shortfall widens the panel by half of it: this takes several steps.
+ * The width from which the panel beside the column has at least `minPanelWidth`. Where even the smallest column leaves
+ * less, the column gives up nothing. It stands in the middle, so giving up the whole shortfall widens the panel by half
+ * of it: this takes several steps.
  */
 export function narrowForPanel(
   width: number,
@@ -39,10 +40,10 @@ export function narrowForPanel(
   minWidth: number,
 ): number {
   let narrowed = width;
-  while (narrowed > minWidth) {
+  while (true) {
     const shortfall = minPanelWidth - measurePanel(narrowed);
-    if (shortfall <= 0) break;
+    if (shortfall <= 0) return narrowed;
+    if (narrowed === minWidth) return width;
     narrowed = Math.max(narrowed - shortfall, minWidth);
   }
-  return narrowed;
 }

@@ -2,6 +2,7 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { useLanguage } from '~/foundation/shell/language';
 import { useLoadMore } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
@@ -39,6 +40,7 @@ export function NewsPanel({
   isSidebarVisible = false,
   bgColor = 'var(--bgDefault)',
 }: NewsPanelProps) {
+  const { t } = useLanguage();
   const { sidebarRef } = useLayout();
   const [isWanted = true, setIsWanted] = useLocalStorageState<boolean>(storageKeys.IS_NEWS_SHOWN, true);
   const { visibleContentCount, handleLoadMore } = useLoadMore(PAGE_OF_NEWS, PAGE_OF_NEWS);
@@ -73,7 +75,7 @@ export function NewsPanel({
   return (
     <>
       {isSidebarVisible && (
-        <aside ref={sidebarRef} className={sidePanel.right}>
+        <aside ref={sidebarRef} className={sidePanel.right} aria-label={t('chat:news')}>
           {isInline && (
             <div className={styles.list} style={{ background: bgColor }}>
               {list}

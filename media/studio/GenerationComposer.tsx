@@ -1,5 +1,6 @@
 // Where the next picture is described. What it holds lives outside of it: leaving the tab loses no word and no photo.
 import { type KeyboardEvent, useRef, useState } from 'react';
+import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
@@ -13,6 +14,7 @@ import styles from './GenerationComposer.module.css';
 import { GenerationModeList } from './GenerationModeList';
 import { GenerationSettingsDialog } from './GenerationSettingsDialog';
 import { configOf, type GenerationMode } from './generationModes';
+import { PhotoEditor } from './PhotoEditor';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
 import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
@@ -39,6 +41,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   const [dialog, setDialog] = useState<Dialog | null>(null);
   const chooser = useRef<HTMLInputElement>(null);
+  const isOverHomeBar = useAppType().appType === 'webapp' && /iphone/i.test(navigator.userAgent);
   const closeDialog = () => setDialog(null);
 
   const addPhoto = () => (isCompact ? setDialog('photoSource') : chooser.current?.click());
@@ -57,6 +60,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   return (
     <form
       className={styles.composer}
+      // Telegram's frame reaches below the line that an iPhone keeps for itself.
+      data-over-home-bar={isOverHomeBar || undefined}
       onSubmit={(event) => {
         event.preventDefault();
         sendDraft();
@@ -118,6 +123,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
         isCompact={isCompact}
         hasSeveralModels={models.length > 1}
       />
+      <PhotoEditor onAddPhoto={() => chooser.current?.click()} />
       <StudioStyles isOpen={dialog === 'styles'} onClose={closeDialog} />
     </form>
   );

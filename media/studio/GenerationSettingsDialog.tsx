@@ -141,7 +141,7 @@ function Sharing() {
     <>
       <Switch
         labelPosition="left"
-        className={styles.switch}
+        classNames={{ root: styles.switch, description: styles.hint }}
         label={t('common:is_agree_share_images')}
         description={t('common:generated_images_used_publicly')}
         checked={isShared}
@@ -150,7 +150,7 @@ function Sharing() {
       {hasTelegram && (
         <Switch
           labelPosition="left"
-          className={styles.switch}
+          classNames={{ root: styles.switch, description: styles.hint }}
           label={t('common:is_send_to_bot')}
           description={t('common:generated_content_sent_telegram_bot', { contentType: t('common:content_type_image') })}
           checked={isSentToBot}

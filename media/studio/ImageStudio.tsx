@@ -13,7 +13,7 @@ import styles from './ImageStudio.module.css';
 import { deletePicture } from './pictureDeletions';
 import { loadFirstPage, loadNextPage } from './picturePages';
 import { StudioDetail } from './StudioDetail';
-import { attachPhotos } from './studioDraft';
+import { dropPhotos } from './studioDraft';
 import { openStudio, studioStore } from './studioStore';
 import { useNearEnd } from './useNearEnd';
 
@@ -35,10 +35,10 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { shown, items, hasSamples, isLoading } = useShownPictures();
   const [shownId, setShownId] = useState<number | null>(null);
-  const { isDragActive, dropZone } = useFileDrag(attachPhotos);
+  const { isDragActive, dropZone } = useFileDrag(dropPhotos);
   const [photosShown, setPhotosShown] = useState<readonly string[]>([]);
   const end = useRef<HTMLDivElement>(null);
-  useNearEnd(end, loadNextPage);
+  useNearEnd(end, loadNextPage, !hasSamples && !isLoading);
 
   useEffect(() => {
     void loadFirstPage();

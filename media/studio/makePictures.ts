@@ -34,12 +34,12 @@ import {
 } from './studioDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
 
-export const DEFAULT_RATIO = '16:9';
+const DEFAULT_RATIO = '16:9';
 
 const nameOf = (model: string) => getShortChatModelName(model, 'image') || model;
 const filesOf = (photos: readonly AttachedPhoto[]) => photos.map(({ file }) => file);
 
-export function readQuantity(): number {
+function readQuantity(): number {
   const stored = Number(localStorage.getItem(storageKeys.IMAGE_QUANTITY));
   return Number.isInteger(stored) && stored > 0
     ? Math.min(stored, MAX_CONCURRENT_GENERATIONS)
@@ -177,7 +177,11 @@ export function fitPictures(type: keyof typeof fittings): boolean {
     maker: name,
     prompt: '',
     progressConfig: { time: seconds * SECOND_MS, step: 1 },
-    request: () => mergeImages({ type, files: filesOf(photos), lang: currentLanguage() }),
+    async request() {
+      const result = await mergeImages({ type, files: filesOf(photos), lang: currentLanguage() });
+      // Nobody chose the model: what was done says more.
+      return { ...result, imageGenerationType: name };
+    },
   };
   void orderFrom(takeDraft({ keepsMode: true, keepsText: true }), [order]);
   return true;

@@ -18,9 +18,11 @@ interface StudioDraft {
   mode: GenerationMode | null;
   /** Chosen for this film; otherwise the user's default model makes it. */
   videoModel?: string;
+  /** The photos are shown large, with all that can be done to them. */
+  isEditing: boolean;
 }
 
-export const draftOptions = create<StudioDraft>(() => ({ photos: [], mode: null }));
+export const draftOptions = create<StudioDraft>(() => ({ photos: [], mode: null, isEditing: false }));
 
 const isPicture = ({ type }: File) => type.startsWith('image/');
 
@@ -38,11 +40,21 @@ export function attachPhotos(files: readonly File[]): boolean {
   return true;
 }
 
+/** A photo that is dropped where a change was chosen already is shown with the models that can make it. */
+export function dropPhotos(files: readonly File[]): void {
+  if (!attachPhotos(files)) return;
+  const { photos, mode } = draftOptions.getState();
+  if (mode === 'style' && photos.length === 1) draftOptions.setState({ isEditing: true });
+}
+
 export function removePhoto(index: number): void {
   const photo = draftOptions.getState().photos[index];
   if (!photo) return;
   URL.revokeObjectURL(photo.url);
-  draftOptions.setState(({ photos }) => ({ photos: photos.filter((other) => other !== photo) }));
+  draftOptions.setState(({ photos, isEditing }) => {
+    const left = photos.filter((other) => other !== photo);
+    return { photos: left, isEditing: isEditing && left.length > 0 };
+  });
 }
 
 /** The first two change places. */

@@ -7,12 +7,17 @@ const MARGIN = '400px';
  * Asks for more as the end of a list comes near, and again while it stays near. After a failure it waits until the user
  * has scrolled away and back: a service in trouble isn't asked over and over.
  */
-export function useNearEnd(end: RefObject<HTMLElement | null>, loadMore: () => Promise<boolean>): void {
+export function useNearEnd(
+  end: RefObject<HTMLElement | null>,
+  loadMore: () => Promise<boolean>,
+  /** The list has begun. */
+  isReady: boolean,
+): void {
   const load = useEffectEvent(loadMore);
 
   useEffect(() => {
     const mark = end.current;
-    if (!mark) return;
+    if (!mark || !isReady) return;
     const observer = new IntersectionObserver(
       async ([entry]) => {
         if (!entry?.isIntersecting || !(await load())) return;
@@ -24,5 +29,5 @@ export function useNearEnd(end: RefObject<HTMLElement | null>, loadMore: () => P
     );
     observer.observe(mark);
     return () => observer.disconnect();
-  }, [end]);
+  }, [end, isReady]);
 }

@@ -28,14 +28,18 @@ interface ImageViewerModalProps {
   kind: AttachmentKind;
   placeholder: string;
   submitLabel?: string;
-  onSubmit: (text: string, version?: string, mode?: ImageEditMode) => void;
+  /** For a host that keeps the words itself; otherwise they go with the viewer. */
+  text?: string;
+  onTextChange?: (text: string) => void;
+  /** False when nothing was started: then the viewer stays, with its words. */
+  onSubmit: (text: string, version?: string, mode?: ImageEditMode) => boolean | undefined;
   onRemoveImage?: (index: number) => void;
   /** Asks for one more picture. */
   onLoadFile?: () => void;
   /** Changes the places of the first two: in a face swap or a fitting each has its part. */
   onSwapImages?: () => void;
   /** Makes one picture of several. */
-  onImageChangeStyles?: (type: MergeType, text?: string) => void;
+  onImageChangeStyles?: (type: MergeType, text?: string) => boolean | undefined;
 }
 
 const MERGES: { type: MergeType; label: string; model?: string }[] = [
@@ -59,7 +63,8 @@ export function ImageViewerModal(props: ImageViewerModalProps) {
 function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
   const { onSubmit, onRemoveImage, onLoadFile, onSwapImages, onImageChangeStyles } = props;
   const { t } = useLanguage();
-  const [text, setText] = useState('');
+  const [ownText, setOwnText] = useState('');
+  const { text = ownText, onTextChange: setText = setOwnText } = props;
   const [isTextMissing, setIsTextMissing] = useState(false);
   const [isFaceShown, setIsFaceShown] = useState(false);
   const field = useAutoFocus('image-viewer');
@@ -69,15 +74,13 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
   const choosesModel = kind === 'image' && !hasSeveral;
 
   const change = (type: MergeType, words?: string) => () => {
-    onImageChangeStyles?.(type, words);
-    onClose();
+    if (onImageChangeStyles?.(type, words) !== false) onClose();
   };
 
   function submit(event?: FormEvent) {
     event?.preventDefault();
     if (kind === 'image') return;
-    onSubmit(text);
-    onClose();
+    if (onSubmit(text) !== false) onClose();
   }
 
   function editWith(version: string, mode: ImageEditMode) {
@@ -86,8 +89,7 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
       toasts.errorToast(t('chat:message_placeholder_image'));
       return;
     }
-    onSubmit(text, version, mode);
-    onClose();
+    if (onSubmit(text, version, mode) !== false) onClose();
   }
 
   return (

@@ -30,7 +30,7 @@ export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProp
       return <List text={block.text} isOpen={isOpen} depth={depth} pythonIndex={block.pythonIndex} />;
     case 'quote':
       return (
-        <blockquote className={styles.quote}>
+        <blockquote className={styles.quote} dir="auto">
           <NestedBlocks
             text={readQuote(block.text)}
             isOpen={isOpen}
@@ -64,7 +64,7 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
   const Tag = first === null ? 'ul' : 'ol';
   let nextPython = pythonIndex;
   return (
-    <Tag className={styles.list} start={first ?? undefined}>
+    <Tag className={styles.list} dir="auto" start={first ?? undefined}>
       {items.map((item, place) => {
         const itemPython = nextPython;
         nextPython += countPython(item.text, depth + 1);

@@ -7,6 +7,7 @@ import { useCopy } from '~/foundation/ui/useCopy';
 import { AnswerFactsContext } from './answerContext';
 import styles from './CodeBlock.module.css';
 import { cutLines } from './codeChunks';
+import { reachableScroll } from './reachableScroll';
 import { useCodeColors } from './useCodeColors';
 import { type CodeRun, useCodeRun } from './useCodeRun';
 
@@ -28,7 +29,7 @@ export function CodeBlock({ code, lang, pythonIndex }: CodeBlockProps) {
 
   const canRunPython = lang === 'python' && messageId !== undefined && !isReadOnly && !isGrowing;
   return (
-    <div ref={block} className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
+    <div ref={block} dir="ltr" className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
       <div className={styles.head}>
         <span className={styles.language}>{lang || 'text'}</span>
         <div className={`custom-buttons-container ${styles.buttons}`}>
@@ -37,7 +38,7 @@ export function CodeBlock({ code, lang, pythonIndex }: CodeBlockProps) {
           <CopyButton text={code} />
         </div>
       </div>
-      <pre className={`${languageClass} ${styles.code}`}>
+      <pre ref={reachableScroll} className={`${languageClass} ${styles.code}`}>
         <code className={languageClass}>
           {cutLines(shownCode).map((chunk, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: lines never change places.

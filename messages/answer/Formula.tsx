@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import styles from './AnswerText.module.css';
 import { formulaLater, formulaNow } from './formulaRenderer';
+import { reachableScroll } from './reachableScroll';
 
 interface FormulaProps {
   source: string;
@@ -18,8 +19,9 @@ export function Formula({ source, isDisplayed }: FormulaProps) {
 
   if (markup === null) return <code className={styles.code}>{source.trim()}</code>;
   if (isPending) return <FormulaPlace source={source} isDisplayed={isDisplayed} />;
+  const drawn = { className: classOf(isDisplayed), ref: isDisplayed ? reachableScroll : undefined };
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the renderer's own markup; with trust off it holds nothing of the answer's.
-  return <span className={classOf(isDisplayed)} dangerouslySetInnerHTML={{ __html: markup }} />;
+  return <span {...drawn} dangerouslySetInnerHTML={{ __html: markup }} />;
 }
 
 const classOf = (isDisplayed: boolean) => (isDisplayed ? styles.displayedFormula : styles.formula);

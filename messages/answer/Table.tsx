@@ -1,6 +1,7 @@
 import styles from './AnswerText.module.css';
 import { InlineText } from './InlineText';
 import type { TableData } from './markupTable';
+import { reachableScroll } from './reachableScroll';
 
 interface TableProps extends TableData {
   isOpen: boolean;
@@ -10,8 +11,8 @@ interface TableProps extends TableData {
 export function Table({ header, body, align = [], isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
   return (
-    <div className={styles.tableScroller}>
-      <table className={styles.table}>
+    <div ref={reachableScroll} className={styles.tableScroller}>
+      <table className={styles.table} dir="auto">
         <thead>
           <tr>
             {header.map((cell, column) => (

@@ -236,8 +236,8 @@ const portrait: Scene = (canvas) => {
     ),
     ball(-38, -462, 8, paint(25, 40, 14)),
     ball(38, -462, 8, paint(25, 40, 14)),
-    ball(-56, -418, 16, paint(5, 80, 66, 0.35)),
-    ball(56, -418, 16, paint(5, 80, 66, 0.35)),
+    ball(-56, -418, 16, paint(5, 80, 66, 0.35), NO_LINE),
+    ball(56, -418, 16, paint(5, 80, 66, 0.35), NO_LINE),
     `<path d="M-24-388Q0-368 24-388M-52-486Q-38-496-24-488M24-488Q38-496 52-486M0-452L-8-420H4" fill="none" stroke="${paint(10, 55, 28)}" stroke-width="5" stroke-linecap="round"/>`,
     '</g>',
   ].join('');

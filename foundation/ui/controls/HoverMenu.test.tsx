@@ -7,11 +7,11 @@ afterEach(cleanup);
 
 const openMenu = () => screen.queryByRole('menu');
 
-function send(name: 'pointerEnter' | 'click', timeStamp: number, pointerType = 'mouse') {
+function send(name: 'pointerEnter' | 'click', pointerType = 'mouse') {
   const trigger = screen.getByRole('button', { name: 'Fruit' });
   // React tells of an entering pointer when it hears that one came over.
   const event = name === 'click' ? createEvent.click(trigger) : createEvent.pointerOver(trigger);
-  Object.defineProperties(event, { timeStamp: { value: timeStamp }, pointerType: { value: pointerType } });
+  Object.defineProperty(event, 'pointerType', { value: pointerType });
   fireEvent(trigger, event);
 }
 
@@ -30,29 +30,29 @@ function showMenu(onPick = () => {}) {
   return toggles;
 }
 
-test('the press that brings the mouse along opens once, a later one closes', () => {
+test('the first press on a menu that the mouse has opened leaves it open, the next one closes', () => {
   const toggles = showMenu();
-  send('pointerEnter', 1000);
+  send('pointerEnter');
   expect(openMenu()).toBeTruthy();
-  send('click', 1200);
+  send('click');
   expect(openMenu()).toBeTruthy();
-  send('click', 1400);
+  send('click');
   expect(openMenu()).toBeNull();
   expect(toggles).toEqual([true, false]);
 });
 
 test('a finger only presses', () => {
   showMenu();
-  send('pointerEnter', 1000, 'touch');
+  send('pointerEnter', 'touch');
   expect(openMenu()).toBeNull();
-  send('click', 1010, 'touch');
+  send('click', 'touch');
   expect(openMenu()).toBeTruthy();
 });
 
 test('choosing closes, except where an item keeps the menu open', () => {
   let picked = 0;
   showMenu(() => picked++);
-  send('click', 0);
+  send('click');
   fireEvent.click(screen.getByRole('menuitem', { name: 'More' }));
   expect(openMenu()).toBeTruthy();
   fireEvent.click(screen.getByRole('menuitem', { name: 'Apple' }));
@@ -62,7 +62,7 @@ test('choosing closes, except where an item keeps the menu open', () => {
 
 test('a press elsewhere closes', () => {
   showMenu();
-  send('click', 0);
+  send('click');
   fireEvent.pointerDown(document.body);
   expect(openMenu()).toBeNull();
 });

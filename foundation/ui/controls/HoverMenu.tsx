@@ -16,9 +16,6 @@ import {
 import styles from './HoverMenu.module.css';
 import { nextItemIndex } from './menuKeys';
 
-/** A press right after the pointer arrived belongs to the opening, and doesn't close the menu again. */
-const PRESS_OF_OPENING_MS = 300;
-
 const ITEMS = '[role^="menuitem"]:not([inert] *)';
 
 interface HoverMenuProps {
@@ -37,7 +34,8 @@ const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
 export function HoverMenu(props: HoverMenuProps) {
   const { label, trigger, triggerClassName, listClassName = '', align, onToggle, children } = props;
   const [isOpen, setIsOpen] = useState(false);
-  const openedByPointerAt = useRef(Number.NEGATIVE_INFINITY);
+  /** The menu opened as the pointer came near. The press that follows means to open it, however late it comes. */
+  const awaitsPress = useRef(false);
   const button = useRef<HTMLButtonElement>(null);
   const list = useRef<HTMLDivElement>(null);
 
@@ -51,13 +49,13 @@ export function HoverMenu(props: HoverMenuProps) {
 
   const onPointerEnter = (event: PointerEvent) => {
     if (!isMouse(event) || isOpen) return;
-    openedByPointerAt.current = event.timeStamp;
     change(true);
+    awaitsPress.current = true;
   };
 
-  const onPress = ({ timeStamp }: MouseEvent) => {
-    if (isOpen && timeStamp - openedByPointerAt.current < PRESS_OF_OPENING_MS) return;
-    change(!isOpen);
+  const onPress = () => {
+    if (!isOpen || !awaitsPress.current) change(!isOpen);
+    awaitsPress.current = false;
   };
 
   const onKeyDown = (event: KeyboardEvent) => {

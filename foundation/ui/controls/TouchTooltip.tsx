@@ -33,11 +33,11 @@ export function TouchTooltip({ children, ...others }: TouchTooltipProps) {
         onBlur: () => setIsOpen(false),
       };
 
+  // A long table has hundreds of these: only the open one costs more than its wrapper.
   return (
-    <Tooltip {...others} opened={isOpen}>
-      <span ref={wrapper} className={styles.wrapper} {...triggers}>
-        {children}
-      </span>
-    </Tooltip>
+    <span ref={wrapper} className={styles.wrapper} {...triggers}>
+      {children}
+      {isOpen && <Tooltip {...others} target={wrapper} opened />}
+    </span>
   );
 }

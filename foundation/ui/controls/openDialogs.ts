@@ -1,4 +1,4 @@
-// Which dialogs are open: they lie over each other, and those that nobody asked for wait until there are none.
+// Which dialogs are open: they lie over each other, and those that nobody asked for wait until the user has a moment.
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { create } from 'zustand';
 
@@ -11,19 +11,38 @@ export function useIsOnTop(isOpen: boolean): boolean {
   useEffect(() => {
     if (!isOpen) return;
     openDialogs.setState((ids) => [...ids, id], true);
-    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
+    return () => {
+      // The key press that closed this dialog may still be on its way to the one below.
+      setTimeout(() => openDialogs.setState((ids) => ids.filter((other) => other !== id), true));
+    };
   }, [isOpen, id]);
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
-export const useIsAnyDialogOpen = (): boolean => openDialogs((ids) => ids.length > 0);
+const answersArriving = create(() => 0);
 
-/** For a dialog that nobody asked for: it opens once it is due, and never over another one. */
+/** For the screen on which an answer is awaited and read. */
+export function useAnswerArriving(isArriving: boolean): void {
+  useEffect(() => {
+    if (!isArriving) return;
+    answersArriving.setState((count) => count + 1, true);
+    return () => answersArriving.setState((count) => count - 1, true);
+  }, [isArriving]);
+}
+
+/** The user is in the middle of something: nothing may open by itself. */
+export function useIsUserBusy(): boolean {
+  const isDialogOpen = openDialogs((ids) => ids.length > 0);
+  const isAnswerArriving = answersArriving((count) => count > 0);
+  return isDialogOpen || isAnswerArriving;
+}
+
+/** For a dialog that nobody asked for: it opens once it is due and the user isn't busy. */
 export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
   const id = useId();
   const [isOpen, setIsOpen] = useState(false);
   const [wasOpened, setWasOpened] = useState(false);
-  const isOtherOpen = useIsAnyDialogOpen();
+  const isUserBusy = useIsUserBusy();
 
   const open = useEffectEvent(() => {
     // Of several that are due at the same moment the first one gets the place.
@@ -35,8 +54,8 @@ export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
   });
 
   useEffect(() => {
-    if (isDue && !isOtherOpen) open();
-  }, [isDue, isOtherOpen]);
+    if (isDue && !isUserBusy) open();
+  }, [isDue, isUserBusy]);
 
   useEffect(() => {
     if (!isOpen) return;

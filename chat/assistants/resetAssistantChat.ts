@@ -1,12 +1,9 @@
-import { httpClient } from '~/foundation/http/httpClient';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { addChat, chatStore, isBusy, removeChats, updateChat } from '../chatStore';
 import { IDLE } from '../normalize';
+import { requestFreshChat } from './assistantApi';
 
-const requestFreshChat = (assistantId: number) =>
-  httpClient.postData<{ chatContextId: number }>('/assistant/reset', { assistantId });
-
-/** An assistant forgets a conversation by getting a chat of a new id. Until then the chat takes no message. */
+/** Clears the chat of an assistant, which gets a new id by it. Until then the chat takes no message. */
 export async function resetAssistantChat(id: number): Promise<void> {
   const chat = chatStore.getState().chats.get(id);
   if (!chat?.assistant || isBusy(chat) || chat.isSaving) return;

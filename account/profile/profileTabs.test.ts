@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import type { UserRecord } from '~/foundation/api/types';
+import { findTab, profileTabsOf } from './profileTabs';
+
+const user = (subscription?: object, isManagedByBusiness = false) =>
+  ({ subscription, isManagedByBusiness }) as UserRecord;
+const premium = user({ type: 'premium' });
+const business = user({ type: 'business' });
+
+test.each([
+  ['0', premium, 'subscribe'],
+  ['personal_data', premium, 'subscribe'],
+  ['no such tab', premium, 'subscribe'],
+  ['history', user(), 'history'],
+  ['business', premium, 'subscribe'],
+  ['business', business, 'business'],
+  ['business', user(undefined, true), 'business'],
+])('the address asks for %j and gets a tab that its user has', (asked, owner, tab) => {
+  expect(findTab(profileTabsOf(owner), asked)).toBe(tab);
+});

@@ -1,0 +1,80 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import type { UserSubscription } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import type { PlanHolder } from '~/plans/plans';
+import { firstPeriodOf, firstShownPlan, isPeriodLocked, orderOf, stepAfterDraft, stepBefore } from './purchaseRules';
+
+const market = appConfig as { IS_INTERNATIONAL: boolean };
+afterEach(() => {
+  market.IS_INTERNATIONAL = false;
+});
+
+const free: PlanHolder = {};
+const on = (type: string, period: string, leftAnswersCount: number | null = 10) =>
+  ({ subscription: { type, subscriptionPeriodType: period, leftAnswersCount } as UserSubscription }) as PlanHolder;
+
+describe('the order that a chosen plan makes', () => {
+  test.each([
+    ['a first plan, by the month', free, false, 'premium', 'short', 'period'],
+    ['a first plan, by the year', free, false, 'premium', 'yearly', 'premium yearly NEW'],
+    ['an upgrade keeps its period', on('premium', 'medium'), false, 'zezir', 'medium', 'zezir medium UPGRADE'],
+    ['a plan that is used up', on('premium', 'medium', null), false, 'zezir', 'long', 'zezir long NEW'],
+    ['from Pro to Business', on('zezir', 'long'), false, 'business', 'short', 'business long UPGRADE'],
+    ['from a trial of Pro to Business', on('zezir', 'trial'), false, 'business', 'short', 'period'],
+    ['Business as a gift from a Pro user', on('zezir', 'long'), true, 'business', 'short', 'period'],
+  ] as const)('%s', (_, user, isGift, plan, period, expected) => {
+    const order = orderOf(user, isGift, plan, period);
+    expect(typeof order === 'object' ? Object.values(order).join(' ') : order).toBe(expected);
+  });
+
+  test('in the international market it is always a new month', () => {
+    market.IS_INTERNATIONAL = true;
+    expect(orderOf(on('zezir', 'long'), false, 'business', 'long')).toEqual({
+      plan: 'business',
+      period: 'short',
+      purchaseType: 'NEW',
+    });
+  });
+});
+
+test.each([
+  ['nobody', free, 'short', false],
+  ['an upgrade', on('premium', 'medium'), 'medium', true],
+  ['a plan that is used up', on('premium', 'medium', 0), 'medium', false],
+  ['a trial', on('premium', 'trial'), 'short', false],
+  ['Pro', on('zezir', 'yearly'), 'short', true],
+  ['Business', on('business', 'yearly'), 'short', false],
+])('the period switch for %s', (_, user, period, isLocked) => {
+  expect([firstPeriodOf(user), isPeriodLocked(user, false)]).toEqual([period, isLocked]);
+});
+
+test.each([
+  [free, 'premium'],
+  [on('standard', 'short'), 'premium'],
+  [on('business', 'short'), 'business'],
+])('on a narrow screen %j sees %s first', (user, plan) => {
+  expect(firstShownPlan(user, ['free', 'standard', 'premium', 'zezir', 'business'])).toBe(plan);
+});
+
+describe('the steps', () => {
+  const withEmail = { email: 'a@b.example' };
+  const withoutEmail = { email: null };
+  const order = (purchaseType: 'NEW' | 'UPGRADE') => ({ plan: 'zezir', period: 'short', purchaseType }) as const;
+
+  test('only who has no e-mail is asked for one, once', () => {
+    expect(stepAfterDraft(withEmail, 'period')).toBe('payment');
+    expect(stepAfterDraft(withoutEmail, 'period')).toBe('receipt');
+    expect(stepAfterDraft(withoutEmail, 'receipt')).toBe('payment');
+  });
+
+  test.each([
+    ['period', withEmail, undefined, 'plans'],
+    ['receipt', withoutEmail, order('NEW'), 'plans'],
+    ['payment', withoutEmail, order('UPGRADE'), 'receipt'],
+    ['payment', withEmail, order('NEW'), 'period'],
+    ['payment', withEmail, order('UPGRADE'), 'plans'],
+    ['invoice', withEmail, order('NEW'), 'payment'],
+  ] as const)('back from %s (%j, %j) lies %s', (step, user, ordered, before) => {
+    expect(stepBefore(step, user, ordered)).toBe(before);
+  });
+});

@@ -1,0 +1,57 @@
+// @vitest-environment jsdom
+import { MantineProvider } from '@mantine/core';
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { MemoryRouter } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import { fakeService } from '~/account/auth/fakeService';
+import type { UserRecord } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { UserProvider } from '~/foundation/shell/user';
+import { TelegramConnect } from './TelegramConnect';
+
+const settings = { ...appConfig };
+const browser = nativeBridge();
+
+afterEach(() => {
+  cleanup();
+  localStorage.clear();
+  Object.assign(appConfig, settings);
+  setNativeBridge(browser);
+});
+
+async function open(link: string, query = '') {
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
+  Object.assign(appConfig, { TELEGRAM_LOGIN_BOT: 'bot', SITE_URL: 'https://site.example' });
+  fakeService({ '/connect-telegram/link?isInternational=false': { link } });
+  render(
+    <MantineProvider>
+      <MemoryRouter initialEntries={[`/profile${query}`]}>
+        <UserProvider initialUser={{ id: 7 } as UserRecord}>
+          <TelegramConnect />
+        </UserProvider>
+      </MemoryRouter>
+    </MantineProvider>,
+  );
+  await act(async () => {});
+}
+
+const widget = () => document.querySelector('script');
+const toBot = () => screen.getByText('go_to_bot').closest('a');
+
+test.each([
+  ['', '?user_id=7'],
+  ['?utm_source=feed', '?utm_source=feed&user_id=7'],
+])('after %j Telegram sends the browser back with %j', async (query, back) => {
+  await open('https://t.me/bot?start=1', query);
+  expect(widget()?.dataset.authUrl).toBe(`https://site.example/api/user-sync/telegram${back}`);
+  expect(toBot()?.getAttribute('href')).toBe('https://t.me/bot?start=1');
+});
+
+test('a phone has only the bot, and a link that is none leads nowhere', async () => {
+  setNativeBridge(createFakeBridge());
+  await open('javascript:alert(1)');
+  expect(widget()).toBeNull();
+  expect(toBot()?.hasAttribute('href')).toBe(false);
+});

@@ -1,0 +1,152 @@
+// Makes an assistant, or changes one. Whatever the service refuses stays here to be mended.
+import { useId, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
+import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
+import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
+import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
+import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
+import { ModelSectionsModal } from '~/models/ModelSectionsModal';
+import { assistantMenu } from '~/models/modelMenus';
+import { getModelLongName } from '~/models/modelNames';
+import { chatStore } from '../chatStore';
+import styles from './AssistantEditor.module.css';
+import { type AssistantFields, DEFAULT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
+import { BotFields } from './BotFields';
+import { SourcesField } from './SourcesField';
+import { saveAssistant } from './saveAssistant';
+import { createSourceList } from './sourceList';
+import { useSourceState } from './useSourceState';
+
+const NAME_MAX_LENGTH = 100;
+
+interface AssistantEditorProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** Without a chat a new assistant comes of it. */
+  chatId?: number;
+}
+
+export function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProps) {
+  const { t } = useLanguage();
+  const [assistant] = useState(() => chatStore.getState().chats.get(chatId ?? 0)?.assistant ?? undefined);
+  const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });
+  const [model, setModel] = useState(assistant?.model || DEFAULT_MODEL);
+  const [timezone, setTimezone] = useState(
+    () => assistant?.timezone || Intl.DateTimeFormat().resolvedOptions().timeZone,
+  );
+  const [list] = useState(() => createSourceList(assistant?.files));
+  const { hasChanged, isLoading } = useSourceState(list);
+  const [isWide, setIsWide] = useState(false);
+  const [isPickingModel, setIsPickingModel] = useState(false);
+  const [isLeaving, setIsLeaving] = useState(false);
+  const nameId = useId();
+  const { register, formState } = form;
+  const { errors, isSubmitting, isDirty } = formState;
+  const token = form.watch('telegramToken');
+  const required = t('validation_error:required');
+
+  const save = form.handleSubmit(async (fields) => {
+    if (await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) onClose();
+  });
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={() => (isDirty || hasChanged ? setIsLeaving(true) : onClose())}
+      size={isWide ? '5xl' : 'xl'}
+      isSheet
+      title={t(assistant ? 'chat:assistant_edit' : 'chat:assistant_create')}
+      body={
+        <form className={styles.form} onSubmit={save} noValidate>
+          <div className={styles.row}>
+            <a className={styles.guide} href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
+              {t('common:assistant_link_instructions')}
+            </a>
+            <button
+              type="button"
+              className={styles.resize}
+              aria-label={t(isWide ? 'chat:collapse' : 'chat:expand')}
+              title={t(isWide ? 'chat:collapse' : 'chat:expand')}
+              onClick={() => setIsWide(!isWide)}
+            >
+              <ExpandIcon size="18px" color="currentColor" />
+            </button>
+          </div>
+          <div className={styles.field}>
+            <label htmlFor={nameId}>{t('chat:service_name')}</label>
+            <AppInput
+              id={nameId}
+              data-autofocus
+              data-test-id="assistant_name"
+              size="md"
+              maxLength={NAME_MAX_LENGTH}
+              placeholder={t('chat:assistant_placeholder_name')}
+              error={Boolean(errors.name)}
+              {...register('name', { validate: (name) => name.trim() !== '' || required })}
+            />
+            <FormErrorText error={errors.name} />
+          </div>
+          <div className={styles.field}>
+            <label htmlFor={`${nameId}-instructions`}>{t('chat:assistant_instructions')}</label>
+            <AutoResizeTextarea
+              id={`${nameId}-instructions`}
+              data-test-id="assistant_instructions"
+              className={`${styles.area} custom-scrollbar`}
+              minRows={3}
+              placeholder={t('chat:assistant_placeholder_instructions')}
+              aria-invalid={Boolean(errors.instructions)}
+              {...register('instructions', { validate: (text) => text.trim() !== '' || required })}
+            />
+            <FormErrorText error={errors.instructions} />
+          </div>
+          <div className={styles.row}>
+            <span>{t('common:assistant_model')}</span>
+            <button
+              type="button"
+              className={styles.model}
+              aria-haspopup="dialog"
+              data-test-id="assistant_model"
+              onClick={() => setIsPickingModel(true)}
+            >
+              {getModelLongName(model, 'assistant') ?? model}
+              <ChevronDownIcon size={18} color="currentColor" />
+            </button>
+          </div>
+          <SourcesField list={list} />
+          <BotFields form={form} assistant={assistant} timezone={timezone} onTimezoneChange={setTimezone} />
+          <p className={styles.note}>{t('chat:assistant_info_deleted')}</p>
+          <AppButton
+            type="submit"
+            size="md"
+            bg="var(--buttonPrimary)"
+            color="var(--neutral-0)"
+            loading={isSubmitting}
+            isDisabled={isLoading || (token.trim() !== '' && !isBotToken(token))}
+            data-test-id="assistant_submit"
+          >
+            {t(assistant ? 'chat:save' : 'common:create')}
+          </AppButton>
+        </form>
+      }
+    >
+      <ModelSectionsModal
+        isOpen={isPickingModel}
+        onClose={() => setIsPickingModel(false)}
+        items={assistantMenu(model)}
+        onPick={setModel}
+      />
+      <ConfirmModal
+        isOpen={isLeaving}
+        onClose={() => setIsLeaving(false)}
+        onConfirm={onClose}
+        message={t('chat:warningModalTitle')}
+      />
+    </AppModal>
+  );
+}

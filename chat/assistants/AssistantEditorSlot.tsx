@@ -1,0 +1,33 @@
+import { lazy, Suspense, useEffect, useState } from 'react';
+import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import { openChat, useChatAddress } from '../chatAddress';
+import { showList } from '../listPages';
+import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
+
+const AssistantEditor = lazy(() => import('./AssistantEditor').then((module) => ({ default: module.AssistantEditor })));
+
+/** Where the assistant editor appears; its code comes with the first opening. Each opening begins anew. */
+export function AssistantEditorSlot() {
+  const { isOpen, chatId } = editorState();
+  const [openings, setOpenings] = useState({ isOpen, count: 0 });
+  if (isOpen !== openings.isOpen) setOpenings({ isOpen, count: openings.count + Number(isOpen) });
+  useCreateAddress();
+
+  if (openings.count === 0) return null;
+  return (
+    <Suspense>
+      <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatId={chatId} />
+    </Suspense>
+  );
+}
+
+/** An address can ask for a new assistant, and leads on to the assistants that are there. */
+function useCreateAddress(): void {
+  const { chatId } = useChatAddress();
+  useEffect(() => {
+    if (chatId !== ASSISTANT_CREATE_TAB_ID) return;
+    openAssistantEditor();
+    openChat({ chatId: NEW_CHAT_ID, filter: 'assistant' }, { inPlace: true });
+    showList();
+  }, [chatId]);
+}

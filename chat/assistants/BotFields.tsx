@@ -1,0 +1,162 @@
+// The assistant's Telegram bot: its token, and what it may do while it is on.
+import { useId } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
+import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
+import { Markup } from '~/foundation/ui/Markup';
+import styles from './AssistantEditor.module.css';
+import { type AssistantFields, isBotToken, isDayCount, isRequestCount, MOST_DAYS } from './assistantFields';
+import { CalendarFields } from './CalendarFields';
+import { Hint } from './Hint';
+import { SwitchRow } from './SwitchRow';
+import { TelegramAccessIdsInput } from './TelegramAccessIdsInput';
+import type { Assistant } from './types';
+
+const TOKEN_MAX_LENGTH = 150;
+const START_TEXT_MAX_LENGTH = 4000;
+const HINT_COLORS = { color: 'var(--brand500)' };
+
+interface BotFieldsProps {
+  form: UseFormReturn<AssistantFields>;
+  assistant?: Assistant;
+  timezone: string;
+  onTimezoneChange: (timezone: string) => void;
+}
+
+export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFieldsProps) {
+  const { t } = useLanguage();
+  const id = useId();
+  const [token, isActive] = form.watch(['telegramToken', 'isTelegramBotActive']);
+  const isValid = isBotToken(token);
+
+  const turnBot = (isOn: boolean) => form.setValue('isTelegramBotActive', isOn, { shouldDirty: true });
+  /** A complete token turns the bot on as soon as it is there, an incomplete one turns it off. */
+  const followToken = (value: string) => turnBot(isBotToken(value));
+
+  return (
+    <>
+      <div className={styles.field}>
+        <div className={styles.row}>
+          <Hint of={t('chat:telegram_token')}>
+            <Markup of="chat:what_is_a_telegram_token" values={HINT_COLORS} />
+          </Hint>
+          <label htmlFor={id}>{t('chat:telegram_token')}</label>
+        </div>
+        <AppInput
+          id={id}
+          type="password"
+          autoComplete="off"
+          data-test-id="assistant_token"
+          maxLength={TOKEN_MAX_LENGTH}
+          placeholder={t('chat:enter_telegram_token')}
+          {...form.register('telegramToken', { onChange: ({ target }) => followToken(target.value) })}
+          onFocus={({ target }) => isBotToken(target.value) && followToken(target.value)}
+        />
+      </div>
+      {assistant?.telegramBotName && (
+        <a
+          className={styles.bot}
+          href={`https://t.me/${encodeURIComponent(assistant.telegramBotName)}`}
+          target="_blank"
+          rel="noopener noreferrer"
+        >
+          @{assistant.telegramBotName}
+        </a>
+      )}
+      {isActive && (
+        <>
+          <NumberField form={form} name="maxRequestCount" label="chat:max_request_count" />
+          <NumberField form={form} name="threadTtlDays" label="chat:max_thread_ttl_days" />
+          <SwitchRow
+            hint={t('chat:recognize_activation_checkbox')}
+            label={t('chat:recognize_activate')}
+            testId="assistant_recognize"
+            isOn={form.watch('isRecognizeActive')}
+            onChange={(isOn) => form.setValue('isRecognizeActive', isOn, { shouldDirty: true })}
+          />
+          <div className={styles.field}>
+            <label htmlFor={`${id}-start`}>{t('chat:start_assistant_message')}</label>
+            <AutoResizeTextarea
+              id={`${id}-start`}
+              className={`${styles.area} custom-scrollbar`}
+              minRows={3}
+              maxLength={START_TEXT_MAX_LENGTH}
+              placeholder={t('chat:start_assistant_message_placeholder')}
+              {...form.register('startAssistantMessage')}
+            />
+          </div>
+          <div className={styles.field}>
+            <div className={styles.row}>
+              <Hint of={t('chat:access_telegram_ids')}>
+                {t('chat:get_telegram_id', { bot: `@${appConfig.TELEGRAM_BOT_USERNAME}` })}
+              </Hint>
+              <label htmlFor={`${id}-users`}>{t('chat:access_telegram_ids')}</label>
+            </div>
+            <TelegramAccessIdsInput
+              id={`${id}-users`}
+              value={form.watch('telegramAccessIds')}
+              onChange={(users) => form.setValue('telegramAccessIds', users, { shouldDirty: true })}
+            />
+          </div>
+          <CalendarFields form={form} assistant={assistant} timezone={timezone} onTimezoneChange={onTimezoneChange} />
+        </>
+      )}
+      <SwitchRow
+        hint={t('chat:telegram_bot_activation_checkbox')}
+        label={t(isActive ? 'chat:enabled' : 'chat:disabled')}
+        testId="assistant_bot_active"
+        isDisabled={!isValid}
+        isOn={isActive}
+        onChange={turnBot}
+      />
+    </>
+  );
+}
+
+interface NumberFieldProps {
+  form: UseFormReturn<AssistantFields>;
+  name: 'maxRequestCount' | 'threadTtlDays';
+  label: string;
+}
+
+const RULES = {
+  maxRequestCount: { hint: 'chat:what_is_a_max_request_count', isValid: isRequestCount },
+  threadTtlDays: { hint: 'chat:what_is_a_thread_ttl_days', isValid: isDayCount },
+};
+
+function NumberField({ form, name, label }: NumberFieldProps) {
+  const { t } = useLanguage();
+  const id = useId();
+  const { hint, isValid } = RULES[name];
+  const error = form.formState.errors[name];
+
+  const validate = (value: number) => {
+    if (isValid(value)) return true;
+    if (Number.isNaN(value)) return t('validation_error:required');
+    return value <= 0 ? t('validation_error:positive') : `1 – ${MOST_DAYS}`;
+  };
+
+  return (
+    <div className={styles.field}>
+      <div className={styles.row}>
+        <Hint of={t(label)}>
+          <Markup of={hint} />
+        </Hint>
+        <label htmlFor={id}>{t(label)}</label>
+        <AppInput
+          id={id}
+          type="number"
+          className={styles.number}
+          placeholder="30"
+          error={Boolean(error)}
+          data-test-id={`assistant_${name}`}
+          {...form.register(name, { valueAsNumber: true, validate })}
+        />
+      </div>
+      <FormErrorText error={error} />
+    </div>
+  );
+}

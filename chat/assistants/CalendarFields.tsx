@@ -1,0 +1,101 @@
+// The calendar that the assistant's bot can read and write.
+import { useId, useState } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
+import styles from './AssistantEditor.module.css';
+import { type AssistantFields, isCalendarComplete } from './assistantFields';
+import { Hint } from './Hint';
+import { SwitchRow } from './SwitchRow';
+import { TimeZoneSelect } from './TimeZoneSelect';
+import type { Assistant } from './types';
+
+const MAX_LENGTH = 200;
+
+interface CalendarFieldsProps {
+  form: UseFormReturn<AssistantFields>;
+  assistant?: Assistant;
+  timezone: string;
+  onTimezoneChange: (timezone: string) => void;
+}
+
+export function CalendarFields({ form, assistant, timezone, onTimezoneChange }: CalendarFieldsProps) {
+  const { t } = useLanguage();
+  const id = useId();
+  const [isOpen, setIsOpen] = useState(false);
+  const isActive = form.watch('isCalendarActive');
+  const isComplete = isCalendarComplete(form.watch());
+
+  const turn = (isOn: boolean) => form.setValue('isCalendarActive', isOn, { shouldDirty: true });
+  /** The token completes the pair; a changed address leaves a calendar on that was on. */
+  const followToken = () => turn(isCalendarComplete(form.getValues()));
+  const followEmail = () => {
+    if (!isCalendarComplete(form.getValues())) turn(false);
+    else if (assistant?.isCalendarActive) turn(true);
+  };
+
+  return (
+    <div className={styles.field}>
+      <div className={styles.row}>
+        <Hint of={t('chat:add_calendar')}>{t('chat:tooltip_calendar_work_telegram')}</Hint>
+        <button
+          type="button"
+          className={styles.fold}
+          aria-expanded={isOpen}
+          data-test-id="assistant_calendar"
+          onClick={() => setIsOpen(!isOpen)}
+        >
+          {t('chat:add_calendar')}
+          <ChevronDownIcon size={18} color="currentColor" />
+        </button>
+        <a
+          className={styles.guide}
+          href={`${appConfig.ASSISTANT_GUIDE_URL}#setting-calendar`}
+          target="_blank"
+          rel="noopener noreferrer"
+        >
+          {t('chat:assistant_instructions')}
+        </a>
+      </div>
+      {isOpen && (
+        <div className={styles.calendar}>
+          <div className={styles.field}>
+            <label htmlFor={id}>{t('chat:choose_a_time_zone')}</label>
+            <TimeZoneSelect id={id} selectedTimezone={timezone} setSelectedTimezone={onTimezoneChange} />
+          </div>
+          <fieldset className={styles.field}>
+            <legend>{t('chat:email_and_token_calendar')}</legend>
+            <AppInput
+              type="email"
+              maxLength={MAX_LENGTH}
+              placeholder={t('common:email')}
+              aria-label={t('common:email')}
+              data-test-id="assistant_calendar_email"
+              {...form.register('calendarEmail', { onChange: followEmail })}
+            />
+            <AppInput
+              type="password"
+              autoComplete="off"
+              maxLength={MAX_LENGTH}
+              placeholder={t('chat:enter_the_calendar_token')}
+              aria-label={t('chat:enter_the_calendar_token')}
+              data-test-id="assistant_calendar_token"
+              {...form.register('calendarToken', { onChange: followToken })}
+              onFocus={() => isComplete && turn(true)}
+            />
+          </fieldset>
+          <SwitchRow
+            hint={t('chat:to_activate_calendar_enter_email_and_token')}
+            label={t(isActive ? 'chat:calendar_enabled' : 'chat:calendar_disabled')}
+            testId="assistant_calendar_active"
+            isDisabled={!isComplete}
+            isOn={isActive}
+            onChange={turn}
+          />
+        </div>
+      )}
+    </div>
+  );
+}

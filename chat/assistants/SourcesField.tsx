@@ -1,0 +1,176 @@
+// The documents and pages that an assistant answers from.
+import { type ChangeEvent, useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { safeHref } from '~/foundation/format/safeHref';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { GlobeIcon } from '~/foundation/ui/icons/GlobeIcon';
+import { LineIcon } from '~/foundation/ui/icons/LineIcon';
+import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
+import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { Spinner } from '~/messages/Spinner';
+import { findLinks } from '../linkFinder';
+import { Hint } from './Hint';
+import styles from './SourcesField.module.css';
+import type { Source, SourceList } from './sourceList';
+
+export function SourcesField({ list }: { list: SourceList }) {
+  const { t } = useLanguage();
+  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const sources = useStore(list.store, (state) => state.sources);
+  const [isAddingPage, setIsAddingPage] = useState(false);
+  const heading = t('chat:assistant_sources');
+
+  function addChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
+    const files = [...(currentTarget.files ?? [])];
+    // The same file can then be chosen again.
+    currentTarget.value = '';
+    list.addFiles(files);
+  }
+
+  return (
+    <fieldset className={styles.field}>
+      <div className={styles.head}>
+        <Hint of={heading}>{t('chat:assistant_files_description')}</Hint>
+        <legend>{heading}</legend>
+        <label className={styles.action}>
+          <input type="file" multiple data-test-id="assistant_files" onChange={addChosen} />
+          {t(isNarrow ? 'chat:file' : 'chat:add_file')}
+          <AttachIcon size="18px" color="currentColor" />
+        </label>
+        <button
+          type="button"
+          className={styles.action}
+          aria-expanded={isAddingPage}
+          data-test-id="assistant_add_link"
+          onClick={() => setIsAddingPage(!isAddingPage)}
+        >
+          {t(isNarrow ? 'common:link' : 'chat:add_link')}
+          <LineIcon viewBox="0 0 24 24" stroke={1.5} size="18px" color="currentColor">
+            <path d="M10 14a4 4 0 0 0 5.7 0l3.1-3.1a4 4 0 0 0-5.7-5.7L12 6.3M14 10a4 4 0 0 0-5.7 0l-3.1 3.1a4 4 0 0 0 5.7 5.7l1.1-1.1" />
+          </LineIcon>
+        </button>
+      </div>
+      {isAddingPage && <PageField list={list} onClose={() => setIsAddingPage(false)} />}
+      {sources.length > 0 && (
+        <ul className={`${styles.list} custom-scrollbar`}>
+          {sources.map((source) => (
+            <SourceRow key={source.key} source={source} list={list} />
+          ))}
+        </ul>
+      )}
+    </fieldset>
+  );
+}
+
+function PageField({ list, onClose }: { list: SourceList; onClose: () => void }) {
+  const { t } = useLanguage();
+  const [text, setText] = useState('');
+  const field = useRef<HTMLInputElement>(null);
+  const hasLink = findLinks(text).length > 0;
+  useEffect(() => field.current?.focus(), []);
+
+  const add = () => {
+    if (!hasLink) return;
+    list.addPage(text);
+    onClose();
+  };
+
+  return (
+    <div className={styles.page}>
+      <AppInput
+        ref={field}
+        type="url"
+        className={styles.address}
+        placeholder="https://"
+        aria-label={t('common:link')}
+        data-test-id="assistant_link"
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          add();
+        }}
+      />
+      <button
+        type="button"
+        className={styles.confirm}
+        aria-label={t('chat:add_link')}
+        title={t('chat:add_link')}
+        disabled={!hasLink}
+        data-test-id="assistant_link_confirm"
+        onClick={add}
+      >
+        <CheckmarkIcon size="20px" color="currentColor" />
+      </button>
+    </div>
+  );
+}
+
+function SourceRow({ source, list }: { source: Source; list: SourceList }) {
+  const { t } = useLanguage();
+  const { name, url, fileUrl, isLoading } = source;
+  const href = safeHref(url ?? fileUrl);
+  const content = (
+    <>
+      {url ? (
+        <GlobeIcon size="18px" iconColor="currentColor" />
+      ) : (
+        <LineIcon viewBox="0 0 24 24" stroke={1.5} size="18px" color="currentColor">
+          <path d="M13.5 3.5H7A1.5 1.5 0 0 0 5.5 5v14A1.5 1.5 0 0 0 7 20.5h10a1.5 1.5 0 0 0 1.5-1.5V8.5l-5-5ZM13.5 3.5v5h5" />
+        </LineIcon>
+      )}
+      <span>{url ?? name}</span>
+    </>
+  );
+
+  return (
+    <li className={styles.source} data-loading={isLoading || undefined}>
+      {href ? (
+        <a
+          className={styles.name}
+          href={href}
+          target="_blank"
+          rel="noopener noreferrer"
+          title={t(url ? 'chat:open_site' : 'chat:open_file')}
+        >
+          {content}
+        </a>
+      ) : (
+        <span className={styles.name}>{content}</span>
+      )}
+      {isLoading ? (
+        <span className={styles.tool} role="status" aria-label={t('common:loading')}>
+          <Spinner />
+        </span>
+      ) : (
+        <>
+          {url && (
+            <button
+              type="button"
+              className={styles.tool}
+              aria-label={`${t('common:reload')}: ${url}`}
+              title={t('common:reload')}
+              onClick={() => list.addPage(url)}
+            >
+              <RefreshIcon size="18px" color="currentColor" />
+            </button>
+          )}
+          <button
+            type="button"
+            className={styles.tool}
+            aria-label={`${t('common:delete')}: ${url ?? name}`}
+            title={t('common:delete')}
+            onClick={() => list.remove(source)}
+          >
+            <TrashIcon size="18px" color="currentColor" />
+          </button>
+        </>
+      )}
+    </li>
+  );
+}

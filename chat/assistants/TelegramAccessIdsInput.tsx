@@ -1,0 +1,60 @@
+import { type KeyboardEvent, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { addTelegramUsers, telegramNameOf } from './assistantFields';
+import styles from './TelegramAccessIdsInput.module.css';
+
+interface TelegramAccessIdsInputProps {
+  id: string;
+  /** As they were typed. */
+  value: readonly string[];
+  onChange: (users: string[]) => void;
+}
+
+export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessIdsInputProps) {
+  const { t } = useLanguage();
+  const [text, setText] = useState('');
+
+  const add = () => {
+    if (text.trim()) onChange(addTelegramUsers(value, text));
+    setText('');
+  };
+
+  const addWithKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    add();
+  };
+
+  return (
+    <>
+      {/* Stands ready while one types: an entry that is added by leaving the field must not move what is pressed then. */}
+      {(value.length > 0 || text) && (
+        <ul className={styles.users}>
+          {value.map((user) => (
+            <li key={user}>
+              {telegramNameOf(user)}
+              <button
+                type="button"
+                aria-label={`${t('common:delete')}: ${telegramNameOf(user)}`}
+                onClick={() => onChange(value.filter((other) => other !== user))}
+              >
+                <CloseIcon size="14px" color="currentColor" />
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+      <AppInput
+        id={id}
+        placeholder={t('chat:write_ids')}
+        data-test-id="assistant_users"
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onKeyDown={addWithKey}
+        onBlur={add}
+      />
+    </>
+  );
+}

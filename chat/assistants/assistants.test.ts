@@ -1,0 +1,95 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { toastStore } from '~/foundation/ui/toasts';
+import { readChatAddress } from '../chatAddress';
+import { chatStore } from '../chatStore';
+import { fakeChatService, refuse } from '../fakeService';
+import { closePage, openPage, settle } from '../pageFixture';
+import { fieldsOf, settingsOf } from './assistantFields';
+import { saveAssistant } from './saveAssistant';
+import { createSourceList, type SourceList } from './sourceList';
+
+const PORTER = {
+  id: 4,
+  chatContextId: 7,
+  name: 'Porter',
+  model: 'gpt-4.1',
+  files: [
+    { id: 1, name: 'rules.txt', bytes: '5' },
+    { id: 2, name: 'https://example.com/menu', url: 'https://example.com/menu' },
+  ],
+};
+const settings = settingsOf({ ...fieldsOf(PORTER), name: 'Night porter' }, 'gpt-4.1', 'UTC', PORTER);
+
+const file = (name: string, size = 1) => new File(['x'.repeat(size)], name);
+const names = ({ store }: SourceList) => store.getState().sources.map(({ name }) => name);
+const said = () => toastStore.getState().shown.map(({ title }) => title);
+
+beforeEach(() => {
+  openPage({ chats: [{ id: 7, title: 'Porter', model: 'gpt-4.1', assistant: PORTER }] });
+});
+afterEach(closePage);
+
+test('uploads end in any order, and each finds its own entry', async () => {
+  const answers: ((answer: unknown) => void)[] = [];
+  fakeChatService({ 'POST /assistant/file': () => new Promise((resolve) => answers.push(resolve)) });
+  const list = createSourceList();
+  list.addFiles([file('a.txt'), file('b.PDF'), file('c.md')]);
+  await settle();
+  answers[2]?.({ id: 30, name: 'c.md' });
+  answers[1]?.(refuse(415, { message: 'Unreadable' }));
+  answers[0]?.({ id: 10, name: 'a.txt' });
+  await settle();
+  expect(list.store.getState().sources).toMatchObject([
+    { id: 10, name: 'a.txt', isLoading: false },
+    { id: 30, name: 'c.md', isLoading: false },
+  ]);
+  expect(said()).toEqual(['Unreadable']);
+});
+
+test.each([
+  ['more than 20 sources', Array.from({ length: 19 }, (_, index) => file(`${index}.txt`)), 'maximum_files_exceeded'],
+  ['what is no document', [file('song.mp3')], 'invalid_extension'],
+  ['a name without an ending', [file('README')], 'invalid_extension'],
+  ['the same file again', [file('rules.txt', 5)], 'duplicate_file'],
+])('refuses %s', (_, files, reason) => {
+  const { requests } = fakeChatService({});
+  const list = createSourceList(PORTER.files);
+  list.addFiles(files);
+  expect([names(list).length, said(), requests]).toEqual([2, [reason], []]);
+});
+
+test('a page that is added again is read again, and stays when that fails', async () => {
+  const { sent } = fakeChatService({ 'POST /assistant/url': () => refuse(502) });
+  const list = createSourceList(PORTER.files);
+  list.addPage('see example.com/menu');
+  list.addPage('javascript:alert(1)//example.org');
+  await settle();
+  expect(sent('POST /assistant/url')).toEqual([{ url: 'https://example.com/menu' }, { url: 'https://example.org' }]);
+  expect(names(list)).toEqual(['rules.txt', 'https://example.com/menu']);
+  expect(said()).toEqual(['error_parse_link', 'error_parse_link']);
+});
+
+test('what was removed is deleted once the assistant is saved without it', async () => {
+  const answers: Record<string, unknown> = { 'POST /assistant/update': () => refuse(500, { message: 'Busy' }) };
+  const { sent } = fakeChatService(answers);
+  const list = createSourceList(PORTER.files);
+  const [rules] = list.store.getState().sources;
+  if (rules) list.remove(rules);
+  expect(await saveAssistant(settings, list, PORTER)).toBe(false);
+  expect([said(), sent('DELETE /assistant/file')]).toEqual([['Busy'], []]);
+
+  answers['POST /assistant/update'] = { ...PORTER, name: 'Night porter' };
+  expect(await saveAssistant(settings, list, PORTER)).toBe(true);
+  expect(sent('POST /assistant/update')[1]).toMatchObject({ assistantId: 4, name: 'Night porter', files: [2] });
+  expect(sent('DELETE /assistant/file')).toEqual([{ fileId: 1 }]);
+  expect(chatStore.getState().chats.get(7)).toMatchObject({ title: 'Night porter', assistant: { files: [{ id: 2 }] } });
+});
+
+test('a new assistant has its chat opened among the others', async () => {
+  fakeChatService({ 'POST /assistant/init': { ...PORTER, id: 5, chatContextId: 8 } });
+  expect(await saveAssistant(settings, createSourceList())).toBe(true);
+  await settle();
+  expect(readChatAddress()).toMatchObject({ chatId: 8, filter: 'assistant' });
+  expect(chatStore.getState().chats.get(8)?.assistant?.id).toBe(5);
+});

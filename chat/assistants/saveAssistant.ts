@@ -1,0 +1,41 @@
+// From the editor to the service, and from there into the list of chats.
+import { toastFailure } from '~/foundation/ui/toasts';
+import { openChat } from '../chatAddress';
+import { addChat, updateChat } from '../chatStore';
+import { showList } from '../listPages';
+import { normalizeChat } from '../normalize';
+import { createAssistant, deleteSource, updateAssistant } from './assistantApi';
+import type { SourceList } from './sourceList';
+import type { Assistant, AssistantFile, AssistantSettings } from './types';
+
+/** Resolves with whether the assistant was saved, so that the editor keeps what a refusal left undone. */
+export async function saveAssistant(
+  settings: AssistantSettings,
+  { store }: SourceList,
+  stored?: Assistant,
+): Promise<boolean> {
+  const { sources, removedIds } = store.getState();
+  const files = sources.flatMap(({ key, isLoading, id, ...file }): AssistantFile[] => (id ? [{ ...file, id }] : []));
+  const request = { ...settings, files: files.map(({ id }) => id) };
+  try {
+    const saved = await (stored ? updateAssistant(stored.id, request) : createAssistant(request));
+    const assistant = { ...saved, files };
+    if (stored)
+      updateChat({ id: saved.chatContextId, folderId: 0 }, { title: saved.name, model: saved.model, assistant });
+    else showNew(assistant);
+  } catch (failure) {
+    toastFailure(failure);
+    return false;
+  }
+  // Not before: an assistant that could not be saved still answers from them. A page that was added again has its old id.
+  const goneIds = removedIds.filter((id) => !request.files.includes(id));
+  for (const id of goneIds) deleteSource(id).catch((failure) => toastFailure(failure));
+  return true;
+}
+
+function showNew(assistant: Assistant): void {
+  const { chatContextId: id, name: title, model } = assistant;
+  addChat({ ...normalizeChat({ id, title, model, assistant }), hasLoadedMessages: true });
+  openChat({ chatId: id, filter: 'assistant' });
+  showList();
+}

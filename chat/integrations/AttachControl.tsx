@@ -1,0 +1,21 @@
+import { lazy, Suspense } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { userStore } from '~/foundation/shell/user';
+import { AttachButton } from '../attachments/AttachButton';
+
+const AttachMenu = lazy(() => import('./AttachMenu').then((module) => ({ default: module.AttachMenu })));
+
+const { GOOGLE_APP_ID, GOOGLE_CLIENT_ID, GOOGLE_DEVELOPER_KEY, INTEGRATIONS_USER_ID } = appConfig;
+const hasDrive = [GOOGLE_APP_ID, GOOGLE_CLIENT_ID, GOOGLE_DEVELOPER_KEY].every(Boolean);
+
+/** Attaches files of the device, and of the user's drive where it is offered. */
+export function AttachControl({ draftKey }: { draftKey: string }) {
+  const isOffered = userStore(({ user }) => hasDrive && user?.id === INTEGRATIONS_USER_ID);
+  const button = <AttachButton draftKey={draftKey} />;
+  if (!isOffered) return button;
+  return (
+    <Suspense fallback={button}>
+      <AttachMenu draftKey={draftKey} />
+    </Suspense>
+  );
+}

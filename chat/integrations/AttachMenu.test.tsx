@@ -1,0 +1,90 @@
+// @vitest-environment jsdom
+import { MantineProvider } from '@mantine/core';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { toastStore } from '~/foundation/ui/toasts';
+import { readAttachments } from '../attachments/attachments';
+import { fakeChatService, refuse } from '../fakeService';
+import { currentChat } from '../openedChat';
+import { closePage, openPage, settle } from '../pageFixture';
+import { sendMessage } from '../sendMessage';
+import { AttachMenu } from './AttachMenu';
+import type { DrivePicker } from './drivePicker';
+
+const PLAN = { id: 'g1', name: 'Plan.pdf', mimeType: 'application/pdf' };
+const CONNECTED = {
+  'GET /integrations/status': { providers: [{ provider: 'google', scopes: [] }] },
+  'GET /integrations/google/token': { accessToken: 'key' },
+};
+
+const said = () => toastStore.getState().shown.map(({ title }) => title);
+const press = (button: HTMLElement) => act(async () => fireEvent.click(button));
+
+async function chooseDrive(picker: Partial<DrivePicker>) {
+  const { key } = currentChat();
+  const whole = { pick: async () => undefined, signIn: async () => undefined, ...picker };
+  render(
+    <MantineProvider env="test">
+      <AttachMenu draftKey={key} picker={whole} />
+    </MantineProvider>,
+  );
+  await press(screen.getByRole('button', { name: 'upload_file' }));
+  await press(screen.getByText('Google Drive'));
+  await act(settle);
+}
+
+beforeEach(() => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
+  openPage({ chats: [], settings: { isStreamingActive: true } });
+});
+afterEach(closePage);
+
+test('a file of the drive is read by the service and goes along with the question', async () => {
+  const { sent } = fakeChatService({
+    ...CONNECTED,
+    'POST /integrations/files/process': { text: 'Friday at ten', fileId: 'd7' },
+    'POST /message/context': { id: 9 },
+  });
+  const pick = vi.fn(async () => PLAN);
+  await chooseDrive({ pick });
+  expect(pick).toHaveBeenCalledWith('key');
+  expect(sent('POST /integrations/files/process')).toEqual([
+    { provider: 'google', fileId: 'g1', fileName: 'Plan.pdf', mimeType: 'application/pdf', from: 1 },
+  ]);
+  expect(said()).toEqual(['file_downloaded']);
+
+  sendMessage(currentChat(), 'When do we meet?');
+  await settle();
+  expect(sent('POST /message/streaming')).toMatchObject([{ text: 'When do we meet? Friday at ten', fileId: 'd7' }]);
+});
+
+test('where the token opens no picker, Google asks for the account', async () => {
+  fakeChatService({ ...CONNECTED, 'POST /integrations/files/process': () => refuse(502, { message: 'Gone' }) });
+  const pick = vi.fn(async (token: string) => {
+    if (token === 'key') throw new Error('Not loaded');
+    return PLAN;
+  });
+  await chooseDrive({ pick, signIn: async () => 'own key' });
+  expect(pick).toHaveBeenLastCalledWith('own key');
+  expect([said(), readAttachments(currentChat().key).document]).toEqual([['Gone'], null]);
+});
+
+test('a drive that is not connected yet leads to its provider, with every permission in its order', async () => {
+  const config = [{ provider: 'google', scopes: [{ key: 'read' }, { key: 'list' }] }];
+  const { sent } = fakeChatService({
+    'GET /integrations/status': () => refuse(500),
+    'GET /integrations/config': () => config,
+    'POST /integrations/google/auth-url': { url: 'javascript:alert(1)' },
+  });
+  await chooseDrive({});
+  await press(screen.getByText('connect'));
+  await act(settle);
+  expect(sent('POST /integrations/google/auth-url')).toEqual([{ scopeKeys: ['read', 'list'] }]);
+  expect(said()).toEqual(['error']);
+
+  config.length = 0;
+  await press(screen.getByText('connect'));
+  await act(settle);
+  expect(sent('POST /integrations/google/auth-url')).toHaveLength(1);
+  expect(said()).toEqual(['error', 'error']);
+});

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { useIntegrationAuthUrl, useIntegrationsConfig } from '~/foundation/api/integrationsApi';
+import { safeHref } from '~/foundation/format/safeHref';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
+import { toastFailure } from '~/foundation/ui/toasts';
+import styles from './ConnectIntegrationModal.module.css';
+
+const NAMES: Partial<Record<string, string>> = { google: 'Google Drive' };
+
+interface ConnectIntegrationModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  provider: string;
+}
+
+/** Leads to the provider's own page, where the user lets the service read his files. */
+export function ConnectIntegrationModal({ isOpen, onClose, provider }: ConnectIntegrationModalProps) {
+  const { t } = useLanguage();
+  const { mutate: loadConfig } = useIntegrationsConfig();
+  const { mutate: requestAddress } = useIntegrationAuthUrl();
+  const [isLeaving, setIsLeaving] = useState(false);
+  const name = NAMES[provider] ?? '';
+
+  async function findAddress(): Promise<string | HttpError | undefined> {
+    const config = await loadConfig();
+    if (config instanceof HttpError) return config;
+    const scopes = config.find((entry) => entry.provider === provider)?.scopes;
+    if (!scopes) return undefined;
+    const answer = await requestAddress({ provider, scopeKeys: scopes.map(({ key }) => key) });
+    return answer instanceof HttpError ? answer : safeHref(answer.url);
+  }
+
+  async function connect() {
+    setIsLeaving(true);
+    const address = await findAddress();
+    if (typeof address === 'string') {
+      window.location.assign(address);
+      return;
+    }
+    setIsLeaving(false);
+    toastFailure(address, 'common:error');
+  }
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="md"
+      isSheet
+      borderRadius="24px"
+      title={t('chat:connect_integration_title', { provider: name })}
+      body={
+        <div className={styles.body}>
+          {provider === 'google' && <GoogleIcon size="40px" />}
+          <p>{t('chat:connect_integration_desc', { provider: name })}</p>
+          <div className={styles.buttons}>
+            <AppButton variant="outline" color="var(--textColorDefault)" onClick={onClose}>
+              {t('chat:cancel')}
+            </AppButton>
+            <AppButton
+              bg="var(--brand500)"
+              color="var(--white01)"
+              loading={isLeaving}
+              data-test-id="integration_connect"
+              onClick={connect}
+            >
+              {t('profile:connect')}
+            </AppButton>
+          </div>
+        </div>
+      }
+    />
+  );
+}

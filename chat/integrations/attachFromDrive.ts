@@ -1,0 +1,38 @@
+// From the user's drive to the next message: the service reads the file there, the page never has it.
+import { getDriveToken, getIntegrations, processDriveFile } from '~/foundation/api/integrationsApi';
+import { translate } from '~/foundation/shell/language';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { attachDocument } from '../attachments/attachments';
+import type { DriveFile, DrivePicker } from './drivePicker';
+
+export const DRIVE = 'google';
+
+const isConnected = () =>
+  getIntegrations().then(
+    (drives) => drives.some(({ provider }) => provider === DRIVE),
+    () => false,
+  );
+
+async function pickAfterSignIn(picker: DrivePicker): Promise<DriveFile | undefined> {
+  const token = await picker.signIn();
+  return token ? picker.pick(token) : undefined;
+}
+
+/** Resolves with false when the drive has to be connected first. */
+export async function attachFromDrive(draftKey: string, picker: DrivePicker): Promise<boolean> {
+  if (!(await isConnected())) return false;
+  try {
+    const { accessToken } = await getDriveToken();
+    const file = await picker.pick(accessToken).catch(() => pickAfterSignIn(picker));
+    if (file) void attach(draftKey, file);
+  } catch (failure) {
+    toastFailure(failure, 'common:error');
+  }
+  return true;
+}
+
+async function attach(draftKey: string, { id, name, mimeType }: DriveFile): Promise<void> {
+  const request = { provider: DRIVE, fileId: id, fileName: name, mimeType };
+  const isRead = await attachDocument(draftKey, name, () => processDriveFile(request));
+  if (isRead) toasts.successToast(translate('common:file_downloaded'));
+}

@@ -1,0 +1,28 @@
+import { useCanvas } from '~/foundation/shell/canvas';
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUserContext } from '~/foundation/shell/user';
+import { useLayout } from '~/frame/layout/layoutContext';
+import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
+import { NewsPanel } from './NewsPanel';
+
+/** The page's own news. They stand behind everything else on the page, so that the keyboard comes to them last. */
+export function PageNews({ isVisibleNewsSidebar }: { isVisibleNewsSidebar: boolean }) {
+  const { user } = useUserContext();
+  const { isNewVariant } = useUrlVariant();
+  const { isCanvasOpen } = useCanvas();
+  const { isShowSidebar } = useSidebarVisibility();
+  const layout = useLayout();
+  if (isCanvasOpen) return null;
+  return (
+    <NewsPanel
+      {...layout.openNews}
+      isShowNewsForSmallScreen={isShowSidebar}
+      isSidebarVisible={isVisibleNewsSidebar}
+      possibilityOfHideNews={Boolean(user?.subscription)}
+      newsItem={layout.newsItem}
+      setNewsQuantity={layout.setNewsQuantity}
+      isLoading={layout.isLoadingNews}
+      bgColor={isNewVariant ? 'var(--bgChatV2)' : undefined}
+    />
+  );
+}

@@ -1,0 +1,54 @@
+// Asks the service for a film until it is there. That can take most of an hour, whatever page is open meanwhile.
+import { VIDEO_POLL_INTERVAL_MS, VIDEO_POLL_MAX_ATTEMPTS } from '~/foundation/config/appConstants';
+import { sleep } from '~/foundation/format/sleep';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import type { ProgressConfig } from '~/messages/generationTimes';
+import { getVideoStatus, type VideoStatus } from './videoApi';
+
+export interface FinishedFilm extends VideoStatus {
+  videoUrl: string;
+}
+
+/** Models are slower than expected as often as they are faster. */
+const PATIENCE = 1.5;
+
+export const attemptsFor = ({ time }: ProgressConfig): number =>
+  Math.max(VIDEO_POLL_MAX_ATTEMPTS, Math.ceil((time * PATIENCE) / VIDEO_POLL_INTERVAL_MS) + 1);
+
+const isFinished = (status: VideoStatus | undefined): status is FinishedFilm => Boolean(status?.videoUrl);
+
+/** The service says something else than that it works or is done. */
+const isGivenUp = ({ status }: VideoStatus) => status !== undefined && !/^(?:IN_PROGRESS|COMPLETED)$/.test(status);
+
+/** Nothing when no usable answer came: a film that is paid for isn't given up for that. */
+async function askFor(id: number): Promise<VideoStatus | undefined> {
+  try {
+    return await getVideoStatus(id);
+  } catch (failure) {
+    if (toHttpError(failure).statusCode < 500) throw failure;
+    return undefined;
+  }
+}
+
+async function waitFor(id: number, attempts: number): Promise<FinishedFilm> {
+  for (let attempt = 1; ; attempt += 1) {
+    const status = await askFor(id);
+    if (isFinished(status)) return status;
+    if (status && isGivenUp(status)) throw new HttpError(500, status);
+    // It may still come, and then the gallery has it.
+    if (attempt >= attempts) throw new HttpError(500, { message: translate('common:media_remain_in_gallery') });
+    await sleep(VIDEO_POLL_INTERVAL_MS);
+  }
+}
+
+const awaited = new Map<number, Promise<FinishedFilm>>();
+
+/** Rejects when the service refuses, or when the film is long overdue. However many screens wait, one asks. */
+export function awaitFilm(id: number, progress: ProgressConfig): Promise<FinishedFilm> {
+  const running = awaited.get(id);
+  if (running) return running;
+  const film = waitFor(id, attemptsFor(progress)).finally(() => awaited.delete(id));
+  awaited.set(id, film);
+  return film;
+}

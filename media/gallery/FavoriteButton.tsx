@@ -1,0 +1,22 @@
+import { StarIcon } from '~/foundation/ui/icons/StarIcon';
+
+interface FavoriteButtonProps {
+  isFavorite: boolean;
+  className?: string;
+  isDisabled?: boolean;
+  onClick: () => void;
+}
+
+/** Screen readers say the sign's name in the user's own language. */
+export const FavoriteButton = ({ isFavorite, className, isDisabled, onClick }: FavoriteButtonProps) => (
+  <button
+    type="button"
+    className={className}
+    aria-label="⭐"
+    aria-pressed={isFavorite}
+    disabled={isDisabled}
+    onClick={onClick}
+  >
+    <StarIcon size="20px" color="currentColor" isFilled={isFavorite} />
+  </button>
+);

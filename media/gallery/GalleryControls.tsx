@@ -1,0 +1,72 @@
+// What the gallery shows: pictures or films, favourites, and what was looked for.
+import { type FormEvent, useState } from 'react';
+import { GALLERY_MIN_SEARCH_LENGTH, SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { PillToggleButton } from '~/foundation/ui/controls/PillToggleButton';
+import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
+import { toasts } from '~/foundation/ui/toasts';
+import { FavoriteButton } from './FavoriteButton';
+import styles from './GalleryControls.module.css';
+import { changeQuery, galleryStore, type MediaFilter } from './galleryStore';
+
+const FILTERS: [filter: MediaFilter, label: string][] = [
+  ['all', 'common:all'],
+  ['image', 'common:image'],
+  ['video', 'common:video'],
+];
+
+export function GalleryControls() {
+  const { t } = useLanguage();
+  const shownFilter = galleryStore(({ filter }) => filter);
+  const hasOnlyFavorites = galleryStore((state) => state.hasOnlyFavorites);
+  const [text, setText] = useState('');
+
+  function type(next: string) {
+    setText(next);
+    if (next === '' && galleryStore.getState().prompt !== '') changeQuery({ prompt: '' });
+  }
+
+  function search(event: FormEvent) {
+    event.preventDefault();
+    if (text.length < GALLERY_MIN_SEARCH_LENGTH) return;
+    if (text.trim()) changeQuery({ prompt: text });
+    else toasts.errorToast(t('image:warning_you_need_find'));
+  }
+
+  return (
+    <header className={styles.controls}>
+      <h1>{t('common:gallery')}</h1>
+      <div className={styles.filters}>
+        {FILTERS.map(([filter, label]) => (
+          <PillToggleButton
+            key={filter}
+            variant={filter === shownFilter ? 'solid' : undefined}
+            onClick={() => changeQuery({ filter, prompt: text })}
+          >
+            {t(label)}
+          </PillToggleButton>
+        ))}
+        <FavoriteButton
+          className={styles.favorites}
+          isFavorite={hasOnlyFavorites}
+          onClick={() => changeQuery({ hasOnlyFavorites: !hasOnlyFavorites, prompt: text })}
+        />
+      </div>
+      <search>
+        <form className={styles.search} onSubmit={search}>
+          <input
+            type="search"
+            value={text}
+            maxLength={SEARCH_MAX_LENGTH}
+            placeholder={t('common:search')}
+            aria-label={t('common:search')}
+            onChange={({ currentTarget }) => type(currentTarget.value)}
+          />
+          <button type="submit" aria-label={t('common:search')} disabled={text.length < GALLERY_MIN_SEARCH_LENGTH}>
+            <SearchIcon size="20px" color="currentColor" />
+          </button>
+        </form>
+      </search>
+    </header>
+  );
+}

@@ -1,0 +1,126 @@
+// Everything that the user has made: pictures and films, to find, look at and clear away.
+import { lazy, Suspense, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { useLanguage } from '~/foundation/shell/language';
+import { findWayOut } from '~/foundation/shell/wayOut';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { ScrollButtons } from '~/messages/ScrollButtons';
+import { Spinner } from '~/messages/Spinner';
+import { WindowedCards } from '../grid/WindowedCards';
+import type { GalleryItem } from '../types';
+import { STUDIO_ADDRESS } from './chatAddressOf';
+import { GalleryControls } from './GalleryControls';
+import styles from './GalleryScreen.module.css';
+import { GalleryTile } from './GalleryTile';
+import { galleryStore, loadMore, openGallery } from './galleryStore';
+import { filterGalleryItems, placeTiles } from './galleryView';
+import { followRunningFilms } from './runningFilms';
+import { useShownItem } from './useShownItem';
+
+const GalleryViewer = lazy(() => import('./GalleryViewer'));
+
+function useGalleryVisit(): void {
+  const navigate = useNavigate();
+  useEffect(() => {
+    let isLeft = false;
+    openGallery().catch(async (failure) => {
+      const target = await findWayOut(failure);
+      if (!isLeft) navigate(target, { replace: true });
+    });
+    const stopFollowing = followRunningFilms();
+    return () => {
+      isLeft = true;
+      stopFollowing();
+    };
+  }, [navigate]);
+}
+
+function useShownItems(): readonly GalleryItem[] {
+  const { items, filter, hasOnlyFavorites } = galleryStore();
+  return useMemo(() => filterGalleryItems({ items, filter, hasOnlyFavorites }), [items, filter, hasOnlyFavorites]);
+}
+
+export function GalleryScreen() {
+  const items = useShownItems();
+  const { shownItem, show, close, steps } = useShownItem(items);
+  const scroller = useRef<HTMLDivElement>(null);
+  const [isFarDown, setIsFarDown] = useState(false);
+  useGalleryVisit();
+
+  return (
+    <main className={styles.frame}>
+      <div
+        ref={scroller}
+        className={`${styles.scroller} custom-scrollbar`}
+        onScroll={({ currentTarget: { scrollTop, clientHeight } }) => setIsFarDown(scrollTop > clientHeight)}
+      >
+        <div className={styles.content}>
+          <GalleryControls />
+          {items.length > 0 ? <Tiles items={items} onOpen={show} /> : <Nothing />}
+          {items.length > 0 && <More />}
+        </div>
+      </div>
+      <ScrollButtons
+        isUpShown={isFarDown}
+        isDownShown={false}
+        hasNewMessage={false}
+        onUp={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
+        onDown={() => {}}
+      />
+      {shownItem && (
+        <Suspense>
+          <GalleryViewer item={shownItem} steps={steps} onClose={close} />
+        </Suspense>
+      )}
+    </main>
+  );
+}
+
+interface TilesProps {
+  items: readonly GalleryItem[];
+  onOpen: (item: GalleryItem) => void;
+}
+
+function Tiles({ items, onOpen }: TilesProps) {
+  const { t } = useLanguage();
+  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const place = useCallback((width: number) => placeTiles(items, width), [items]);
+  return (
+    <WindowedCards place={place} label={t('common:gallery')}>
+      {(item) => <GalleryTile item={item} isNarrow={isNarrow} onOpen={onOpen} />}
+    </WindowedCards>
+  );
+}
+
+function More() {
+  const { t } = useLanguage();
+  const { isLoading, hasMore } = galleryStore();
+  if (!hasMore) return null;
+  return (
+    <div className={styles.more}>
+      {isLoading ? <Spinner /> : <AppButton onClick={() => loadMore()}>{t('image:load_more')}</AppButton>}
+    </div>
+  );
+}
+
+function Nothing() {
+  const { t } = useLanguage();
+  const { isLoading, hasOnlyFavorites, prompt, filter } = galleryStore();
+  if (isLoading) {
+    return (
+      <div className={styles.waiting} role="status" aria-label={t('common:loading')}>
+        <Spinner />
+      </div>
+    );
+  }
+  if (hasOnlyFavorites || prompt || filter !== 'all') return <p className={styles.nothing}>{t('image:no_results')}</p>;
+  return (
+    <div className={styles.nothing}>
+      <p>{t('image:no_images')}</p>
+      <AppButton component={Link} to={STUDIO_ADDRESS}>
+        {t('common:create')}
+      </AppButton>
+    </div>
+  );
+}

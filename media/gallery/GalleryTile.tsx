@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { truncateText } from '~/foundation/format/text';
+import { useLanguage } from '~/foundation/shell/language';
+import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
+import { ChatLoader } from '~/messages/ChatLoader';
+import { makerOf, thumbnailOf } from '../entryLook';
+import { isVideoItem } from '../mediaActions';
+import type { GalleryItem } from '../types';
+import { FavoriteButton } from './FavoriteButton';
+import styles from './GalleryTile.module.css';
+import { changeFavorite, deleteItem, useIsLeaving } from './galleryActions';
+import { parseGalleryPrompt } from './galleryPrompt';
+import { PromptLinks } from './PromptLinks';
+import { useFilmProgress } from './runningFilms';
+
+const CAPTION_LENGTH = 50;
+
+interface GalleryTileProps {
+  item: GalleryItem;
+  /** There is no pointer to call the buttons up. */
+  isNarrow: boolean;
+  onOpen: (item: GalleryItem) => void;
+}
+
+export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
+  const { t } = useLanguage();
+  const [isPointedAt, setIsPointedAt] = useState(false);
+  const isLeaving = useIsLeaving(item);
+  const progressConfig = useFilmProgress(item);
+  const source = thumbnailOf(item);
+  const isFilm = isVideoItem(item);
+  const name = item.prompt || makerOf(item) || t(isFilm ? 'common:video' : 'image:photo');
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only shows what the buttons within it do
+    <div
+      className={styles.tile}
+      data-leaving={isLeaving || undefined}
+      data-test-id="gallery_tile"
+      onPointerEnter={({ pointerType }) => setIsPointedAt(pointerType === 'mouse')}
+      onPointerLeave={({ currentTarget }) => setIsPointedAt(currentTarget.querySelector(':focus-visible') !== null)}
+      onFocus={({ target }) => setIsPointedAt(target.matches(':focus-visible'))}
+      onBlur={({ currentTarget, relatedTarget }) => setIsPointedAt(currentTarget.contains(relatedTarget))}
+    >
+      <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen(item)}>
+        {source && <img src={source} alt="" loading="lazy" decoding="async" draggable={false} />}
+      </button>
+      {isFilm && (
+        <span className={styles.film} data-alone={!source || undefined}>
+          <VideoCameraIcon size={source ? '18px' : '64px'} color="currentColor" />
+        </span>
+      )}
+      {progressConfig ? (
+        <div className={styles.progress}>
+          <ChatLoader media={{ kind: 'video', id: item.id, progressConfig, createdAt: item.createdAt }} />
+        </div>
+      ) : (
+        (isPointedAt || isNarrow || item.isFavorite) && (
+          <FavoriteButton
+            className={styles.favorite}
+            isFavorite={item.isFavorite ?? false}
+            onClick={() => changeFavorite(item)}
+          />
+        )
+      )}
+      {isPointedAt && <Caption item={item} />}
+      {isPointedAt && !progressConfig && (
+        <button
+          type="button"
+          className={styles.delete}
+          aria-label={t('image:delete')}
+          disabled={isLeaving}
+          onClick={() => deleteItem(item)}
+        >
+          <TrashIcon size="20px" color="currentColor" />
+        </button>
+      )}
+    </div>
+  );
+}
+
+function Caption({ item }: { item: GalleryItem }) {
+  const { links, description } = parseGalleryPrompt(item.prompt);
+  return (
+    <div className={styles.caption}>
+      <PromptLinks links={links} />
+      {description && <p>{truncateText(description, CAPTION_LENGTH)}</p>}
+      <small>{makerOf(item)}</small>
+    </div>
+  );
+}

@@ -1,0 +1,175 @@
+// One item of the gallery over the page: the picture or film, what is known of it and what can be done with it.
+import { type ReactNode, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { PROMPT_PREVIEW_LENGTH, PROMPT_PREVIEW_LENGTH_SHORT } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
+import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
+import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
+import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
+import { LinkIcon } from '~/foundation/ui/icons/LinkIcon';
+import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { Lightbox, type Steps } from '~/foundation/ui/pictures/Lightbox';
+import { useCopy } from '~/foundation/ui/useCopy';
+import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
+import { MediaActionButtons } from '~/messages/MediaActionButtons';
+import { Spinner } from '~/messages/Spinner';
+import { makerOf } from '../entryLook';
+import { downloadMedia, isVideoItem, mediaAddressOf } from '../mediaActions';
+import type { GalleryItem } from '../types';
+import { REROLL_BUTTON } from '../viewer/midjourneyButtons';
+import { OriginalImagesViewer } from '../viewer/OriginalImagesViewer';
+import { sourceAddressesOf } from '../viewer/sourceAddresses';
+import { addressOfButton } from './chatAddressOf';
+import { FavoriteButton } from './FavoriteButton';
+import styles from './GalleryViewer.module.css';
+import { changeFavorite, deleteItem, useIsLeaving } from './galleryActions';
+import { PromptBox } from './PromptBox';
+import { useFilmProgress } from './runningFilms';
+import { ShownMedia } from './ShownMedia';
+
+interface GalleryViewerProps {
+  item: GalleryItem;
+  steps: Steps;
+  onClose: () => void;
+}
+
+export default function GalleryViewer({ item, steps, onClose }: GalleryViewerProps) {
+  const { t } = useLanguage();
+  const navigate = useNavigate();
+  const [areSourcesShown, setAreSourcesShown] = useState(false);
+  const { swipeOffset, swipeHandlers } = useSwipeNavigation({
+    goToNext: steps.onNext,
+    goToPrevious: steps.onPrevious,
+  });
+  const progressConfig = useFilmProgress(item);
+  const isFilm = isVideoItem(item);
+  const { prompt = '' } = item;
+  const maker = makerOf(item);
+  const sources = isFilm ? [] : sourceAddressesOf(item);
+
+  return (
+    <>
+      <Lightbox isOpen onClose={onClose} label={prompt || maker || t('image:photo')} steps={steps}>
+        <div
+          {...swipeHandlers}
+          className={styles.media}
+          data-swiped={swipeOffset !== 0 || undefined}
+          data-loading={steps.isNextLoading || undefined}
+          style={{ translate: swipeOffset }}
+        >
+          <ShownMedia item={item} progressConfig={progressConfig} />
+          {steps.isNextLoading && <Spinner />}
+        </div>
+        <NarrowSteps {...steps} />
+        <div className={styles.about}>
+          {(prompt || maker) && (
+            <PromptBox
+              key={`${item.mediaType}-${item.id}`}
+              prompt={prompt}
+              maker={maker}
+              limit={isFilm ? PROMPT_PREVIEW_LENGTH : PROMPT_PREVIEW_LENGTH_SHORT}
+              onShowSources={sources.length > 0 ? () => setAreSourcesShown(true) : undefined}
+            />
+          )}
+          <div className={styles.actions}>
+            {!isFilm && (
+              <MediaActionButtons
+                buttons={rerollLast(item.buttons)}
+                onPress={(button) => navigate(addressOfButton(button, item))}
+              />
+            )}
+            <ItemActions item={item} isUnfinished={progressConfig !== undefined} />
+          </div>
+        </div>
+      </Lightbox>
+      <OriginalImagesViewer isOpen={areSourcesShown} onClose={() => setAreSourcesShown(false)} images={sources} />
+    </>
+  );
+}
+
+/** The four attempts then stand in rows of their own. */
+const rerollLast = (buttons: readonly string[] = []) =>
+  [...buttons].sort((one, other) => Number(one === REROLL_BUTTON) - Number(other === REROLL_BUTTON));
+
+/** Elsewhere the steps stand at the edges. */
+function NarrowSteps({ onPrevious, onNext, isNextLoading }: Steps) {
+  const { t } = useLanguage();
+  if (!onPrevious || !onNext) return null;
+  return (
+    <div className={styles.steps}>
+      <button type="button" aria-label={t('common:back')} onClick={onPrevious}>
+        <ChevronLeftIcon size="24px" color="currentColor" />
+      </button>
+      <button type="button" aria-label={t('common:next')} disabled={isNextLoading} onClick={onNext}>
+        <ChevronRightLineIcon size="24px" color="currentColor" />
+      </button>
+    </div>
+  );
+}
+
+const icon = { size: '20px', color: 'currentColor' };
+
+/** A film that is still being made can't be used yet. */
+function ItemActions({ item, isUnfinished }: { item: GalleryItem; isUnfinished: boolean }) {
+  const { t } = useLanguage();
+  const isLeaving = useIsLeaving(item);
+  const [isDownloading, setIsDownloading] = useState(false);
+  const address = mediaAddressOf(item);
+  const { isCopied, copy } = useCopy(() => new URL(address ?? '', window.location.href).href);
+
+  const download = () => {
+    setIsDownloading(true);
+    downloadMedia(item).finally(() => setIsDownloading(false));
+  };
+
+  return (
+    <div className={styles.row}>
+      <FavoriteButton
+        isFavorite={item.isFavorite ?? false}
+        isDisabled={isUnfinished}
+        onClick={() => changeFavorite(item)}
+      />
+      <Action label={t('common:load')} isDisabled={isUnfinished || isDownloading} onClick={download}>
+        {isDownloading ? <Spinner /> : <DownloadIcon {...icon} />}
+      </Action>
+      <Action label={t('common:copy_link')} isDisabled={isUnfinished} onClick={copy}>
+        {isCopied ? <CheckmarkIcon {...icon} /> : <LinkIcon {...icon} />}
+      </Action>
+      {address && !isUnfinished && (
+        <a
+          href={address}
+          target="_blank"
+          rel="noopener noreferrer"
+          aria-label={t('common:link')}
+          title={t('common:link')}
+        >
+          <ExternalLinkIcon {...icon} />
+        </a>
+      )}
+      <button
+        type="button"
+        className={styles.delete}
+        disabled={isUnfinished || isLeaving}
+        onClick={() => deleteItem(item)}
+      >
+        <TrashIcon {...icon} />
+        {t('image:delete')}
+      </button>
+    </div>
+  );
+}
+
+interface ActionProps {
+  label: string;
+  isDisabled: boolean;
+  onClick: () => void;
+  children: ReactNode;
+}
+
+const Action = ({ label, isDisabled, onClick, children }: ActionProps) => (
+  <button type="button" aria-label={label} title={label} disabled={isDisabled} onClick={onClick}>
+    {children}
+  </button>
+);

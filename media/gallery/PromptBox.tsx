@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
+import { useCopy } from '~/foundation/ui/useCopy';
+import { parseGalleryPrompt } from './galleryPrompt';
+import styles from './PromptBox.module.css';
+
+interface PromptBoxProps {
+  prompt: string;
+  maker: string;
+  /** So many characters are shown until the user wants all of them. */
+  limit: number;
+  /** Shows the pictures of which this one was made. */
+  onShowSources?: () => void;
+}
+
+export function PromptBox({ prompt, maker, limit, onShowSources }: PromptBoxProps) {
+  const { t } = useLanguage();
+  const [isExpanded, setIsExpanded] = useState(false);
+  const { isCopied, copy } = useCopy(() => {
+    const { links, description } = parseGalleryPrompt(prompt);
+    return links.length > 0 ? `${t('image:original')} ${description}` : prompt;
+  });
+
+  return (
+    <div className={`${styles.box} custom-scrollbar`}>
+      <p>
+        {onShowSources && (
+          <button type="button" className={styles.word} onClick={onShowSources}>
+            {t('image:original')}
+          </button>
+        )}
+        {isExpanded ? prompt : prompt.slice(0, limit)}
+        {prompt.length > limit && (
+          <button type="button" className={styles.word} onClick={() => setIsExpanded(!isExpanded)}>
+            {t(isExpanded ? 'chat:collapse' : 'chat:expand')}
+          </button>
+        )}
+      </p>
+      {maker && <small>{maker}</small>}
+      {prompt && (
+        <button
+          type="button"
+          className={styles.copy}
+          aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')}
+          onClick={copy}
+        >
+          {isCopied ? (
+            <CheckmarkIcon size="16px" color="currentColor" />
+          ) : (
+            <CopyIcon size="16px" color="currentColor" />
+          )}
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,12 @@
+import { useLanguage } from '~/foundation/shell/language';
+
+/** The addresses of a description, under short names. */
+export function PromptLinks({ links }: { links: readonly string[] }) {
+  const { t } = useLanguage();
+  return links.map((link, index) => (
+    <a key={link} href={link} target="_blank" rel="noopener noreferrer">
+      {t('image:original')}
+      {links.length > 1 && ` ${index + 1}`}
+    </a>
+  ));
+}

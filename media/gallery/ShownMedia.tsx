@@ -1,0 +1,32 @@
+import { safeImageSource } from '~/foundation/format/safeHref';
+import { ZoomablePicture } from '~/foundation/ui/pictures/ZoomablePicture';
+import { ChatLoader } from '~/messages/ChatLoader';
+import type { ProgressConfig } from '~/messages/generationTimes';
+import { isVideoItem, mediaAddressOf } from '../mediaActions';
+import type { GalleryItem } from '../types';
+
+interface ShownMediaProps {
+  item: GalleryItem;
+  /** Given while the film is still being made. */
+  progressConfig?: ProgressConfig;
+}
+
+export function ShownMedia({ item, progressConfig }: ShownMediaProps) {
+  const address = mediaAddressOf(item);
+  if (progressConfig) {
+    return <ChatLoader media={{ kind: 'video', id: item.id, progressConfig, createdAt: item.createdAt }} />;
+  }
+  if (!isVideoItem(item)) return <ZoomablePicture src={address} alt={item.prompt ?? ''} />;
+  return (
+    <video
+      key={item.id}
+      src={address}
+      poster={safeImageSource(item.previewUrl)}
+      controls
+      autoPlay
+      muted
+      loop
+      playsInline
+    />
+  );
+}

@@ -1,0 +1,30 @@
+// Which items the page shows, and where each stands.
+import type { PlacedCard, Placement } from '../grid/WindowedCards';
+import type { GalleryItem } from '../types';
+import { type GalleryQuery, keyOfItem } from './galleryStore';
+
+type Shown = Pick<GalleryQuery, 'filter' | 'hasOnlyFavorites'> & { items: readonly GalleryItem[] };
+
+/** A new choice holds at once for what is there, while the service still looks for more. */
+export const filterGalleryItems = ({ items, filter, hasOnlyFavorites }: Shown): readonly GalleryItem[] =>
+  filter === 'all' && !hasOnlyFavorites
+    ? items
+    : items.filter(
+        ({ mediaType, isFavorite }) => (filter === 'all' || mediaType === filter) && (isFavorite || !hasOnlyFavorites),
+      );
+
+/** In pixels; the usual size of a tile. */
+const TILE = 270;
+const GAP = 12;
+
+/** Rows of squares that fill the width. */
+export function placeTiles(items: readonly GalleryItem[], width: number): Placement<GalleryItem> {
+  const columnCount = Math.max(1, Math.round((width + GAP) / (TILE + GAP)));
+  const size = Math.max(0, (width + GAP) / columnCount - GAP);
+  const cards = items.map((item, index): PlacedCard<GalleryItem> => {
+    const [row, column] = [Math.floor(index / columnCount), index % columnCount];
+    const corner = { left: column * (size + GAP), top: row * (size + GAP) };
+    return { key: keyOfItem(item), item, ...corner, width: size, height: size };
+  });
+  return { cards, height: Math.max(0, Math.ceil(items.length / columnCount) * (size + GAP) - GAP) };
+}

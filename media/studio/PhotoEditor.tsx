@@ -1,0 +1,40 @@
+import { lazy, Suspense } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { draftStore, writeDraft } from '~/messages/composerDraft';
+import { editPhoto, mergePhotos } from './makePictures';
+import { draftOptions, removePhoto, swapPhotos } from './studioDraft';
+import { STUDIO_DRAFT_KEY } from './studioStore';
+
+const ImageViewerModal = lazy(() =>
+  import('../viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
+);
+
+const close = () => draftOptions.setState({ isEditing: false });
+
+/** The attached photos, large, with every model that can change them. Their words are the composer's. */
+export function PhotoEditor({ onAddPhoto }: { onAddPhoto: () => void }) {
+  const { t } = useLanguage();
+  const { photos, isEditing } = draftOptions();
+  const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
+  if (!isEditing || photos.length === 0) return null;
+  return (
+    <Suspense>
+      <ImageViewerModal
+        isOpen
+        onClose={close}
+        images={photos.map(({ url }) => url)}
+        kind="image"
+        placeholder={t('image:change_text')}
+        text={text}
+        onTextChange={(words) => writeDraft(STUDIO_DRAFT_KEY, words)}
+        onSubmit={(words, version, mode) =>
+          version !== undefined && mode !== undefined && editPhoto(words, version, mode)
+        }
+        onRemoveImage={removePhoto}
+        onLoadFile={onAddPhoto}
+        onSwapImages={swapPhotos}
+        onImageChangeStyles={mergePhotos}
+      />
+    </Suspense>
+  );
+}

@@ -1,0 +1,28 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { DefaultModelRow } from '~/models/DefaultModelRow';
+import { VideoSettingsSection } from '~/settings/VideoSettingsSection';
+import { filmStore } from './filmStore';
+
+export default function FilmSettingsDialog({ onClose }: { onClose: () => void }) {
+  const { t } = useLanguage();
+  return (
+    <AppModal
+      isOpen
+      onClose={onClose}
+      size="2xl"
+      isSheet
+      title={t('common:video_settings')}
+      body={
+        <>
+          <DefaultModelRow
+            kind="video"
+            title={t('common:model_label_is_default_video')}
+            onSaved={(model) => filmStore.setState({ model })}
+          />
+          <VideoSettingsSection />
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,29 @@
+import { openChat } from '~/chat/chatAddress';
+import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
+import { safeImageSource } from '~/foundation/format/safeHref';
+import { useLanguage } from '~/foundation/shell/language';
+import { clearComposer } from '~/messages/composerDraft';
+import { FILM_DRAFT_KEY, filmStore } from './filmStore';
+import styles from './PictureToAnimate.module.css';
+
+/** Back to the pictures, and nothing is left of this one. */
+function cancel(): void {
+  filmStore.setState({ picture: null });
+  clearComposer(FILM_DRAFT_KEY);
+  openChat({ chatId: IMAGE_CHAT_ID });
+}
+
+/** A picture of the service that the next film begins with. */
+export function PictureToAnimate() {
+  const { t } = useLanguage();
+  const picture = filmStore((state) => state.picture);
+  return (
+    <div className={styles.picture}>
+      <img src={safeImageSource(picture)} alt={t('image:photo')} />
+      <p>{t('chat:use_image_to_animate')}</p>
+      <button type="button" onClick={cancel}>
+        {t('chat:cancel')}
+      </button>
+    </div>
+  );
+}

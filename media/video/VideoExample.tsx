@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import type { VideoModelId } from '~/models/modelIds';
+import { videoExampleOf } from '../mediaExamples';
+import styles from './VideoExample.module.css';
+
+/** What a model can do: a request, and the film that came of it. */
+export function VideoExample({ model }: { model: VideoModelId }) {
+  const { t } = useLanguage();
+  const { textKey, address, startsByItself } = videoExampleOf(model);
+  const [prefersStillness] = useState(() => window.matchMedia('(prefers-reduced-motion: reduce)').matches);
+  return (
+    <figure className={styles.example}>
+      <video
+        src={address}
+        controls
+        loop
+        playsInline
+        muted={startsByItself}
+        autoPlay={startsByItself && !prefersStillness}
+      />
+      <figcaption>{t(textKey)}</figcaption>
+    </figure>
+  );
+}

@@ -1,0 +1,171 @@
+// The tab that makes films: a conversation of requests and what came of them.
+import { lazy, Suspense, useEffect, useMemo, useState } from 'react';
+import { AttachButton } from '~/chat/attachments/AttachButton';
+import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
+import {
+  dropFiles,
+  hasAttachments,
+  pastePicture,
+  readAttachments,
+  returnAttachments,
+  takeAttachments,
+  useAttachments,
+} from '~/chat/attachments/attachments';
+import { useFileDrag } from '~/chat/attachments/fileDrag';
+import type { ChatTabScreenProps } from '~/chat/chatTab';
+import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { ChatView } from '~/messages/ChatView';
+import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';
+import { fillComposer, offerDraft, readDraft } from '~/messages/composerDraft';
+import type { ChatMessage, MessageKind } from '~/messages/types';
+import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
+import { getModelLongName, getShortChatModelName } from '~/models/modelNames';
+import { SettingsButton } from '~/settings/SettingsButton';
+import { takeVideoWish, useHasVideoWish } from '../videoHandOver';
+import { deleteFilm } from './deleteFilm';
+import { FilmWelcome } from './FilmWelcome';
+import { messagesOf, orderOfAnswer } from './filmMessages';
+import { FILM_DRAFT_KEY, filmStore, openFilms } from './filmStore';
+import { filmModel, orderAgain, orderFilm } from './orderFilm';
+import { PictureToAnimate } from './PictureToAnimate';
+import { useFilmMenu } from './useFilmMenu';
+import styles from './VideoScreen.module.css';
+
+const FilmSettingsDialog = lazy(() => import('./FilmSettingsDialog'));
+
+const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
+  if (error) return 'error-video';
+  return videoUrl ? 'video' : 'text';
+};
+
+const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
+
+/** What a refused order has taken comes back, unless the user has begun something else. */
+async function submit(text: string): Promise<void> {
+  const { picture } = filmStore.getState();
+  const attachments = takeAttachments(FILM_DRAFT_KEY);
+  filmStore.setState({ picture: null });
+  const files = attachments.pictures.map(({ file }) => file);
+  if (await orderFilm(text, { files, imageUrl: picture ?? undefined })) return;
+  if (readDraft(FILM_DRAFT_KEY) || hasAttachments(readAttachments(FILM_DRAFT_KEY))) return;
+  fillComposer(text, FILM_DRAFT_KEY);
+  returnAttachments(FILM_DRAFT_KEY, attachments);
+  filmStore.setState({ picture });
+}
+
+const actions: MessageActions = {
+  onDeleteMedia(message) {
+    const order = orderOfAnswer(filmStore.getState().orders, message);
+    if (order) deleteFilm(order);
+  },
+  onMediaButton(message) {
+    const order = orderOfAnswer(filmStore.getState().orders, message);
+    if (order) void orderAgain(order);
+  },
+};
+
+/** The studio's photo is sent off, since the user has done that there. A picture that a link names waits for his words. */
+function useHandOver(): void {
+  const { t } = useLanguage();
+  const hasWish = useHasVideoWish();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
+  useEffect(() => {
+    const wish = takeVideoWish();
+    if (!wish) return;
+    const { file, imageUrl, model, prompt = '' } = wish;
+    if (model) filmStore.setState({ model });
+    if (file) void orderFilm(prompt, { files: [file] });
+    else if (imageUrl) filmStore.setState({ picture: imageUrl });
+    if (!file) offerDraft(prompt || t('chat:animate_photo'), FILM_DRAFT_KEY);
+  }, [hasWish, t]);
+}
+
+function useComposer(): ComposerProps {
+  const { t } = useLanguage();
+  const attached = useAttachments(FILM_DRAFT_KEY);
+  const hasPicture = filmStore(({ picture }) => picture !== null);
+  const hasFiles = attached.pictures.length > 0;
+  const menuActions = useFilmMenu();
+
+  return useMemo(
+    () => ({
+      placeholder: t(hasFiles || hasPicture ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
+      onSubmit: submit,
+      isBusy: false,
+      focusKey: FILM_DRAFT_KEY,
+      draftKey: FILM_DRAFT_KEY,
+      hasAttachments: hasFiles || hasPicture,
+      attachments: hasPicture ? <PictureToAnimate /> : <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" />,
+      onPaste: (event) => pastePicture(FILM_DRAFT_KEY, event, 'video'),
+      menuActions,
+      tools: <AttachButton draftKey={FILM_DRAFT_KEY} kind="video" />,
+    }),
+    [t, hasFiles, hasPicture, menuActions],
+  );
+}
+
+export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
+  const { t } = useLanguage();
+  const { user, displayedUsername } = useUserContext();
+  const orders = filmStore((state) => state.orders);
+  const model = filmStore(filmModel);
+  const [isPickerOpen, setIsPickerOpen] = useState(false);
+  const messages = useMemo(() => orders.flatMap(messagesOf), [orders]);
+  const { isDragActive, dropZone } = useFileDrag((files) => dropFiles(FILM_DRAFT_KEY, files, 'video'));
+  const composer = useComposer();
+  useHandOver();
+  useEffect(openFilms, []);
+
+  return (
+    <div className={styles.screen} {...dropZone}>
+      <ChatView
+        chatId={VIDEO_CHAT_ID}
+        messages={messages}
+        kindOf={kindOf}
+        isLoading={false}
+        isReadOnly
+        user={user}
+        displayedUsername={displayedUsername}
+        modelNameOf={modelNameOf}
+        panel={{
+          modelSwitcher: (
+            <ModelSwitcherButton
+              models={model}
+              name={getModelLongName(model, 'video')}
+              onOpen={() => setIsPickerOpen(true)}
+            />
+          ),
+          settings: (
+            <SettingsButton label={t('common:video_settings')}>
+              {({ isOpen, onClose }) =>
+                isOpen && (
+                  <Suspense>
+                    <FilmSettingsDialog onClose={onClose} />
+                  </Suspense>
+                )
+              }
+            </SettingsButton>
+          ),
+        }}
+        placeholder={<FilmWelcome model={model} />}
+        actions={actions}
+        onSubmit={submit}
+        composer={composer}
+        isDragActive={isDragActive}
+        onOpenSidebar={onOpenList}
+      />
+      <ModelPickerModal
+        isOpen={isPickerOpen}
+        onClose={() => setIsPickerOpen(false)}
+        kind="video"
+        selected={[model]}
+        onPick={([picked]) => picked && filmStore.setState({ model: picked })}
+        title={t('common:selecting_chat_model')}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+// The orders as a conversation: each request with what came of it.
+import { REPEAT_BUTTON } from '~/foundation/config/appConstants';
+import { translate } from '~/foundation/shell/language';
+import { expectedVideoTime } from '~/messages/generationTimes';
+import type { ChatMessage } from '~/messages/types';
+import { type FilmOrder, isUnfinished } from './filmStore';
+
+function requestOf(order: FilmOrder): ChatMessage {
+  const { id, prompt, wording, picture, model, duration, orderedAt } = order;
+  return {
+    id,
+    text: wording ?? prompt,
+    isAssistant: false,
+    label: '',
+    imageUrl: picture,
+    isLocal: true,
+    awaitedMedia: isUnfinished(order)
+      ? {
+          kind: 'video',
+          id,
+          progressConfig: expectedVideoTime(model, duration),
+          createdAt: new Date(orderedAt).toISOString(),
+        }
+      : undefined,
+  };
+}
+
+function answerOf({ id, model, film, failure }: FilmOrder): ChatMessage[] {
+  if (!film && !failure) return [];
+  const answer = { id: `${id} answer`, text: '', isAssistant: true, label: translate('chat:bot_name') };
+  return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: film && [REPEAT_BUTTON] }];
+}
+
+/** A message is drawn again when it becomes another one, so an order that stays the same keeps its own. */
+const messages = new WeakMap<FilmOrder, ChatMessage[]>();
+
+export function messagesOf(order: FilmOrder): ChatMessage[] {
+  const known = messages.get(order);
+  if (known) return known;
+  const made = [requestOf(order), ...answerOf(order)];
+  messages.set(order, made);
+  return made;
+}
+
+/** The order that an answer belongs to. */
+export const orderOfAnswer = (orders: readonly FilmOrder[], { id }: ChatMessage): FilmOrder | undefined =>
+  orders.find((order) => id === `${order.id} answer`);

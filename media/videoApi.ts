@@ -1,0 +1,69 @@
+// Ordering films and asking for them. The service answers an order at once, with the film's number alone.
+import { appConfig } from '~/foundation/config/appConfig';
+import { getPlatformCode } from '~/foundation/config/platformInfo';
+import { httpClient } from '~/foundation/http/httpClient';
+
+/** The settings are the user's own; what isn't set stays out of the request. */
+export interface VideoOrder {
+  prompt: string;
+  model: string;
+  /** A text, in seconds. */
+  duration: string;
+  aspectRatio?: string | null;
+  cameraControl?: string | null;
+  isCameraFixed?: boolean | null;
+}
+
+export interface VideoStatus {
+  /** Empty until the film is there. */
+  videoUrl?: string | null;
+  /** The model, as the service names it. */
+  videoGenerationType?: string;
+  status?: 'IN_PROGRESS' | 'COMPLETED';
+  previewUrl?: string;
+}
+
+interface OrderedVideo {
+  id: number;
+}
+
+/** Of words, or of a picture that lies on the service. */
+export const createVideo = (order: VideoOrder, imageUrl?: string) =>
+  httpClient.postData<OrderedVideo>('/video', {
+    promt: order.prompt,
+    modelVersion: order.model,
+    generationType: imageUrl ? 'image-to-video' : 'text-to-video',
+    from: getPlatformCode(),
+    duration: order.duration,
+    aspectRatio: order.aspectRatio ?? undefined,
+    cameraControl: order.cameraControl ?? undefined,
+    seedanceCameraFixed: order.isCameraFixed ?? undefined,
+    imageUrl,
+    isInternational: appConfig.IS_INTERNATIONAL,
+  });
+
+/** Of the user's own photos: the first begins the film, the second ends it. */
+export function createVideoFromFile(order: VideoOrder, [image, tailImage]: readonly [File, File?], lang: string) {
+  const form = new FormData();
+  form.append('promt', order.prompt);
+  form.append('modelVersion', order.model);
+  form.append('generationType', 'image-to-video');
+  form.append('from', String(getPlatformCode()));
+  form.append('duration', order.duration);
+  form.append('image', image);
+  if (order.aspectRatio) form.append('aspectRatio', order.aspectRatio);
+  if (order.cameraControl) form.append('cameraControl', order.cameraControl);
+  if (tailImage) form.append('tailImage', tailImage);
+  form.append('lang', lang);
+  if (typeof order.isCameraFixed === 'boolean') form.append('seedanceCameraFixed', String(order.isCameraFixed));
+  return httpClient.postData<OrderedVideo>('/video', form);
+}
+
+/** Makes the same film once more. */
+export const regenerateVideo = (id: number) =>
+  httpClient.postData<OrderedVideo>('/video/regenerate', { id, isInternational: appConfig.IS_INTERNATIONAL });
+
+export const getVideoStatus = (id: number) =>
+  httpClient.getData<VideoStatus>(`/video/${id}?isInternational=${appConfig.IS_INTERNATIONAL}`);
+
+export const deleteVideo = (id: number) => httpClient.deleteData('/video', { id });

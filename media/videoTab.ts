@@ -1,0 +1,42 @@
+// How the chat page hosts the tab that makes films. Only what the list of chats shows comes with the page, the rest when
+// it is opened.
+import { lazy, useEffect } from 'react';
+import type { ChatTab } from '~/chat/chatTab';
+import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { fillComposer } from '~/messages/composerDraft';
+import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
+
+async function orderFromMessage(prompt: string): Promise<void> {
+  try {
+    const { orderFilm } = await import('./video/orderFilm');
+    if (await orderFilm(prompt)) return;
+  } catch (failure) {
+    toastFailure(failure, 'common:error');
+  }
+  fillComposer(prompt, FILM_DRAFT_KEY);
+}
+
+/** Films that were ordered before a reload go on, whether or not the tab is opened. */
+function useUnfinishedFilms(): void {
+  useEffect(() => {
+    if (readUnfinishedOrders().length === 0) return;
+    import('./video/orderFilm').then(({ resumeOrders }) => resumeOrders(), console.error);
+  }, []);
+}
+
+export const videoTab: ChatTab = {
+  id: VIDEO_CHAT_ID,
+  title: 'common:video',
+  Icon: VideoCameraIcon,
+  Screen: lazy(() => import('./video/VideoScreen')),
+  useStatus: () => {
+    useUnfinishedFilms();
+    const isBusy = filmStore(({ orders }) => orders.some(isUnfinished));
+    const hasUnread = filmStore((state) => state.hasUnread);
+    return { isBusy, hasUnread };
+  },
+  requestType: 'VideoIntentError',
+  takeRequest: (prompt) => void orderFromMessage(prompt),
+};

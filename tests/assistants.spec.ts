@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+// Dialogs over dialogs take a busy machine long to draw.
+test.slow();
+
+const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
+const submit = (page: Page) => page.getByTestId('assistant_submit');
+const BOT_TOKEN = `123456789:${'a'.repeat(35)}`;
+
+test('an assistant, from nothing to its first answer', async ({ page, service, signIn }) => {
+  await signIn({ assistantToken: 500 });
+  await page.goto('/chat');
+  await page.getByTestId('button_chat_filter_assistant').click();
+  await page.getByTestId('assistant_create').click();
+
+  await submit(page).click();
+  await expect(page.getByText('This field is required')).toHaveCount(2);
+  await page.getByTestId('assistant_name').fill('Porter');
+  await page.getByTestId('assistant_instructions').fill('Help the guests of our house');
+  await page.getByTestId('assistant_files').setInputFiles({
+    name: 'house.txt',
+    mimeType: 'text/plain',
+    buffer: Buffer.from('Breakfast is served from seven.\nThe sauna closes at ten.'),
+  });
+  await page.getByTestId('assistant_add_link').click();
+  await page.getByTestId('assistant_link').fill('example.com/menu');
+  await page.getByTestId('assistant_link').press('Enter');
+  await expect(page.getByRole('link', { name: 'https://example.com/menu' })).toBeVisible();
+
+  // A complete token turns the bot on, and only then its fields are there.
+  await page.getByTestId('assistant_token').fill(BOT_TOKEN);
+  await page.getByTestId('assistant_users').fill('12 34');
+  await page.getByTestId('assistant_calendar').click();
+  await page.getByTestId('assistant_calendar_email').fill('porter@house.example');
+  await page.getByTestId('assistant_calendar_token').fill('abcdefghijklmnop');
+  await expect(page.getByText('The calendar is active')).toBeVisible();
+
+  // A refusal leaves everything as it was.
+  await service.rule({ path: '/api/assistant/init', status: 503, body: { message: 'Too busy' }, times: 1 });
+  await submit(page).click();
+  await expect(page.getByText('Too busy')).toBeVisible();
+  await expect(page.getByTestId('assistant_instructions')).toHaveValue('Help the guests of our house');
+  await expect(page.getByRole('link', { name: 'house.txt' })).toBeVisible();
+  await submit(page).click();
+
+  await expect(conversation(page)).toContainText('Assistant - Porter');
+  const saved = (await service.requests('/api/assistant/init')).at(-1)?.body;
+  expect(saved).toMatchObject({ telegramAccessIds: ['12', '34'], isTelegramBotActive: true, isCalendarActive: true });
+  await page.getByTestId('chat_input').fill('When does the sauna close?');
+  await page.keyboard.press('Enter');
+  await expect(conversation(page)).toContainText('Help the guests of our house');
+  await expect(conversation(page)).toContainText('The sauna closes at ten.');
+});
+
+test('an assistant is changed; what was typed is not left without a question', async ({ page, service, signIn }) => {
+  const { user } = await signIn({ assistantToken: 500 });
+  await service.control('POST', '/chats', { userId: user.id });
+  await page.goto('/chat?chat_id=-3');
+  await page.getByTestId('assistant_name').fill('Ann');
+  await page.getByTestId('assistant_instructions').fill('Be kind');
+  await submit(page).click();
+  await expect(conversation(page)).toContainText('Assistant - Ann');
+
+  // The address that asked for a new assistant has led on to this one.
+  await page.reload();
+  await expect(conversation(page)).toContainText('Assistant - Ann');
+  await page.getByTestId('chat_model_switcher_button').click();
+  const editor = page.getByRole('dialog', { name: 'Change the assistant' });
+  await page.getByTestId('assistant_name').fill('Bea');
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('All changes will be lost')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('All changes will be lost')).toBeHidden();
+  await expect(page.getByTestId('assistant_name')).toHaveValue('Bea');
+  await page.getByTestId('assistant_model').click();
+  await page.getByTestId('model_switcher_gpt-4.1-mini').click();
+  await submit(page).click();
+  await expect(editor).toBeHidden();
+  await expect(page.getByRole('link', { name: 'Bea' })).toBeVisible();
+  await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-4.1 mini');
+});

@@ -1,0 +1,150 @@
+import type { Page } from '@playwright/test';
+import { expect, type Service, test } from './road';
+
+const tiles = (page: Page) => page.getByTestId('gallery_tile');
+const tile = (page: Page, prompt: string) => tiles(page).filter({ has: page.getByRole('button', { name: prompt }) });
+const viewer = (page: Page, prompt: string) => page.getByRole('dialog', { name: prompt });
+const asked = (service: Service) => service.requests('/api/gallery');
+const deletions = async (service: Service) =>
+  (await service.requests('/api/image')).filter(({ method }) => method === 'DELETE');
+
+/** The first is the oldest. */
+async function makePictures(page: Page, prompts: string[]) {
+  for (const text of prompts) {
+    const data = { text, generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
+    const answer = await page.request.post('/api/image/generate', { data });
+    expect(answer.ok()).toBe(true);
+  }
+}
+
+test('everything is found again: by kind, by mark and by words', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/images');
+  await expect(page.getByText("You haven't created any images yet")).toBeVisible();
+  await makePictures(page, ['A red boat', 'A white cat', 'A cat at sea']);
+  await page.request.post('/api/video', {
+    data: { promt: 'A storm', modelVersion: 'seedance-v1/lite', duration: '5' },
+  });
+  await page.reload();
+  await expect(tiles(page)).toHaveCount(4);
+  await expect(tile(page, 'A storm').getByRole('progressbar')).toBeVisible();
+
+  await tile(page, 'A red boat').hover();
+  await tile(page, 'A red boat').getByRole('button', { name: '⭐' }).click();
+  await page.locator('header').getByRole('button', { name: '⭐' }).click();
+  await expect(tiles(page)).toHaveCount(1);
+  await tile(page, 'A red boat').getByRole('button', { name: '⭐' }).click();
+  await expect(page.getByText('Nothing found')).toBeVisible();
+  await page.locator('header').getByRole('button', { name: '⭐' }).click();
+
+  const search = page.getByRole('searchbox');
+  await search.fill('ca');
+  await search.press('Enter');
+  await search.fill('cat');
+  await search.press('Enter');
+  await expect(tiles(page)).toHaveCount(2);
+  await page.getByRole('button', { name: 'Video', exact: true }).click();
+  await expect(page.getByText('Nothing found')).toBeVisible();
+  expect((await asked(service)).at(-1)?.body).toEqual({ offset: 0, takeCount: 20, isVideo: true, prompt: 'cat' });
+  await search.fill('');
+  await expect(tiles(page)).toHaveCount(1);
+});
+
+test('the viewer goes on to the next page, and back to the beginning', async ({ page, signIn }) => {
+  await signIn();
+  const prompts = Array.from({ length: 22 }, (_, index) => `Picture ${index + 1}`);
+  await makePictures(page, prompts);
+  await page.goto('/images');
+  await tile(page, 'Picture 22').getByRole('button', { name: 'Picture 22' }).click();
+  await expect(viewer(page, 'Picture 22')).toBeVisible();
+  await page.keyboard.press('ArrowLeft');
+  await expect(viewer(page, 'Picture 3')).toBeVisible();
+  await page.keyboard.press('ArrowRight');
+  await expect(viewer(page, 'Picture 2')).toBeVisible();
+  await page.getByRole('button', { name: 'Next' }).first().click();
+  await expect(viewer(page, 'Picture 1')).toBeVisible();
+  await page.keyboard.press('ArrowRight');
+  await expect(viewer(page, 'Picture 22')).toBeVisible();
+
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Download' }).click();
+  expect((await download).suggestedFilename()).toMatch(/^image-\d+\.svg/);
+
+  await page.getByRole('button', { name: 'Revive' }).click();
+  await expect(page.getByText('The following image will be used')).toBeVisible();
+});
+
+test('each deletion can be undone by itself, and a failed one takes nothing away', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await makePictures(page, ['One', 'Two', 'Three']);
+  await page.goto('/images');
+  await expect(tiles(page)).toHaveCount(3);
+  await page.clock.install();
+  const remove = async (prompt: string) => {
+    await tile(page, prompt).hover();
+    await tile(page, prompt).getByRole('button', { name: 'Delete' }).click();
+  };
+  await remove('One');
+  await remove('Two');
+  await page.getByTestId('undo_deletion').first().click();
+  await page.clock.runFor(5000);
+  await expect(tiles(page)).toHaveCount(2);
+  await expect(tile(page, 'One')).toBeVisible();
+  expect(await deletions(service)).toHaveLength(1);
+
+  await service.rule({ method: 'DELETE', path: '/api/image', status: 500, body: { message: 'Not now.' } });
+  await remove('Three');
+  await page.clock.runFor(5000);
+  await expect(page.getByRole('alert')).toContainText('Not now.');
+  await expect(tiles(page)).toHaveCount(2);
+});
+
+test('a late answer to an earlier question changes nothing', async ({ page, service, signIn }) => {
+  await signIn();
+  await makePictures(page, ['A fox', 'A hen']);
+  await page.goto('/images');
+  await expect(tiles(page)).toHaveCount(2);
+  await service.rule({ method: 'POST', path: '/api/gallery', delayMs: 1500, times: 1 });
+  const search = page.getByRole('searchbox');
+  await search.fill('fox');
+  await search.press('Enter');
+  const late = page.waitForResponse((response) => response.request().postData()?.includes('fox') ?? false);
+  await search.fill('hen');
+  await search.press('Enter');
+  await expect(tile(page, 'A hen')).toBeVisible();
+  await late;
+  await expect(tile(page, 'A fox')).toHaveCount(0);
+  await expect(tile(page, 'A hen')).toBeVisible();
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+  test('a finger leads from one picture to the next', async ({ page, signIn }) => {
+    await signIn();
+    await makePictures(page, ['First', 'Second']);
+    await page.goto('/images');
+    await tile(page, 'Second').getByRole('button', { name: 'Second' }).tap();
+    const picture = viewer(page, 'Second').getByRole('img', { name: 'Second' });
+    await expect(picture).toBeVisible();
+    const session = await page.context().newCDPSession(page);
+    const swipe = async (toX: number, toY: number) => {
+      const [x, y] = [260, 300];
+      await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
+      for (const share of [0.3, 0.6, 1]) {
+        const point = { x: x + (toX - x) * share, y: y + (toY - y) * share };
+        await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [point] });
+      }
+      await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    };
+    await swipe(230, 300);
+    await swipe(250, 200);
+    await expect(viewer(page, 'Second')).toBeVisible();
+    await swipe(120, 300);
+    await expect(viewer(page, 'First')).toBeVisible();
+  });
+});

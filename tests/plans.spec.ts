@@ -1,0 +1,196 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+/** A plan without requests left: everything is open to its owner, and no notice greets him. */
+const USED_UP = { subscription: { type: 'standard', leftAnswersCount: 0 } };
+
+const dialog = (page: Page) => page.getByRole('dialog');
+
+async function openPriceList(page: Page) {
+  // The button pulses, and a test can't press what never rests.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.goto('/chat');
+  await page.getByTestId('bump_subscription').click();
+}
+
+async function choosePlan(page: Page, plan: string, period: string) {
+  await page.getByTestId(`choose_plan_${plan}`).click();
+  await page.getByTestId(`subscription_button_${period}`).click();
+}
+
+async function pressAndFollow(page: Page, method: string) {
+  const opened = page.waitForEvent('popup');
+  await page.getByTestId(`payment_method_${method}`).click();
+  return opened;
+}
+
+/** Whoever comes back to a window gives it the focus. */
+const comeBack = (page: Page) => page.evaluate(() => window.dispatchEvent(new Event('focus')));
+
+async function expectPlan(page: Page, plan: string) {
+  await page.getByRole('button', { name: 'menu' }).click();
+  await expect(page.getByText(plan).first()).toBeVisible();
+  await page.keyboard.press('Escape');
+}
+
+test('a plan with a promo code, paid on the payment page; the next one with the card that it kept', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await signIn(USED_UP);
+  await openPriceList(page);
+  await choosePlan(page, 'premium', 'yearly');
+  await expect(dialog(page)).toContainText('9 504 ₽');
+  await page.getByPlaceholder('Promo code').fill('WRONG');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('There is no such promo code.')).toBeVisible();
+  await page.getByPlaceholder('Promo code').fill('TAVRIN10');
+  await page.keyboard.press('Enter');
+  await expect(dialog(page)).toContainText('8 554 ₽');
+
+  const bank = await pressAndFollow(page, 'new_card');
+  await expect(bank.getByRole('heading')).toContainText('8,554');
+  expect(await bank.evaluate(() => window.opener)).toBeNull();
+  await expect(dialog(page)).toBeHidden();
+  await bank.getByRole('button', { name: /^Pay/ }).click();
+  await bank.waitForURL(/profile/);
+  await bank.close();
+  await comeBack(page);
+  await expectPlan(page, 'Premium');
+
+  await page.getByTestId('bump_subscription').click();
+  await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
+  await page.getByTestId('choose_plan_zezir').click();
+  await page.getByTestId('payment_method_card_4242').click();
+  await expect(page.getByText('Paid')).toBeVisible();
+  await expectPlan(page, 'Pro');
+  const drafts = await service.requests('/api/payment/subscription/init');
+  expect(drafts.map(({ body }) => [body?.purchaseType, body?.subscriptionPeriodType])).toEqual([
+    ['NEW', 'yearly'],
+    ['UPGRADE', 'yearly'],
+  ]);
+});
+
+test('a refusal, an answer that leads nowhere and a closed window leave the plan as it was', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await signIn(USED_UP);
+  const complete = '/api/payment/subscription/complete';
+  for (const [answer, text] of [
+    [{ status: 402, body: { message: 'The card is blocked' } }, 'The card is blocked'],
+    [{ body: 'javascript:alert(1)' }, 'There was an error with the payment'],
+  ] as const) {
+    await service.rule({ path: complete, ...answer, times: 1 });
+    await openPriceList(page);
+    await choosePlan(page, 'premium', 'short');
+    const blank = await pressAndFollow(page, 'new_card');
+    await expect(page.getByText(text)).toBeVisible();
+    await expect.poll(() => blank.isClosed()).toBe(true);
+    await expect(dialog(page)).toBeHidden();
+  }
+
+  await openPriceList(page);
+  await choosePlan(page, 'premium', 'short');
+  const bank = await pressAndFollow(page, 'new_sbp');
+  await bank.getByRole('button', { name: 'refusal' }).click();
+  await expect(bank.getByText('The bank refused the payment')).toBeVisible();
+  await bank.close();
+  await comeBack(page);
+  await expectPlan(page, 'Standard');
+});
+
+test('a link with a plan goes to its payment; the receipt of a user without an e-mail', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  // The second account of each pair is greeted with notices.
+  await signIn({ id: 7001, email: null, subscription: undefined });
+  await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
+  await page.goto('/chat?tariff=pro&period=long');
+  await expect(dialog(page)).toContainText('enter your email');
+  await page.getByRole('button', { name: 'Skip', exact: true }).click();
+  await expect(dialog(page)).toContainText('Pro');
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByPlaceholder('Email').fill('me@example.org');
+  await page.getByRole('button', { name: 'Continue', exact: true }).click();
+  await expect(page.getByTestId('payment_method_new_card')).toBeVisible();
+  const drafts = await service.requests('/api/payment/subscription/init');
+  expect(drafts.map(({ body }) => body)).toMatchObject([
+    { subscriptionType: 'zezir', subscriptionPeriodType: 'long', email: expect.stringContaining('support') },
+    { subscriptionType: 'zezir', subscriptionPeriodType: 'long', email: 'me@example.org' },
+  ]);
+});
+
+test('the buyer of a gift sees its code, and the next purchase is his own again', async ({ page, service, signIn }) => {
+  await signIn(USED_UP);
+  await openPriceList(page);
+  await page.getByRole('button', { name: 'as a gift' }).click();
+  await choosePlan(page, 'premium', 'short');
+  await expect(page.getByPlaceholder('Promo code')).toBeHidden();
+  await service.rule({ path: '/api/payment/subscription/complete', body: { token: 'GIFT-FOR-ADA' }, times: 1 });
+  await pressAndFollow(page, 'new_card');
+  await expect(dialog(page)).toContainText('GIFT-FOR-ADA');
+  await page.keyboard.press('Escape');
+  const [draft] = await service.requests('/api/payment/subscription/init');
+  expect(draft?.body).toMatchObject({ purpose: 'SUBSCRIPTION_GIFT', purchaseType: 'NEW' });
+
+  await page.getByTestId('bump_subscription').click();
+  await expect(dialog(page)).toContainText('Upgrade your plan');
+});
+
+test('a question that the plan refuses leads to a higher one', async ({ page, service, signIn }) => {
+  await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
+  await page.goto('/chat');
+  const refusal = { message: 'No requests left', type: 'SubscriptionNotLeftAnswerCountError' };
+  await service.rule({ path: '/api/message/streaming', status: 403, body: refusal });
+  await page.getByTestId('chat_input').fill('One more question');
+  await page.getByTestId('chat_input').press('Enter');
+  await page.getByTestId('error_bump_subscription').first().click();
+  await expect(page.getByTestId('choose_plan_premium')).toBeVisible();
+});
+
+test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {
+  const { user } = await signIn(USED_UP);
+  await openPriceList(page);
+  await page.getByRole('button', { name: 'additional requests' }).click();
+  await expect(page.getByRole('radio', { checked: true })).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  await expect(dialog(page)).toHaveCount(1);
+
+  await page.getByRole('button', { name: 'additional requests' }).click();
+  await page.getByText('5 000').click();
+  const bank = await pressAndFollow(page, 'new_card');
+  await bank.getByRole('button', { name: /^Pay/ }).click();
+  await bank.waitForURL(/profile/);
+  const count = await bank.evaluate(async () => (await (await fetch('/api/user')).json()).extraRequestsCount);
+  expect([user.id > 0, count]).toEqual([true, 5000]);
+  const [payment] = await service.requests('/api/payment/extra-requests/init');
+  expect(payment?.body).toMatchObject({ price: 1790, payload: 'new_card' });
+});
+
+test('assistant tokens are bought within their limits', async ({ page, signIn }) => {
+  await signIn({ assistantToken: 0 });
+  await page.goto('/chat?default_filter=assistant');
+  await page.getByRole('button', { name: 'Add tokens' }).click();
+  const amount = page.getByRole('spinbutton', { name: 'Amount' });
+  await amount.fill('499');
+  await expect(page.getByRole('button', { name: 'Add', exact: true })).toBeDisabled();
+  await amount.fill('100001');
+  await expect(amount).toHaveValue('100000');
+  await amount.fill('600');
+  await amount.press('Enter');
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('link', { name: 'Pay by card' }).click();
+  const bank = await opened;
+  await bank.getByRole('button', { name: /^Pay/ }).click();
+  await bank.waitForURL(/profile/);
+  await comeBack(page);
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
+});

@@ -1,0 +1,238 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const CODE = '123456';
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
+
+const toast = (page: Page, text: string | RegExp) =>
+  page.getByRole('status').or(page.getByRole('alert')).filter({ hasText: text });
+
+/** Where the text stands, whatever lies over it. */
+async function tapOn(text: Locator) {
+  await text.scrollIntoViewIfNeeded();
+  const box = await text.boundingBox();
+  if (box) await text.page().touchscreen.tap(box.x + 5, box.y + 5);
+}
+
+const dialog = (page: Page) => page.getByRole('dialog');
+
+test.describe('tabs', () => {
+  test('are opened beside the page and keep what was begun in them', async ({ page, signIn }) => {
+    await signIn();
+    await page.goto('/profile?tab=no_such_tab');
+    await page.getByTestId('profile_email').click();
+    await page.getByTestId('profile_form_email').fill('half@typed');
+    await page.getByTestId('profile_tab_settings').click();
+    await expect(page).toHaveURL(/tab=settings$/);
+    await expect(page.getByTestId('profile_form_email')).toBeHidden();
+    await page.getByTestId('profile_tab_subscribe').click();
+    await expect(page.getByTestId('profile_form_email')).toHaveValue('half@typed');
+  });
+
+  test('say how a connection made elsewhere ended, once', async ({ page, signIn }) => {
+    await signIn();
+    await page.goto('/profile?integration_success=google&tab=settings');
+    await expect(toast(page, 'Google Drive has been successfully connected!')).toBeVisible();
+    await expect(page).toHaveURL(/\/profile\?tab=settings$/);
+  });
+
+  test.describe('for a user without a plan', () => {
+    test.use({ expectedError: /^Failed to load layout data/ });
+
+    test('wait for the number of free requests', async ({ page, service, signIn }) => {
+      await signIn({ id: 9001, subscription: undefined });
+      await page.goto('/profile');
+      await expect(page.getByTestId('profile_requests_left')).toHaveText('450');
+      await service.rule({ path: '/api/user/answers-count/v2', status: 403, body: {} });
+      await page.reload();
+      await expect(page).toHaveURL(/\/500$/);
+    });
+  });
+});
+
+test('picture and name change in place, and a refused name is not lost', async ({ page, service, signIn }) => {
+  await signIn({ firstname: '<b>Anna</b>' });
+  await page.goto('/profile');
+  const card = page.locator('section').filter({ has: page.getByRole('button', { name: 'Choose a photo' }) });
+  await expect(card.getByText('<b>Anna</b>')).toBeVisible();
+
+  const picker = page.getByTestId('profile_avatar_file');
+  await picker.setInputFiles({ name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('no picture') });
+  await expect(toast(page, 'Send a PNG')).toBeVisible();
+  await picker.setInputFiles('public/favicon-32x32.png');
+  await expect(toast(page, 'Avatar successfully changed')).toBeVisible();
+  await expect(card.locator('img')).toBeVisible();
+  await card.getByRole('button', { name: 'Delete' }).click();
+  await expect(card.locator('img')).toHaveCount(0);
+
+  await service.rule({ path: '/api/user/change-name', status: 400, body: { message: 'Not this name' }, times: 1 });
+  await card.getByRole('button', { name: 'Rename' }).click();
+  await page.getByTestId('profile_name').fill('Anna the Second of Tavrin');
+  await page.keyboard.press('Enter');
+  await expect(toast(page, 'Not this name')).toBeVisible();
+  await expect(card.getByText('<b>Anna</b>')).toBeVisible();
+  await card.getByRole('button', { name: 'Rename' }).click();
+  await page.keyboard.press('Enter');
+  await expect(toast(page, 'Name successfully changed')).toBeVisible();
+  await expect(card.getByText('Anna the Second')).toBeVisible();
+});
+
+test('an address is changed with its code, then the password', async ({ page, service, signIn }) => {
+  const { user } = await signIn();
+  await page.goto('/profile');
+  await page.getByTestId('profile_email').click();
+  await page.getByTestId('profile_form_email').fill('abc');
+  await page.getByTestId('profile_form_submit').click();
+  await expect(page.getByTestId('input_form_error_message')).toHaveText('Invalid email');
+
+  const email = `new.${user.id}@tavrin.example`;
+  await page.getByTestId('profile_form_email').fill(email);
+  await page.getByTestId('profile_form_submit').click();
+  await page.getByTestId('profile_form_code').fill('000000');
+  await page.getByTestId('profile_form_submit').click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.getByTestId('profile_form_code').fill(CODE);
+  await page.getByTestId('profile_form_submit').click();
+  await expect(dialog(page)).toContainText(email);
+
+  await dialog(page).getByRole('button', { name: 'Change password' }).click();
+  const password = page.getByTestId('profile_form_password');
+  await password.fill('1234567');
+  await expect(page.getByTestId('input_form_error_message')).toBeVisible();
+  await password.fill('12345678');
+  await expect(page.getByTestId('input_form_error_message')).toBeHidden();
+  await page.getByTestId('profile_form_submit').click();
+  await expect(dialog(page)).toContainText('Password successfully updated');
+  await dialog(page).getByText('Close').click();
+  await expect(page.getByTestId('profile_email')).toContainText(email);
+
+  const [request] = await service.requests('/api/email');
+  expect(request?.body).toMatchObject({
+    email,
+    password: expect.stringMatching(/^\w{16}$/),
+    isAdvertisingAccepted: true,
+  });
+});
+
+test('Telegram is connected in a window of its own, and disconnected only when the service agrees', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn({ telegramId: undefined });
+  await page.goto('/profile');
+  await page.getByTestId('profile_link_tg').click();
+  const [bot] = await Promise.all([page.waitForEvent('popup'), page.getByTestId('telegram_go_to_bot').click()]);
+  await bot.getByRole('button', { name: 'Connect' }).click();
+  await expect(bot.getByText('Done.')).toBeVisible();
+  await bot.close();
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await expect(dialog(page)).toBeHidden();
+  await expect(page.getByRole('link', { name: '@visitor_' })).toBeVisible();
+
+  await service.rule({ path: '/api/user/unlink', status: 500, body: {}, times: 1 });
+  await page.getByTestId('profile_unlink_tg').click();
+  await page.getByTestId('profile_unlink_confirm').click();
+  await expect(toast(page, 'Error. Contact support')).toBeVisible();
+  await expect(dialog(page)).toContainText('Unbinding Telegram');
+  await page.getByTestId('profile_unlink_confirm').click();
+  await expect(dialog(page)).toContainText('Subscription Telegram has been canceled');
+  await dialog(page).getByText('Close').click();
+  await expect(page.getByTestId('profile_link_tg')).toBeVisible();
+});
+
+test('whoever has no address can add one, but not cut the only way in', async ({ page, signIn }) => {
+  await signIn({ email: null, telegramId: '77', firstname: 'Anna' });
+  await page.goto('/profile');
+  await expect(page.getByTestId('profile_link_email')).toBeVisible();
+  await expect(page.getByTestId('profile_password')).toBeHidden();
+  await expect(page.getByTestId('profile_unlink_tg')).toBeHidden();
+});
+
+test.describe('the end of a plan', () => {
+  test('is offered with lower plans, and the choice can be taken back', async ({ page, service, signIn }) => {
+    await signIn({ subscription: { type: 'zezir' } });
+    await page.goto('/profile');
+    await page.getByTestId('profile_unsubscribe').click();
+    await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
+    await page.getByTestId('lower_plan_premium').click();
+    await dialog(page).getByRole('button', { name: 'Change subscription' }).click();
+    await expect(dialog(page)).toContainText('Subscription successfully changed!');
+    await dialog(page).getByText('Close').click();
+
+    await page.getByRole('button', { name: 'New plan' }).click();
+    await expect(page.getByRole('heading', { name: 'Premium' })).toBeVisible();
+    await page.getByTestId('profile_return_plan').click();
+    await expect(page.getByRole('heading', { name: 'Pro' })).toBeVisible();
+    await expect(page.getByRole('button', { name: 'New plan' })).toBeHidden();
+    const bodies = (await service.requests('/api/user/lower')).map(({ body }) => body);
+    expect(bodies).toEqual([{ nextSubscriptionType: 'premium' }, { nextSubscriptionType: 'zezir' }]);
+  });
+
+  test('needs a reason, survives a refusal with its words, and can be undone', async ({ page, service, signIn }) => {
+    await signIn({ subscription: { type: 'standard' } });
+    await page.goto('/profile');
+    const goToReasons = async () => {
+      await page.getByTestId('profile_unsubscribe').click();
+      await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
+    };
+    await goToReasons();
+    await expect(page.getByTestId('cancellation_stop')).toBeDisabled();
+    await page.getByLabel('Other').check();
+    await page.getByRole('textbox').fill('I am moving');
+
+    await service.rule({ path: '/api/user/auto-renew', status: 500, body: {}, times: 1 });
+    await page.getByTestId('cancellation_stop').click();
+    await expect(toast(page, 'Error. Contact support')).toBeVisible();
+    await expect(dialog(page)).toBeHidden();
+    await goToReasons();
+    await expect(page.getByRole('textbox')).toHaveValue('I am moving');
+    await page.getByTestId('cancellation_stop').click();
+    await expect(dialog(page)).toContainText('Subscription canceled');
+    const [request] = await service.requests('/api/user/auto-renew');
+    expect(request?.body).toEqual({
+      isAutoRenew: false,
+      unsubscribeReason: 'other',
+      unsubscribeReasonComment: 'I am moving',
+      unsubscribeFrom: 'web',
+    });
+
+    await dialog(page).getByRole('button', { name: 'Restore subscription' }).click();
+    const restored = page.getByRole('dialog', { name: 'Subscription successfully restored!' });
+    await restored.getByText('Close').click();
+    await expect(page.getByTestId('profile_unsubscribe')).toBeVisible();
+  });
+
+  test.describe('on a phone', () => {
+    test.use(phone);
+
+    test('begins with a tap anywhere on its row, and not on that of a cancelled plan', async ({ page, signIn }) => {
+      await signIn();
+      await page.goto('/profile');
+      await tapOn(page.getByText('To stop using the paid plan'));
+      await expect(dialog(page)).toContainText('Subscription cancellation');
+
+      await signIn({ subscription: { type: 'premium', autoRenewal: false, daysActive: 0 } });
+      await page.reload();
+      await tapOn(page.getByText('until No limit'));
+      await expect(page.getByTestId('profile_restore')).toBeVisible();
+      await expect(dialog(page)).toBeHidden();
+    });
+  });
+});
+
+test('the chat offers Telegram to half of the users with a plan, until they want no more of it', async ({
+  page,
+  signIn,
+}) => {
+  await signIn({ telegramId: undefined });
+  await page.goto('/chat');
+  await expect(dialog(page)).toContainText('You can use your subscription in Telegram!');
+  await page.reload();
+  await dialog(page).getByLabel('No longer show').check();
+  await dialog(page).getByRole('button', { name: 'Close' }).click();
+  await expect(dialog(page)).toBeHidden();
+  await page.reload();
+  await expect(page.getByRole('textbox')).toBeVisible();
+  await expect(dialog(page)).toBeHidden();
+});

@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+// Dialogs over dialogs take a busy machine long to draw.
+test.slow();
+
+const inForce = (page: Page) => page.getByTestId('promt_modal').first();
+const dialog = (page: Page) => page.getByRole('dialog', { name: 'Assign promt' });
+
+test('a prompt is written, found by its category, put on a chat and taken off', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await inForce(page).click();
+  await page.getByTestId('prompt_new').click();
+  await page.getByTestId('prompt_text').fill('Answer in verse');
+
+  // What was written outlives a refusal.
+  await service.rule({ path: '/api/promt', method: 'POST', status: 503, body: { message: 'Too busy' }, times: 1 });
+  await page.getByTestId('prompt_create').click();
+  await expect(page.getByText('Too busy')).toBeVisible();
+  await expect(page.getByTestId('prompt_text')).toHaveValue('Answer in verse');
+  await page.getByTestId('prompt_create').click();
+  await expect(dialog(page)).toBeHidden();
+  await expect(inForce(page)).toHaveText('Answer in verse');
+
+  await page.reload();
+  await expect(inForce(page)).toHaveText('Answer in verse');
+  await inForce(page).click();
+  await dialog(page).getByRole('button', { name: 'All categories' }).click();
+  await page.getByRole('menuitemradio', { name: 'coding' }).click();
+  await expect(dialog(page).getByText('Answer in verse')).toBeHidden();
+  await dialog(page).getByText('Explain code line by line').click();
+  await expect(dialog(page)).toBeHidden();
+  await expect(inForce(page)).toContainText('Explain code line by line');
+
+  // The category is remembered; its prompt in force is taken off by the same press that chose it.
+  await inForce(page).click();
+  await dialog(page)
+    .getByRole('button', { name: /Explain code/, pressed: true })
+    .click();
+  await expect(inForce(page)).toHaveText('Promt');
+  await page.keyboard.press('Escape');
+  await expect(dialog(page)).toBeHidden();
+});
+
+test('a deleted prompt leaves the chat that had it', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await inForce(page).click();
+  await page.getByTestId('prompt_new').click();
+  await page.getByTestId('prompt_text').fill('Be brief');
+  await page.keyboard.press('Enter');
+  await expect(inForce(page)).toHaveText('Be brief');
+  await inForce(page).click();
+  await dialog(page).getByRole('listitem').filter({ hasText: 'Be brief' }).hover();
+  await dialog(page).getByRole('button', { name: 'Delete' }).click();
+  await expect(dialog(page).getByText('Be brief')).toBeHidden();
+  await expect(inForce(page)).toHaveText('Promt');
+  const changes = await service.requests('/api/message/change-context-model');
+  expect(changes.at(-1)?.body).toMatchObject({ promtId: null });
+});
+
+test('the chats of a folder begin with its prompt', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('button_folder_create').click();
+  await page.getByTestId('folder_name').fill('Kitchen');
+  const form = page.getByRole('dialog', { name: 'Create a folder' });
+  await form.getByTestId('promt_modal').click();
+  await dialog(page).getByText('Make dishes out of the things').click();
+  await expect(form.getByTestId('promt_modal')).toContainText('Make dishes');
+  await page.getByTestId('folder_submit').click();
+  await page.getByRole('button', { name: 'Kitchen' }).click();
+  await page.getByRole('link', { name: 'New chat' }).last().click();
+  await expect(inForce(page)).toContainText('Make dishes');
+});

@@ -1,0 +1,144 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const STUDIO = '/chat?chat_id=-2';
+const PHOTO = {
+  name: 'photo.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
+
+const field = (page: Page) => page.getByTestId('studio_prompt');
+const grid = (page: Page) => page.getByTestId('media_grid');
+const picture = (page: Page, prompt: string | RegExp) => grid(page).getByRole('button', { name: prompt, exact: true });
+
+async function describe(page: Page, prompt: string) {
+  await field(page).fill(prompt);
+  await page.getByTestId('input_submit').click();
+}
+
+async function attach(page: Page, ...files: (typeof PHOTO)[]) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('add_photo').first().click();
+  await (await chooser).setFiles(files);
+}
+
+test('pictures are described, go on being made behind another chat, and are found again', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await service.rule({ path: '/api/image/generate', delayMs: 2000 });
+  await page.goto(STUDIO);
+  // Samples, until there is something of one's own.
+  await expect(grid(page).getByRole('button').first()).toBeVisible();
+  await page.getByRole('button', { name: '+1' }).click();
+  await describe(page, 'A lighthouse by the sea');
+  await expect(grid(page).getByRole('progressbar')).toHaveCount(2);
+  await expect(field(page)).toHaveValue('');
+
+  await field(page).fill('A thought for later');
+  await page.getByRole('link', { name: 'New chat' }).click();
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await page.getByRole('link', { name: /^Images/ }).click();
+  await expect(field(page)).toHaveValue('A thought for later');
+  await expect(picture(page, 'A lighthouse by the sea')).toHaveCount(2);
+
+  await page.reload();
+  await expect(picture(page, 'A lighthouse by the sea')).toHaveCount(2);
+  expect(await service.requests('/api/image/generate')).toHaveLength(2);
+});
+
+test('a refusal gives back the words and the photo, and the next attempt edits it', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await service.rule({ path: '/api/file/recognize', status: 403, body: { message: 'No requests left' }, times: 1 });
+  await page.goto(STUDIO);
+  await attach(page, PHOTO);
+  await describe(page, 'Make it winter');
+  await expect(page.getByText('No requests left')).toBeVisible();
+  await expect(field(page)).toHaveValue('Make it winter');
+
+  await page.getByTestId('input_submit').click();
+  await expect(picture(page, 'Make it winter')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Delete: photo.png' })).toBeHidden();
+});
+
+test('clothes are tried on with two photos and no words', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await page.getByRole('button', { name: 'Actions' }).last().click();
+  await page.getByRole('menuitem', { name: /Try on clothes/ }).click();
+  await attach(page, PHOTO, { ...PHOTO, name: 'coat.png' });
+  await expect(field(page)).toBeHidden();
+  await page.getByTestId('input_submit').click();
+  await expect(grid(page).getByRole('button', { name: 'Try on clothes' })).toBeVisible();
+});
+
+test('a link presses its button once, and brings no script with it', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await describe(page, 'A fox');
+  await expect(picture(page, 'A fox')).toBeVisible();
+  const [{ id }] = await page.evaluate(async () => {
+    const request = { method: 'POST', body: '{"offset":0,"takeCount":1}' };
+    return (await (await fetch('/api/gallery', request)).json()).media;
+  });
+
+  await service.rule({ path: '/api/image/regenerate', delayMs: 1000 });
+  await page.goto(`${STUDIO}&button_type=repeat&button_id=${id}`);
+  await expect(page).toHaveURL(STUDIO);
+  await expect.poll(() => service.requests('/api/image/regenerate')).toHaveLength(1);
+  await page.reload();
+  await expect(picture(page, 'A fox')).toHaveCount(2);
+  expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
+
+  const script = encodeURIComponent('javascript:alert(1)');
+  await page.goto(`/chat?url=${script}`);
+  await expect(page).toHaveURL('/chat');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/x.jpg')}`);
+  await expect(page.getByRole('dialog').getByRole('img')).toBeVisible();
+});
+
+test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {
+  await signIn({ settings: { isStreamingActive: true } });
+  const refusal = { type: 'ImageIntentError', message: 'A green whale' };
+  await service.rule({ path: '/api/message/streaming', status: 400, body: refusal });
+  await page.goto('/chat');
+  const ask = async () => {
+    await page.getByTestId('chat_input').fill('Draw a green whale');
+    await page.getByTestId('chat_input').press('Enter');
+  };
+  await ask();
+  await expect(picture(page, 'A green whale')).toBeVisible();
+
+  await service.rule({ path: '/api/image/generate', status: 500, body: { message: 'The model is asleep' } });
+  await page.getByRole('link', { name: 'New chat' }).click();
+  await ask();
+  await expect(page.getByText('The model is asleep')).toBeVisible();
+  await expect(field(page)).toHaveValue('A green whale');
+});
+
+test('of two deleted pictures one is brought back', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto(STUDIO);
+  for (const prompt of ['One', 'Two']) {
+    await describe(page, prompt);
+    await expect(picture(page, prompt)).toBeVisible();
+    await picture(page, prompt).click();
+    await page.getByRole('button', { name: 'Delete' }).click();
+  }
+  await page.getByTestId('undo_deletion').last().click();
+  await expect(picture(page, 'One')).toBeHidden();
+  await page.reload();
+  await expect(picture(page, 'Two')).toBeVisible();
+  await expect(picture(page, 'One')).toBeHidden();
+});

@@ -1,0 +1,117 @@
+import type { Page } from '@playwright/test';
+import { expect, type Service, test } from './road';
+
+const TAB = '/chat?chat_id=-5';
+const MINUTE_MS = 60_000;
+
+const field = (page: Page) => page.getByTestId('chat_input');
+const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
+const film = (page: Page) => conversation(page).locator('[data-author=assistant] video');
+const ring = (page: Page) => conversation(page).getByRole('progressbar');
+const orders = async (service: Service) =>
+  (await service.requests('/api/video')).filter(({ method, path }) => method === 'POST' && path === '/api/video');
+
+async function describe(page: Page, prompt: string) {
+  await field(page).fill(prompt);
+  await field(page).press('Enter');
+}
+
+test('a film goes on being made after a reload, and another one like it can be ordered', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.clock.install();
+  await page.goto(TAB);
+  await describe(page, 'A boat leaves the harbour');
+  await expect(ring(page)).toBeVisible();
+  await expect.poll(() => service.requests('/api/video/')).toHaveLength(1);
+
+  await page.reload();
+  await expect(conversation(page)).toContainText('A boat leaves the harbour');
+  await expect(film(page)).toHaveJSProperty('readyState', 4);
+  await expect(ring(page)).toHaveCount(0);
+  expect(await orders(service)).toHaveLength(1);
+
+  await page.getByRole('button', { name: 'Repeat' }).click();
+  await expect(ring(page)).toBeVisible();
+  await page.getByRole('link', { name: 'New chat' }).click();
+  await expect.poll(() => service.requests('/api/video/regenerate')).toHaveLength(1);
+  await page.clock.runFor(MINUTE_MS);
+  await expect(page.getByRole('link', { name: /^Video/ }).getByRole('img')).toBeVisible();
+  await page.getByRole('link', { name: /^Video/ }).click();
+  await expect(film(page)).toHaveCount(2);
+});
+
+test('an order whose answer is lost is found again, and not paid twice', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto(TAB);
+  await expect(field(page)).toBeVisible();
+  await service.rule({ method: 'POST', path: '/api/video', exact: true, cut: 0 });
+  await service.rule({ method: 'GET', path: '/api/video/', status: 503, times: 1 });
+  await page.clock.install();
+  await describe(page, 'Snow falls on the lake');
+  await expect.poll(() => service.requests('/api/video/')).toHaveLength(1);
+  await expect(ring(page)).toBeVisible();
+  // One question without an answer doesn't end the waiting either.
+  await expect(async () => {
+    await page.clock.runFor(MINUTE_MS);
+    await expect(film(page)).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  expect(await orders(service)).toHaveLength(1);
+});
+
+test('a refusal says why and gives the words back', async ({ page, service, signIn }) => {
+  await signIn();
+  await service.rule({ method: 'POST', path: '/api/video', status: 403, body: { message: 'Not today.' } });
+  await page.goto(TAB);
+  await describe(page, 'A city in the rain');
+  await expect(conversation(page)).toContainText('Not today.');
+  await expect(field(page)).toHaveValue('A city in the rain');
+});
+
+test('a link brings a picture but orders nothing, and a cancelled picture is gone', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  const picture = `${service.address}/api/showcase/images/qwen_lora.jpg`;
+  await page.goto(`${TAB}&image_url=${encodeURIComponent(picture)}&button_id=7`);
+  await expect(page.getByText('The following image will be used')).toBeVisible();
+  await expect(page).toHaveURL(/\?chat_id=-5$/);
+  await expect(field(page)).toHaveValue('Revive the photo');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page).toHaveURL(/chat_id=-2/);
+
+  await page.getByRole('link', { name: /^Video/ }).click();
+  await describe(page, 'Waves at night');
+  await expect.poll(() => orders(service)).toHaveLength(1);
+  expect((await orders(service))[0]?.body).toMatchObject({ promt: 'Waves at night', generationType: 'text-to-video' });
+
+  await page.goto(`${TAB}&image_url=${encodeURIComponent(picture)}`);
+  await field(page).press('Enter');
+  await expect.poll(() => orders(service)).toHaveLength(2);
+  expect((await orders(service))[1]?.body).toMatchObject({ imageUrl: picture, generationType: 'image-to-video' });
+});
+
+test('two films deleted right after each other have a time of their own', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto(TAB);
+  await page.clock.install();
+  for (const prompt of ['Stars over a planet', 'Rain in the city']) await describe(page, prompt);
+  await expect.poll(() => service.requests('/api/video/')).toHaveLength(2);
+  await page.clock.runFor(MINUTE_MS);
+  await expect(film(page)).toHaveCount(2);
+
+  for (const place of [0, 1]) {
+    await film(page).nth(place).hover();
+    await page.getByTestId('delete_media').nth(place).click();
+  }
+  await page.getByTestId('undo_deletion').first().click();
+  await page.clock.runFor(5000);
+  await expect(film(page)).toHaveCount(1);
+  await expect(conversation(page)).toContainText('Stars over a planet');
+  expect((await service.requests('/api/video')).filter(({ method }) => method === 'DELETE')).toHaveLength(1);
+});

@@ -1,0 +1,181 @@
+import type { Page } from '@playwright/test';
+import { findBrowser } from './browser';
+import { expect, test } from './road';
+
+// A microphone that beeps, and nobody who has to allow it.
+test.use({
+  launchOptions: {
+    executablePath: findBrowser(),
+    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  },
+});
+
+declare global {
+  interface Window {
+    microphones: MediaStreamTrack[];
+    /** Lets the browser go on asking for the microphone until it is called. */
+    allow?: () => void;
+  }
+}
+
+/** Remembers every microphone that the page opens. */
+async function watchMicrophones(page: Page, answer: 'allowed' | 'refused' | 'awaited' = 'allowed') {
+  await page.addInitScript((answer) => {
+    window.microphones = [];
+    const devices = navigator.mediaDevices;
+    const open = devices.getUserMedia.bind(devices);
+    devices.getUserMedia = async (constraints) => {
+      if (answer === 'refused') throw new DOMException('Permission denied', 'NotAllowedError');
+      if (answer === 'awaited') await new Promise<void>((resolve) => (window.allow = resolve));
+      const stream = await open(constraints);
+      window.microphones.push(...stream.getTracks());
+      return stream;
+    };
+  }, answer);
+}
+
+const openMicrophones = (page: Page) =>
+  page.evaluate(() => window.microphones.map(({ readyState }) => readyState === 'live'));
+
+const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
+const dictation = (page: Page) => page.getByRole('dialog', { name: 'Voice record' });
+
+test('a spoken question is sent as text, and its answer read aloud and stopped', async ({ page, service, signIn }) => {
+  await watchMicrophones(page);
+  await service.answer({
+    text: 'Fry an egg. Boil some rice. Put the egg on the rice, and a little soy sauce on both.',
+  });
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('chat_audio_record_microphone').click();
+  await expect(dictation(page)).toContainText('0 min : 1 sec');
+  expect(await openMicrophones(page)).toEqual([true]);
+  await dictation(page).getByRole('button', { name: 'Send' }).click();
+
+  await expect(conversation(page)).toContainText('What can I cook for dinner in half an hour?');
+  await expect(dictation(page)).toBeHidden();
+  expect(await openMicrophones(page)).toEqual([false]);
+
+  await expect(conversation(page)).toContainText('soy sauce on both');
+  const [question, answer] = [page.getByTestId('message_speech').first(), page.getByTestId('message_speech').last()];
+  await answer.click();
+  await expect(answer).toHaveAttribute('aria-pressed', 'true');
+  // Whichever message is pressed, the sound only stops.
+  await question.click();
+  await expect(answer).toHaveAttribute('aria-pressed', 'false');
+  expect(await service.requests('/api/speech')).toHaveLength(1);
+});
+
+test('a refused transcription keeps the recording, to be sent again', async ({ page, service, signIn }) => {
+  await signIn();
+  await service.rule({ path: '/api/file/audio', status: 500, body: { message: 'Nobody listens' }, times: 1 });
+  await page.goto('/chat');
+  await page.getByTestId('chat_audio_record_microphone').click();
+  await dictation(page).getByRole('button', { name: 'Voice record', pressed: true }).click();
+  await expect(dictation(page).locator('audio')).toHaveJSProperty('error', null);
+  const send = dictation(page).getByRole('button', { name: 'Send' });
+  await send.click();
+  await expect(page.getByText('Error to download audio. Nobody listens')).toBeVisible();
+  await send.click();
+  await expect(conversation(page)).toContainText('What can I cook');
+});
+
+test('a refused microphone says what to do, and one can still type', async ({ page, signIn }) => {
+  await watchMicrophones(page, 'refused');
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('chat_audio_record_microphone').click();
+  await expect(page.getByText('Error, allow access to the microphone')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.getByTestId('chat_input').fill('Then I write');
+  await page.keyboard.press('Enter');
+  await expect(conversation(page)).toContainText('Then I write');
+});
+
+test('whoever closes the dialog while the browser asks leaves no microphone open', async ({ page, signIn }) => {
+  await watchMicrophones(page, 'awaited');
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('chat_audio_record_microphone').click();
+  await page.waitForFunction(() => window.allow);
+  await page.keyboard.press('Escape');
+  await expect(dictation(page)).toBeHidden();
+  await page.evaluate(() => window.allow?.());
+  await expect.poll(() => openMicrophones(page)).toEqual([false]);
+
+  await page.getByTestId('chat_realtime_button').click();
+  await page.evaluate(() => {
+    window.allow = undefined;
+  });
+  await page.getByRole('button', { name: 'Start' }).click();
+  await page.waitForFunction(() => window.allow);
+  // First the settings, then the conversation under them.
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'Start' })).toBeHidden();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.evaluate(() => window.allow?.());
+  await expect.poll(() => openMicrophones(page)).toEqual([false, false]);
+});
+
+test('a conversation by voice: it connects, tells what is left, starts anew and ends without a trace', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await watchMicrophones(page);
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('chat_realtime_button').click();
+  await page.getByRole('button', { name: 'Translator' }).click();
+  await page.getByRole('button', { name: 'Start' }).click();
+  await expect(page.getByText('The assistant is ready')).toBeVisible();
+  await expect(page.getByText(/Remaining requests: \d+/)).toBeVisible();
+
+  const microphone = page.getByRole('button', { name: 'Voice', pressed: true });
+  await microphone.click();
+  expect(await page.evaluate(() => window.microphones[0]?.enabled)).toBe(false);
+
+  const call = page.getByRole('dialog', { name: 'Voice assistant' });
+  await call.getByRole('button', { name: 'Settings' }).click();
+  await expect(page.getByRole('button', { name: 'Continue', exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Coral' }).click();
+  await page.getByRole('button', { name: 'Start' }).click();
+  await expect(page.getByRole('button', { name: 'Start' })).toBeHidden();
+  await expect(microphone).toBeVisible();
+  expect(await openMicrophones(page)).toEqual([false, true]);
+
+  const sessions = (await service.requests('/api/realtime/session')).map(({ body }) => body);
+  expect(sessions).toMatchObject([
+    { voice: 'alloy', model: 'gpt-4o-realtime', instructions: expect.stringContaining('professional translator') },
+    { voice: 'coral' },
+  ]);
+  const used = { inputTextTokens: 40, inputAudioTokens: 60 };
+  await expect
+    .poll(async () => (await service.requests('/api/realtime/complete')).map(({ body }) => body))
+    .toContainEqual(expect.objectContaining({ tokens: expect.objectContaining(used) }));
+
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(await openMicrophones(page)).toEqual([false, false]);
+
+  // Another voice that is only tried out is not remembered.
+  await page.getByTestId('chat_realtime_button').click();
+  await expect(page.getByRole('button', { name: 'Coral', pressed: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Echo' }).click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'Echo' })).toBeHidden();
+  expect(await page.evaluate(() => localStorage.getItem('realtime_voice'))).toBe('"coral"');
+});
+
+test('a plan without conversations is told so, and nothing is captured', async ({ page, service, signIn }) => {
+  await watchMicrophones(page);
+  await signIn();
+  await service.rule({ path: '/api/realtime/session', status: 403, body: { message: 'This needs a plan.' } });
+  await page.goto('/chat');
+  await page.getByTestId('chat_realtime_button').click();
+  await page.getByRole('button', { name: 'Start' }).click();
+  await expect(page.getByRole('dialog', { name: 'Voice assistant' })).toContainText('This needs a plan.');
+  expect(await openMicrophones(page)).toEqual([]);
+});

@@ -1,0 +1,68 @@
+import { useEffect } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
+import { MicrophoneIcon } from '~/foundation/ui/icons/MicrophoneIcon';
+import { StopIcon } from '~/foundation/ui/icons/StopIcon';
+import styles from './DictationDialog.module.css';
+import { closeDictation, dictationStore, startRecording, stopRecording, transcribeRecording } from './dictation';
+
+interface DictationDialogProps {
+  isOpen: boolean;
+  onClose: () => void;
+  onText: (text: string) => void;
+}
+
+/** Records from the moment it opens. */
+export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProps) {
+  const { t } = useLanguage();
+  const { isRecording, seconds, recording, isSending } = dictationStore();
+
+  useEffect(() => {
+    if (!isOpen) return;
+    startRecording();
+    return closeDictation;
+  }, [isOpen]);
+
+  async function send() {
+    const text = await transcribeRecording();
+    if (!text) return;
+    onClose();
+    onText(text);
+  }
+
+  const state = isRecording
+    ? `${Math.floor(seconds / 60)} ${t('common:min')} : ${seconds % 60} ${t('common:sec')}`
+    : recording && t('common:recorded');
+  const title = t('common:voice_record');
+  const Icon = isRecording ? StopIcon : MicrophoneIcon;
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="sm"
+      title={state ? `${title} - ${state}` : title}
+      body={
+        <div className={styles.dictation}>
+          {/* biome-ignore lint/a11y/useMediaCaption: the user's own words, which are about to become text. */}
+          {recording && <audio controls src={recording.url} />}
+          <button
+            type="button"
+            className={styles.record}
+            data-recording={isRecording || undefined}
+            aria-label={title}
+            aria-pressed={isRecording}
+            disabled={isSending}
+            onClick={isRecording ? stopRecording : startRecording}
+          >
+            <Icon size={isRecording ? 35 : 45} color="currentColor" />
+          </button>
+          <PrimaryButton loading={isSending} onClick={send}>
+            {t('common:send')}
+          </PrimaryButton>
+        </div>
+      }
+    />
+  );
+}

@@ -1,0 +1,20 @@
+// Runs beside the sound card and hands the microphone's samples to the page, some hundredths of a second at a time.
+const SAMPLES_AT_ONCE = 2048;
+
+class Capture extends AudioWorkletProcessor {
+  samples = new Float32Array(SAMPLES_AT_ONCE);
+  count = 0;
+
+  process([[heard] = []]) {
+    if (!heard) return true;
+    this.samples.set(heard, this.count);
+    this.count += heard.length;
+    if (this.count === SAMPLES_AT_ONCE) {
+      this.port.postMessage(this.samples);
+      this.count = 0;
+    }
+    return true;
+  }
+}
+
+registerProcessor('capture', Capture);

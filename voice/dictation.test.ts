@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { toastStore } from '~/foundation/ui/toasts';
+import { closeDictation, dictationStore, startRecording, transcribeRecording } from './dictation';
+import { startRecorder } from './recorder';
+import { transcribeVoice } from './voiceApi';
+
+vi.mock('./recorder');
+vi.mock('./voiceApi');
+
+let microphone: AbortSignal;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  toastStore.setState({ shown: [] });
+  vi.mocked(startRecorder).mockImplementation(async (signal) => {
+    microphone = signal;
+    return { toFile: () => new Blob(['RIFF'], { type: 'audio/wav' }) };
+  });
+});
+
+afterEach(() => {
+  closeDictation();
+  vi.useRealTimers();
+});
+
+const toasts = () => toastStore.getState().shown.map(({ title }) => title);
+
+test('a recording ends by itself after 20 minutes, and is kept', async () => {
+  await startRecording();
+  await vi.advanceTimersByTimeAsync(20 * 60_000);
+  expect([dictationStore.getState().seconds, microphone.aborted]).toEqual([1200, false]);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(microphone.aborted).toBe(true);
+  expect(dictationStore.getState()).toMatchObject({
+    isRecording: false,
+    recording: { file: { name: 'audioFile.wav' } },
+  });
+  expect(toasts()).toEqual(['audio_recorded']);
+});
+
+test('what the service hears after the dialog has closed is dropped', async () => {
+  let answer = (_text: string) => {};
+  vi.mocked(transcribeVoice).mockReturnValue(new Promise((resolve) => (answer = resolve)));
+  await startRecording();
+  const sending = transcribeRecording();
+  expect(microphone.aborted).toBe(true);
+  closeDictation();
+  answer('Too late');
+  expect(await sending).toBeUndefined();
+  expect(dictationStore.getState()).toMatchObject({ recording: null, isSending: false });
+});
+
+test('silence sends nothing, and can be sent again', async () => {
+  vi.mocked(transcribeVoice).mockResolvedValue('');
+  await startRecording();
+  expect(await transcribeRecording()).toBeUndefined();
+  expect(dictationStore.getState()).toMatchObject({ isSending: false, recording: expect.anything() });
+});
+
+test.each([
+  [new DOMException('Permission denied', 'NotAllowedError'), 'access_microphone'],
+  [new DOMException('Blocked', 'SecurityError'), 'recording_error: security_policy'],
+  [new DOMException('No such device', 'NotFoundError'), 'recording_error: NotFoundError: No such device'],
+])('%s is told as %j', async (failure, text) => {
+  vi.mocked(startRecorder).mockRejectedValue(failure);
+  await startRecording();
+  expect(toasts()).toEqual([text]);
+  expect(dictationStore.getState().isRecording).toBe(false);
+});

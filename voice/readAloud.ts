@@ -1,0 +1,54 @@
+// Reads messages aloud, one at a time for the whole page.
+import { create } from 'zustand';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { onAbort } from './microphone';
+
+interface ReadAloud {
+  /** The client's ids of the message whose sound is on its way, and of the one that is heard. */
+  loadingMessageId?: string;
+  speakingMessageId?: string;
+}
+
+export const readAloudStore = create<ReadAloud>(() => ({}));
+
+let reading = new AbortController();
+
+/** Also for a page that closes: nothing goes on speaking behind it. */
+export function stopReading(): void {
+  reading.abort();
+  readAloudStore.setState({}, true);
+}
+
+/** A press while something is heard only stops it, whichever message was meant. */
+export async function toggleReading(messageId: string, fetchSound: () => Promise<Blob | string>): Promise<void> {
+  const { loadingMessageId, speakingMessageId } = readAloudStore.getState();
+  if (speakingMessageId) stopReading();
+  if (loadingMessageId || speakingMessageId) return;
+
+  reading = new AbortController();
+  const { signal } = reading;
+  readAloudStore.setState({ loadingMessageId: messageId });
+  try {
+    const sound = await fetchSound();
+    if (signal.aborted) return;
+    await play(sound, signal);
+    if (!signal.aborted) readAloudStore.setState({ speakingMessageId: messageId }, true);
+  } catch (failure) {
+    if (signal.aborted) return;
+    stopReading();
+    toastFailure(failure);
+  }
+}
+
+/** Resolves when the sound begins, and rejects when the browser doesn't let it. */
+function play(sound: Blob | string, signal: AbortSignal): Promise<void> {
+  const address = typeof sound === 'string' ? sound : URL.createObjectURL(sound);
+  const audio = new Audio(address);
+  audio.addEventListener('ended', stopReading);
+  onAbort(signal, () => {
+    audio.removeEventListener('ended', stopReading);
+    audio.pause();
+    if (sound instanceof Blob) URL.revokeObjectURL(address);
+  });
+  return audio.play();
+}

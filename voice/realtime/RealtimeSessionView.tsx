@@ -1,0 +1,92 @@
+import { useEffect, useRef, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { MicrophoneIcon } from '~/foundation/ui/icons/MicrophoneIcon';
+import { MicrophoneOffIcon } from '~/foundation/ui/icons/MicrophoneOffIcon';
+import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
+import { canBumpSubscription, isBusinessPlan } from '~/plans/plans';
+import { useOpenPriceList } from '~/plans/useOpenPriceList';
+import { useCallSettings } from './callSettings';
+import styles from './RealtimeSessionView.module.css';
+import { RealtimeSettingsModal } from './RealtimeSettingsModal';
+import { closeCall, realtimeCall, startCall, toggleMicrophone } from './realtimeCall';
+import { VoiceVisualizer } from './VoiceVisualizer';
+
+/** The conversation itself. It ends with this view. */
+export function RealtimeSessionView() {
+  const { t } = useLanguage();
+  const { phase, voice, isMicrophoneOn, requestsLeft } = realtimeCall();
+  const [isChoosing, setIsChoosing] = useState(true);
+  const state = useCallSettings();
+  const MicrophoneSign = isMicrophoneOn ? MicrophoneIcon : MicrophoneOffIcon;
+
+  useEffect(() => closeCall, []);
+
+  async function start() {
+    const { settings } = state;
+    const instructions = settings.instructions.trim() || t('realtime:default_realtime_instruction');
+    await startCall({ ...settings, instructions });
+    setIsChoosing(false);
+  }
+
+  return (
+    <div className={styles.view}>
+      <div className={styles.middle}>
+        <VoiceVisualizer stream={voice} />
+        <Voice stream={voice} />
+        <p role="status">{requestsLeft !== null && t('profile:left_request_label', { value: requestsLeft })}</p>
+      </div>
+      <PlanOffer />
+      <div className={styles.buttons}>
+        <button
+          type="button"
+          aria-label={t('chat:voice')}
+          aria-pressed={isMicrophoneOn}
+          data-is-off={!isMicrophoneOn || undefined}
+          onClick={toggleMicrophone}
+        >
+          <MicrophoneSign size={24} color="currentColor" />
+        </button>
+        <button type="button" aria-label={t('common:settings')} onClick={() => setIsChoosing(true)}>
+          <SettingsGearIcon size={24} color="currentColor" />
+        </button>
+      </div>
+      <RealtimeSettingsModal
+        {...state}
+        phase={phase}
+        isOpen={isChoosing && state.isReady}
+        onClose={() => setIsChoosing(false)}
+        onStart={start}
+      />
+    </div>
+  );
+}
+
+function Voice({ stream }: { stream: MediaStream | null }) {
+  const audio = useRef<HTMLAudioElement>(null);
+  useEffect(() => {
+    if (audio.current) audio.current.srcObject = stream;
+  }, [stream]);
+  // biome-ignore lint/a11y/useMediaCaption: a live conversation has no captions.
+  return <audio ref={audio} autoPlay />;
+}
+
+/** For users whose plan has no conversations. */
+function PlanOffer() {
+  const { t } = useLanguage();
+  const { user } = useUserContext();
+  const refusal = realtimeCall(({ planRefusal }) => planRefusal);
+  const { isAvailable, isOpening, open } = useOpenPriceList();
+  if (refusal === null || !canBumpSubscription(user) || isBusinessPlan(user)) return null;
+  return (
+    <div className={styles.offer}>
+      {refusal}
+      {isAvailable && (
+        <AppButton loading={isOpening} onClick={() => open()}>
+          {t('common:bump_subscription')}
+        </AppButton>
+      )}
+    </div>
+  );
+}

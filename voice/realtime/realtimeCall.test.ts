@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { toastStore } from '~/foundation/ui/toasts';
+import { type CallSettings, completeRealtimeSession, connectRealtimeSession, createRealtimeSession } from '../voiceApi';
+import { closeCall, realtimeCall, startCall } from './realtimeCall';
+
+vi.mock('../voiceApi');
+vi.mock('~/foundation/shell/user');
+
+class Connection extends EventTarget {
+  static all: Connection[] = [];
+  channel = new EventTarget();
+  connectionState = 'new';
+
+  constructor() {
+    super();
+    Connection.all.push(this);
+  }
+
+  addTrack() {}
+  createDataChannel = () => this.channel;
+  createOffer = async () => ({ sdp: 'v=0 offer' });
+  setLocalDescription = async () => {};
+  setRemoteDescription = async () => {};
+  close() {
+    this.connectionState = 'closed';
+  }
+
+  tell(event: object) {
+    this.channel.dispatchEvent(new MessageEvent('message', { data: JSON.stringify(event) }));
+  }
+}
+
+const settings: CallSettings = { instructions: 'Talk', model: 'gpt-4o-realtime', voice: 'alloy' };
+const microphones: { readyState: string; stop: () => void }[] = [];
+
+beforeEach(() => {
+  Connection.all = [];
+  microphones.length = 0;
+  toastStore.setState({ shown: [] });
+  let sessions = 0;
+  vi.mocked(createRealtimeSession).mockImplementation(async () => ({ sessionId: `s${++sessions}`, token: 'key' }));
+  vi.mocked(connectRealtimeSession).mockReset().mockResolvedValue('v=0 answer');
+  vi.mocked(completeRealtimeSession).mockReset().mockResolvedValue(10);
+  vi.stubGlobal('RTCPeerConnection', Connection);
+  vi.stubGlobal('navigator', {
+    mediaDevices: {
+      async getUserMedia() {
+        const track = { readyState: 'live', enabled: true, stop: () => Object.assign(track, { readyState: 'ended' }) };
+        microphones.push(track);
+        return { getTracks: () => [track], getAudioTracks: () => [track] };
+      },
+    },
+  });
+});
+afterEach(closeCall);
+
+const openMicrophones = () => microphones.filter(({ readyState }) => readyState === 'live').length;
+const phase = () => realtimeCall.getState().phase;
+
+test('the assistant is ready when the line is open, and not before', async () => {
+  await startCall(settings);
+  expect([phase(), toastStore.getState().shown]).toEqual(['starting', []]);
+  Connection.all[0]?.channel.dispatchEvent(new Event('open'));
+  expect([phase(), toastStore.getState().shown[0]?.title]).toEqual(['connected', 'assistant_ready']);
+});
+
+test('what an earlier conversation still tells is charged to that conversation', async () => {
+  await startCall(settings);
+  await startCall(settings);
+  Connection.all[0]?.tell({ type: 'response.audio_transcript.done', transcript: 'Goodbye' });
+  Connection.all[1]?.tell({ type: 'response.done', response: {} });
+  const none = { inputTextTokens: 0, inputAudioTokens: 0, outputTextTokens: 0, outputAudioTokens: 0 };
+  expect(vi.mocked(completeRealtimeSession).mock.calls).toEqual([
+    ['s1', { transcript: 'Goodbye' }],
+    ['s2', { tokens: none }],
+  ]);
+  expect([Connection.all[0]?.connectionState, openMicrophones()]).toEqual(['closed', 1]);
+});
+
+test('of answers that overtake each other, the later report knows what is left', async () => {
+  let answerFirst = (_requestsLeft: number) => {};
+  const first = new Promise<number>((resolve) => (answerFirst = resolve));
+  vi.mocked(completeRealtimeSession).mockReturnValueOnce(first).mockResolvedValueOnce(5);
+  await startCall(settings);
+  Connection.all[0]?.tell({ type: 'response.done' });
+  Connection.all[0]?.tell({ type: 'response.done' });
+  await vi.waitFor(() => expect(realtimeCall.getState().requestsLeft).toBe(5));
+  answerFirst(8);
+  await first;
+  expect(realtimeCall.getState().requestsLeft).toBe(5);
+});
+
+test.each([
+  ['the service refuses the connection', () => vi.mocked(connectRealtimeSession).mockRejectedValue(new Error('No'))],
+  ['the line is lost', () => {}],
+])('nothing stays open when %s', async (_, prepare) => {
+  prepare();
+  await startCall(settings);
+  const [connection] = Connection.all;
+  if (phase() !== 'idle') Object.assign(connection as object, { connectionState: 'failed' });
+  connection?.dispatchEvent(new Event('connectionstatechange'));
+  expect([phase(), openMicrophones(), connection?.connectionState]).toEqual(['idle', 0, 'closed']);
+  expect(toastStore.getState().shown).toMatchObject([{ status: 'error' }]);
+});

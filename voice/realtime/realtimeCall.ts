@@ -1,0 +1,136 @@
+// A spoken conversation with a model: the microphone goes out and a voice comes in over WebRTC; what the service has to
+// know travels through it. Each call has one signal that ends everything it has opened, however it ends.
+import { create } from 'zustand';
+import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import { refetchUser } from '~/foundation/shell/user';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { onAbort, openMicrophone } from '../microphone';
+import { type CallSettings, completeRealtimeSession, connectRealtimeSession, createRealtimeSession } from '../voiceApi';
+import { reportOf } from './callEvents';
+
+interface RealtimeCall {
+  phase: 'idle' | 'starting' | 'connected';
+  isMicrophoneOn: boolean;
+  /** What the model says. */
+  voice: MediaStream | null;
+  /** Why the user's plan has no calls. It stays while the window is open. */
+  planRefusal: string | null;
+  requestsLeft: number | null;
+}
+
+const SILENT = { phase: 'idle', isMicrophoneOn: false, voice: null } as const;
+
+export const realtimeCall = create<RealtimeCall>(() => ({ ...SILENT, planRefusal: null, requestsLeft: null }));
+
+const { getState, setState } = realtimeCall;
+
+let call = new AbortController();
+let microphone: MediaStreamTrack | undefined;
+
+export function endCall(): void {
+  call.abort();
+  microphone = undefined;
+  setState(SILENT);
+}
+
+export function toggleMicrophone(): void {
+  if (!microphone) {
+    toasts.errorToast(translate('chat:error_activated_realtime_assistant'));
+    return;
+  }
+  microphone.enabled = !microphone.enabled;
+  setState({ isMicrophoneOn: microphone.enabled });
+}
+
+/** Resolves once the model has been reached or the call was given up. It is open when its channel is. */
+export async function startCall(settings: CallSettings): Promise<void> {
+  endCall();
+  call = new AbortController();
+  const { signal } = call;
+  setState({ phase: 'starting' });
+  try {
+    await connect(settings, signal);
+  } catch (failure) {
+    if (signal.aborted) return;
+    endCall();
+    if (failure instanceof HttpError && failure.statusCode === 403) {
+      setState({ planRefusal: errorMessageOf(failure) ?? '' });
+    }
+    if (failure instanceof NoCall) toasts.errorToast(translate(failure.message));
+    else toastFailure(failure);
+  }
+}
+
+/** Its message is the key of a text. */
+class NoCall extends Error {}
+
+async function connect(settings: CallSettings, signal: AbortSignal): Promise<void> {
+  const session = await createRealtimeSession(settings, signal);
+  signal.throwIfAborted();
+
+  const connection = new RTCPeerConnection();
+  onAbort(signal, () => connection.close());
+  connection.addEventListener('track', ({ streams: [voice = null] }) => !signal.aborted && setState({ voice }));
+
+  const stream = await openMicrophone(signal).catch(() => {
+    throw new NoCall('chat:check_microphone_settings');
+  });
+  [microphone] = stream.getAudioTracks();
+  if (microphone) connection.addTrack(microphone, stream);
+  setState({ isMicrophoneOn: true });
+
+  const channel = connection.createDataChannel('oai-events');
+  followCall(connection, channel, session.sessionId, signal);
+
+  const offer = await connection.createOffer();
+  if (!offer.sdp) throw new NoCall('chat:error_sdp');
+  await connection.setLocalDescription(offer);
+  const sdp = await connectRealtimeSession(session, offer.sdp, signal);
+  signal.throwIfAborted();
+  await connection.setRemoteDescription({ type: 'answer', sdp });
+}
+
+function followCall(connection: RTCPeerConnection, channel: RTCDataChannel, sessionId: string, signal: AbortSignal) {
+  const end = () => {
+    if (signal.aborted) return;
+    endCall();
+    toasts.errorToast(translate('common:unknown_error_repeat'));
+  };
+  channel.addEventListener('open', () => {
+    if (signal.aborted) return;
+    setState({ phase: 'connected' });
+    toasts.successToast(translate('chat:assistant_ready'));
+  });
+  // The other side has hung up, or the network is gone.
+  channel.addEventListener('close', end);
+  connection.addEventListener('connectionstatechange', () => connection.connectionState === 'failed' && end());
+  // What was said before the end is reported for its own session, also when the next one has begun.
+  channel.addEventListener('message', ({ data }) => report(sessionId, data));
+}
+
+let reportsSent = 0;
+let latestAnswered = 0;
+
+async function report(sessionId: string, event: unknown): Promise<void> {
+  const content = reportOf(event);
+  if (!content) return;
+  const place = ++reportsSent;
+  try {
+    const requestsLeft = await completeRealtimeSession(sessionId, content);
+    // Answers may overtake each other: only the latest knows what is left.
+    if (place < latestAnswered) return;
+    latestAnswered = place;
+    setState({ requestsLeft });
+  } catch (failure) {
+    toastFailure(failure);
+  }
+}
+
+/** For the window that shows the call. */
+export function closeCall(): void {
+  const hasCost = getState().requestsLeft !== null;
+  endCall();
+  setState({ planRefusal: null, requestsLeft: null });
+  if (hasCost) refetchUser();
+}

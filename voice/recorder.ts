@@ -1,0 +1,19 @@
+import captureWorklet from './captureWorklet.js?url&no-inline';
+import { onAbort, openMicrophone } from './microphone';
+import { createWavWriter, type WavWriter } from './wav';
+
+/** Records the microphone until the signal is given. What was heard so far can be had at any time. */
+export async function startRecorder(signal: AbortSignal): Promise<Pick<WavWriter, 'toFile'>> {
+  const context = new AudioContext();
+  onAbort(signal, () => void context.close());
+  const [microphone] = await Promise.all([openMicrophone(signal), context.audioWorklet.addModule(captureWorklet)]);
+  signal.throwIfAborted();
+  // Browsers let a page that hears the microphone make its sound machinery run.
+  await context.resume();
+
+  const writer = createWavWriter(context.sampleRate);
+  const capture = new AudioWorkletNode(context, 'capture', { channelCount: 1, channelCountMode: 'explicit' });
+  capture.port.onmessage = ({ data }: MessageEvent<Float32Array>) => writer.add(data);
+  context.createMediaStreamSource(microphone).connect(capture);
+  return writer;
+}
