@@ -99,7 +99,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
     chat,
     useMemo(() => sendOptionsOf(model), [model]),
   );
-  const { onDelete, onCancelDelete } = conversation.actions;
+  const { onDelete, onCancelDelete, onToggleSpeech } = conversation.actions;
   const answerChoices = useAnswerChoices(chat, conversation.say);
   const isAnswering = isBusy(chat);
   useSeen(chat);
@@ -128,7 +128,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
       collapseTextLimit={COLLAPSE_TEXT_LIMIT_SHORT}
       loader={<ChatLoader isLoading={send.isAwaitingAnswer} error={send.error} />}
       answerChoices={chat.messages.at(-1)?.isMarkedToDelete ? undefined : answerChoices}
-      actions={{ onDelete, onCancelDelete, isDeleting: chat.isDeletingMessages }}
+      actions={{ onDelete, onCancelDelete, onToggleSpeech, isDeleting: chat.isDeletingMessages }}
       onSubmit={conversation.say}
       composer={composer}
     />

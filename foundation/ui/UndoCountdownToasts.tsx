@@ -7,6 +7,7 @@ import { countdownStore, UNDO_SECONDS, undo } from './undoCountdown';
 /** What was deleted, for as long as it can be brought back. */
 export function UndoCountdownToasts() {
   const running = countdownStore((state) => state.running);
+  if (running.length === 0) return null;
   return (
     <div className={styles.column}>
       {running.map(({ id, label }) => (
