@@ -9,7 +9,7 @@ import { writeLongAnswer } from './longAnswer';
 import { measureStream } from './longStream';
 import { measureRival } from './rival';
 import { measureScripts } from './scriptSize';
-import { measureChatList, measureMessages } from './scrolling';
+import { measureChatList, measureGallery, measureMessages } from './scrolling';
 import { measureSixStreams } from './sixStreams';
 
 const RUNS = Number(process.env.RUNS ?? 3);
@@ -85,9 +85,15 @@ async function measurePanes(browser: Browser, service: Service): Promise<Figure[
   return [{ what: 'Six answers at once: longest task', runs, limit: 50, unit: 'ms' }];
 }
 
+async function measurePictures(browser: Browser, service: Service): Promise<Figure[]> {
+  const runs = await repeat(() => measureGallery(browser, service));
+  return [{ what: 'Scrolling 2,000 pictures: tasks longer than a frame', runs, limit: 0, unit: '' }];
+}
+
 const SCENES = {
   scripts: measureScriptSizes,
   scrolling: measureScrolling,
+  gallery: measurePictures,
   stream: measureLongAnswer,
   panes: measurePanes,
 };

@@ -73,3 +73,31 @@ export async function measureMessages(browser: Browser, service: Service): Promi
   await page.context().close();
   return count;
 }
+
+const PICTURES = 2000;
+/** What a screen and its surroundings need. */
+const MOST_DRAWN = 150;
+
+export async function measureGallery(browser: Browser, service: Service): Promise<number> {
+  const { page } = await openVisit(browser, service);
+  const media = Array.from({ length: PICTURES }, (_, id) => ({
+    id,
+    mediaType: id % 10 === 0 ? 'video' : 'image',
+    prompt: `Picture ${id} of a long gallery`,
+    imageUrl: `/android-chrome-512x512.png?${id}`,
+    imageUrl500px: `/android-chrome-512x512.png?${id}`,
+    previewUrl: `/android-chrome-512x512.png?${id}`,
+    imageGenerationType: 'Flux Ultra',
+    isFavorite: id % 7 === 0,
+  }));
+  await service.rule({ method: 'GET', path: '/api/gallery', body: { media } });
+  await page.goto(`${service.address}/images`);
+  const tiles = page.locator('[data-test-id="gallery_tile"]');
+  await tiles.first().waitFor();
+  const count = await countLongTasks(page, page.locator('main > .custom-scrollbar'), -DISTANCE);
+  const drawn = await page.locator('main img').count();
+  if (drawn > MOST_DRAWN) throw new Error(`The gallery holds ${drawn} pictures at once.`);
+  await service.endRules();
+  await page.context().close();
+  return count;
+}

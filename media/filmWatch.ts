@@ -1,7 +1,7 @@
 // Asks the service for a film until it is there. That can take most of an hour, whatever page is open meanwhile.
 import { VIDEO_POLL_INTERVAL_MS, VIDEO_POLL_MAX_ATTEMPTS } from '~/foundation/config/appConstants';
 import { sleep } from '~/foundation/format/sleep';
-import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import type { ProgressConfig } from '~/messages/generationTimes';
 import { getVideoStatus, type VideoStatus } from './videoApi';
@@ -26,7 +26,7 @@ async function askFor(id: number): Promise<VideoStatus | undefined> {
   try {
     return await getVideoStatus(id);
   } catch (failure) {
-    if (toHttpError(failure).statusCode < 500) throw failure;
+    if (isRefusal(toHttpError(failure))) throw failure;
     return undefined;
   }
 }

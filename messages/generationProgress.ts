@@ -2,7 +2,7 @@
 // that is shown again goes on from where time says it should be.
 import { useCallback, useEffect, useState } from 'react';
 import { PROGRESS_MAX } from '~/foundation/config/appConstants';
-import { expectedVideoTime, type ProgressConfig } from './generationTimes';
+import type { ProgressConfig } from './generationTimes';
 
 interface ProgressEntry {
   startTime: number;
@@ -73,22 +73,4 @@ export function useGenerationProgress({ key, config, videoCreatedAt }: Generatio
 
   const resetProgress = useCallback(() => setRuns((count) => count + 1), []);
   return { progress, resetProgress };
-}
-
-/** The expected durations of the videos that one screen waits for, by request or message id. */
-export function useVideoProgress() {
-  const [configs, setConfigs] = useState<Record<string, ProgressConfig | undefined>>({});
-
-  const getProgressConfig = useCallback((key: string) => (key ? configs[key] : undefined), [configs]);
-
-  const startProgress = useCallback((model: string, duration: string | number, key: string) => {
-    setConfigs((present) => ({ ...present, [key]: expectedVideoTime(model, duration) }));
-  }, []);
-
-  const resetProgress = useCallback((key: string) => {
-    setConfigs(({ [key]: _finished, ...others }) => others);
-    clearProgressEntries(key);
-  }, []);
-
-  return { getProgressConfig, startProgress, completeProgress: resetProgress, resetProgress };
 }

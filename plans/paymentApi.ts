@@ -22,12 +22,10 @@ export type PaymentType = keyof typeof PaymentType;
 
 export const getSubscriptionPrice = (request: { paymentType: PaymentType }) =>
   httpClient.postData<WebPrices>('/payment/subscription/price', request);
-export const useSubscriptionPrice = () => useApiRequest(getSubscriptionPrice);
 
 /** Origin 1 is the international market, 0 the domestic one. */
 export const getSubscriptionTariff = ({ origin }: { origin: 0 | 1 }) =>
   httpClient.getData<Tariff[]>(`/payment/subscription/tariff?origin=${origin}`);
-export const useSubscriptionTariff = () => useApiRequest(getSubscriptionTariff);
 
 // Buying a plan: a draft, perhaps a promo code, then the payment
 
@@ -105,7 +103,6 @@ export const useExtraRequestsInit = () => useApiRequest(initExtraRequests);
 
 export const sendPaymentOffer = (isGift?: boolean) =>
   httpClient.postData<unknown>('/payment/offer', { isGift, isInternational });
-export const usePaymentOffer = () => useApiRequest(sendPaymentOffer);
 
 export const sendExtraRequestOffer = () =>
   httpClient.postData<unknown>('/payment/offer/extra-request', { isInternational });

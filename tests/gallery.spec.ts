@@ -31,6 +31,7 @@ test('everything is found again: by kind, by mark and by words', async ({ page, 
 
   await tile(page, 'A red boat').hover();
   await tile(page, 'A red boat').getByRole('button', { name: '⭐' }).click();
+  await expect(tile(page, 'A red boat').getByRole('button', { name: '⭐', pressed: true })).toBeVisible();
   await page.locator('header').getByRole('button', { name: '⭐' }).click();
   await expect(tiles(page)).toHaveCount(1);
   await tile(page, 'A red boat').getByRole('button', { name: '⭐' }).click();
@@ -48,6 +49,13 @@ test('everything is found again: by kind, by mark and by words', async ({ page, 
   expect((await asked(service)).at(-1)?.body).toEqual({ offset: 0, takeCount: 20, isVideo: true, prompt: 'cat' });
   await search.fill('');
   await expect(tiles(page)).toHaveCount(1);
+});
+
+test('a gallery that the service can not give leads to the page that says so', async ({ page, service, signIn }) => {
+  await signIn();
+  await service.rule({ method: 'GET', path: '/api/gallery', status: 503 });
+  await page.goto('/images');
+  await expect(page).toHaveURL(/\/500$/);
 });
 
 test('the viewer goes on to the next page, and back to the beginning', async ({ page, signIn }) => {
@@ -69,9 +77,20 @@ test('the viewer goes on to the next page, and back to the beginning', async ({ 
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Download' }).click();
   expect((await download).suggestedFilename()).toMatch(/^image-\d+\.svg/);
+});
 
-  await page.getByRole('button', { name: 'Revive' }).click();
+test("a picture's buttons lead to the tabs that press them", async ({ page, service, signIn }) => {
+  await signIn();
+  await makePictures(page, ['A heron']);
+  await page.goto('/images');
+  await tile(page, 'A heron').getByRole('button', { name: 'A heron' }).click();
+  await viewer(page, 'A heron').getByRole('button', { name: 'Revive' }).click();
   await expect(page.getByText('The following image will be used')).toBeVisible();
+  await page.goBack();
+  await tile(page, 'A heron').getByRole('button', { name: 'A heron' }).click();
+  await viewer(page, 'A heron').getByRole('button', { name: 'Repeat' }).click();
+  await expect(page.getByTestId('media_grid').locator('img')).toHaveCount(2);
+  expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
 test('each deletion can be undone by itself, and a failed one takes nothing away', async ({

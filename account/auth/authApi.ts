@@ -40,9 +40,6 @@ const verifyEmail = ({ email, token }: { email: string; token: string }) =>
   httpClient.postData<unknown>('/email/verify', { email, token });
 export const useVerifyEmail = () => useApiRequest(verifyEmail);
 
-const setPassword = (request: Credentials) => httpClient.postData<unknown>('/password', request);
-export const useSetPassword = () => useApiRequest(setPassword);
-
 const updatePassword = (password: string) => httpClient.postData<unknown>('/password/update', { password });
 export const useUpdatePassword = () => useApiRequest(updatePassword);
 

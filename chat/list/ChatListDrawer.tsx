@@ -31,7 +31,7 @@ export function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawerProps) {
       // A dialog over the drawer closes first.
       closeOnEscape={!hasDialog}
       withCloseButton={false}
-      aria-label={t('common:chat')}
+      attributes={{ content: { 'aria-label': t('common:chat') } }}
       classNames={styles}
       {...swipe}
     >

@@ -37,7 +37,6 @@ export function parseFile({ file, lang }: { file: File; lang: string }) {
   form.append('from', String(getPlatformCode()));
   return httpClient.postData<ParsedDocument>('/file/parse-file-formdata', form);
 }
-export const useParseFile = () => useApiRequest(parseFile);
 
 export interface RecognizeImageRequest {
   /** "no_text" describes the picture in words; any other mode makes a new picture of it. */

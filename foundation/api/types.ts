@@ -152,10 +152,6 @@ export interface VkAuthData {
   appId: string;
 }
 
-export interface GoogleAuthData {
-  clientId: string;
-}
-
 export interface OAuthRedirectResult {
   redirectPath: string;
 }

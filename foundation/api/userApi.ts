@@ -10,7 +10,6 @@ export const getUser = (options?: RequestInit) => httpClient.getData<UserRecord>
 
 /** Sends the changed fields alone, one setting too; the service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);
-export const useUpdateUser = () => useApiRequest(saveUser);
 
 export const getAnswersCount = (options?: RequestInit) =>
   httpClient.getData<AnswersCount>('/user/answers-count/v2', options);

@@ -2,31 +2,20 @@
 
 // Chats and their list
 export const NEW_CHAT_ID = 0;
-/** Stands for the chat that could not be created. */
-export const FAILED_CHAT_ID = -1;
 export const IMAGE_CHAT_ID = -2;
 export const ASSISTANT_CREATE_TAB_ID = -3;
-export const FOLDER_CREATE_TAB_ID = -4;
 export const VIDEO_CHAT_ID = -5;
 /** The folder of the chats that are in no folder. */
 export const ROOT_FOLDER_ID = 0;
 export const CHAT_FROM_SITE = 1;
 export const CHAT_FROM_EXTENSION = 2;
 export const CHAT_ROUTE = '/chat';
-export const CHAT_LIST_FIRST_OFFSET = 0;
 export const DEFAULT_CHAT_CATEGORY = 'common';
 export const ALL_CATEGORIES = 'all';
-/** Joins two values in one text, such as a folder's and a chat's id. */
-export const KEY_SEPARATOR = '##||##';
 export const DROP_ZONE_WEB = 'dndWeb';
-export const DROP_ZONE_EXTENSION = 'dndExt';
 
 // Messages that the client itself puts into a chat
 export const GREET_MESSAGE_ID = 'GREET_MESSAGE_ID';
-export const IMAGE_WELCOME_MESSAGE_ID = 'welcome_message_images';
-export const VIDEO_WELCOME_MESSAGE_ID = 'welcome_message_videos';
-export const EXAMPLE_MESSAGE_ID = 'exampleMessage';
-export const ANIMATE_PHOTO_TO_VIDEO_ID = 'animate_photo_to_video';
 
 // Buttons under pictures and videos
 export const ANIMATE_PHOTO_BUTTON = 'animate_photo';
@@ -46,9 +35,6 @@ export const SEARCH_MAX_LENGTH = 200;
 export const PROMPT_MAX_LENGTH = 4000;
 export const PROMPT_PREVIEW_LENGTH = 180;
 export const PROMPT_PREVIEW_LENGTH_SHORT = 90;
-/** From here on a prompt's label is wide or can be collapsed. */
-export const LONG_PROMPT_LENGTH = 100;
-export const LINK_TEXT_MAX_LENGTH = 40;
 export const COLLAPSE_TEXT_LIMIT = 800;
 export const COLLAPSE_TEXT_LIMIT_SHORT = 200;
 
@@ -62,7 +48,6 @@ export const GALLERY_MIN_SEARCH_LENGTH = 3;
 // Widths, in pixels
 /** Below this the content column narrows and the news moves to a drawer. */
 export const MIN_SIDEBAR_WIDTH = 250;
-export const COMPACT_WIDTH = 768;
 
 // Address keys of the settings and the profile
 export const SETTINGS_OPEN_PARAM = 'open';
@@ -72,11 +57,6 @@ export const SETTINGS_SECTION_ONBOARDING = 'onboarding';
 export const PROFILE_TAB_PARAM = 'tab';
 
 // Generation
-/** Durations are the service's texts, in seconds. */
-export const DEFAULT_VIDEO_DURATION = '5';
-export const DEFAULT_SORA_VIDEO_DURATION = '4';
 export const VIDEO_POLL_INTERVAL_MS = 60_000;
 export const VIDEO_POLL_MAX_ATTEMPTS = 20;
 export const PROGRESS_MAX = 100;
-export const MIDJOURNEY_MODEL_LABEL = 'Midjourney';
-export const GROK_MODEL_LABEL = 'Grok xAI';

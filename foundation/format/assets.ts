@@ -2,7 +2,3 @@
 export function getAssetPath(fileName: string): string {
   return `/${fileName}`;
 }
-
-export function openAssetInWindow(fileName: string, target = '_blank'): void {
-  window.open(getAssetPath(fileName), target);
-}

@@ -19,6 +19,9 @@ export function toHttpError(failure: unknown): HttpError {
   return new HttpError(500, { message: textField(failure, 'message') ?? 'Unknown Error', type });
 }
 
+/** The service has understood the request and turned it down. After any other failure it may have done what was asked. */
+export const isRefusal = ({ statusCode }: HttpError): boolean => statusCode >= 400 && statusCode < 500;
+
 /** The service's own words for the user, when it gave any. */
 export const errorMessageOf = (failure: unknown): string | undefined =>
   failure instanceof HttpError ? textField(failure.payload, 'message') : undefined;

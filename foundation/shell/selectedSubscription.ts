@@ -13,11 +13,6 @@ export const selectedSubscriptionStore = create<SelectedSubscription>(() => ({ t
 
 const setSelectedSubscription = (selection: SelectedSubscription) => selectedSubscriptionStore.setState(selection);
 
-export const useSelectedSubscription = () => ({
-  selectedSubscription: selectedSubscriptionStore(),
-  setSelectedSubscription,
-});
-
 /** Moves the choice from the address into the store. Mounted once, at the root. */
 export function SelectedSubscriptionReader(): null {
   const [query] = useSearchParams();

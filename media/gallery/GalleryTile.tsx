@@ -1,10 +1,10 @@
-import { useState } from 'react';
 import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { makerOf, thumbnailOf } from '../entryLook';
+import { usePointedAt } from '../grid/usePointedAt';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { FavoriteButton } from './FavoriteButton';
@@ -25,7 +25,7 @@ interface GalleryTileProps {
 
 export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
   const { t } = useLanguage();
-  const [isPointedAt, setIsPointedAt] = useState(false);
+  const { isPointedAt, pointing } = usePointedAt();
   const isLeaving = useIsLeaving(item);
   const progressConfig = useFilmProgress(item);
   const source = thumbnailOf(item);
@@ -33,20 +33,11 @@ export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
   const name = item.prompt || makerOf(item) || t(isFilm ? 'common:video' : 'image:photo');
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only shows what the buttons within it do
-    <div
-      className={styles.tile}
-      data-leaving={isLeaving || undefined}
-      data-test-id="gallery_tile"
-      onPointerEnter={({ pointerType }) => setIsPointedAt(pointerType === 'mouse')}
-      onPointerLeave={({ currentTarget }) => setIsPointedAt(currentTarget.querySelector(':focus-visible') !== null)}
-      onFocus={({ target }) => setIsPointedAt(target.matches(':focus-visible'))}
-      onBlur={({ currentTarget, relatedTarget }) => setIsPointedAt(currentTarget.contains(relatedTarget))}
-    >
+    <div className={styles.tile} data-leaving={isLeaving || undefined} data-test-id="gallery_tile" {...pointing}>
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen(item)}>
         {source && <img src={source} alt="" loading="lazy" decoding="async" draggable={false} />}
       </button>
-      {isFilm && (
+      {isFilm && !progressConfig && (
         <span className={styles.film} data-alone={!source || undefined}>
           <VideoCameraIcon size={source ? '18px' : '64px'} color="currentColor" />
         </span>

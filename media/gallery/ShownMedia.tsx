@@ -4,6 +4,7 @@ import { ChatLoader } from '~/messages/ChatLoader';
 import type { ProgressConfig } from '~/messages/generationTimes';
 import { isVideoItem, mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
+import styles from './ShownMedia.module.css';
 
 interface ShownMediaProps {
   item: GalleryItem;
@@ -14,7 +15,11 @@ interface ShownMediaProps {
 export function ShownMedia({ item, progressConfig }: ShownMediaProps) {
   const address = mediaAddressOf(item);
   if (progressConfig) {
-    return <ChatLoader media={{ kind: 'video', id: item.id, progressConfig, createdAt: item.createdAt }} />;
+    return (
+      <div className={styles.unfinished}>
+        <ChatLoader media={{ kind: 'video', id: item.id, progressConfig, createdAt: item.createdAt }} />
+      </div>
+    );
   }
   if (!isVideoItem(item)) return <ZoomablePicture src={address} alt={item.prompt ?? ''} />;
   return (

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
@@ -10,6 +10,7 @@ import { makerOf, thumbnailOf } from '../entryLook';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import styles from './MediaCard.module.css';
+import { usePointedAt } from './usePointedAt';
 
 /** What can be done with an item right in the grid. An action that isn't given has no button. */
 export interface CardActions {
@@ -30,19 +31,12 @@ interface MediaCardProps extends CardActions {
 
 export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: MediaCardProps) {
   const { t } = useLanguage();
-  const [isPointedAt, setIsPointedAt] = useState(false);
+  const { isPointedAt, pointing } = usePointedAt();
   const source = thumbnailOf(item);
   const name = item.prompt || makerOf(item) || t(isVideoItem(item) ? 'common:video' : 'image:photo');
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only shows what the buttons within it do
-    <div
-      className={styles.card}
-      onPointerEnter={() => setIsPointedAt(true)}
-      onPointerLeave={({ currentTarget }) => setIsPointedAt(currentTarget.querySelector(':focus-visible') !== null)}
-      onFocus={({ target }) => setIsPointedAt(target.matches(':focus-visible'))}
-      onBlur={({ currentTarget, relatedTarget }) => setIsPointedAt(currentTarget.contains(relatedTarget))}
-    >
+    <div className={styles.card} {...pointing}>
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen?.(item.id)}>
         {source && (
           <img

@@ -1,5 +1,5 @@
 // Draws the cards on screen and a few around them, however many there are. Whoever scrolls them needn't be known.
-import { type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, type ReactNode, startTransition, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import styles from './WindowedCards.module.css';
 
@@ -42,40 +42,52 @@ export function WindowedCards<Item>({ place, label, isStill = false, testId, chi
   const [focusedKey, setFocusedKey] = useState<string | null>(null);
   const placement = useMemo(() => place(width), [place, width]);
 
-  const measure = useCallback(() => {
-    const { current } = list;
-    if (!current) return;
-    const top = Math.floor(-current.getBoundingClientRect().top / STEP) * STEP;
-    const height = window.innerHeight + STEP;
-    setScreen((present) => (present.top === top && present.height === height ? present : { top, height }));
-  }, []);
+  const drawnTop = useRef(0);
+  useLayoutEffect(() => {
+    drawnTop.current = screen.top;
+  }, [screen]);
 
   useLayoutEffect(() => {
     const { current } = list;
     if (!current) return;
-    const measureAll = () => {
-      // Cards that only change their width with the page don't glide.
-      current.dataset.still = '';
-      setWidth(current.clientWidth);
-      measure();
+
+    const readTop = () => Math.floor(-current.getBoundingClientRect().top / STEP) * STEP;
+    const follow = (top: number) => {
+      const height = window.innerHeight + STEP;
+      setScreen((present) => (present.top === top && present.height === height ? present : { top, height }));
     };
+
+    let knownWidth = -1;
+    const onResize = () => {
+      // Cards that only change their width with the page don't glide.
+      if (current.clientWidth !== knownWidth) current.dataset.still = '';
+      knownWidth = current.clientWidth;
+      setWidth(knownWidth);
+      follow(readTop());
+    };
+
     const onScroll = ({ target }: Event) => {
       if (!(target as Node).contains(current)) return;
       // Cards that only come into sight don't fade in.
-      current.dataset.still = '';
-      // Drawn in the frame of the scrolling itself, so that no gap ever shows.
-      flushSync(measure);
+      if (!('still' in current.dataset)) current.dataset.still = '';
+      const top = readTop();
+      if (top === drawnTop.current) return;
+      // What a wheel brings near is drawn in pieces beside the scrolling. After a jump nothing is there yet: then it is
+      // drawn in the same frame, so that no gap ever shows.
+      if (Math.abs(top - drawnTop.current) < MARGIN / 2) startTransition(() => follow(top));
+      else flushSync(() => follow(top));
     };
-    const observer = new ResizeObserver(measureAll);
+
+    const observer = new ResizeObserver(onResize);
     observer.observe(current);
     // Whatever scrolls, its event passes through the document on the way down.
     document.addEventListener('scroll', onScroll, { capture: true, passive: true });
-    measureAll();
+    onResize();
     return () => {
       observer.disconnect();
       document.removeEventListener('scroll', onScroll, { capture: true });
     };
-  }, [measure]);
+  }, []);
 
   const isOnScreen = ({ top, height }: PlacedCard<Item>) =>
     top + height > screen.top - MARGIN && top < screen.top + screen.height + MARGIN;
@@ -103,24 +115,36 @@ export function WindowedCards<Item>({ place, label, isStill = false, testId, chi
       }}
     >
       {drawn.map((card) => (
-        <li key={card.key} data-card={card.key} className={styles.card} style={boxOf(card)}>
-          {children(card.item)}
-        </li>
+        <Card key={card.key} card={card} draw={children} />
       ))}
       {leaving.map((card) => (
-        <li key={`leaving ${card.key}`} data-leaving inert className={styles.card} style={boxOf(card)}>
-          {children(card.item)}
-        </li>
+        <Card key={`leaving ${card.key}`} card={card} draw={children} isLeaving />
       ))}
     </ul>
   );
 }
 
-const boxOf = ({ left, top, width, height }: PlacedCard<unknown>) => ({
-  width,
-  height,
-  translate: `${left}px ${top}px`,
-});
+interface CardProps<Item> {
+  card: PlacedCard<Item>;
+  draw: (item: Item) => ReactNode;
+  isLeaving?: boolean;
+}
+
+/** Drawn again only when the list's owner is: scrolling alone changes no card. */
+const Card = memo(function Card<Item>({ card, draw, isLeaving }: CardProps<Item>) {
+  const { key, left, top, width, height } = card;
+  return (
+    <li
+      data-card={isLeaving ? undefined : key}
+      data-leaving={isLeaving}
+      inert={isLeaving}
+      className={styles.card}
+      style={{ width, height, translate: `${left}px ${top}px` }}
+    >
+      {draw(card.item)}
+    </li>
+  );
+}) as <Item>(props: CardProps<Item>) => ReactNode;
 
 /** Cards that were on screen and are gone from the list, for as long as they fade. */
 function useLeaving<Item>(placement: Placement<Item>, drawn: PlacedCard<Item>[]): PlacedCard<Item>[] {

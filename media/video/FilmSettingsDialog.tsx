@@ -2,6 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
 import { VideoSettingsSection } from '~/settings/VideoSettingsSection';
+import styles from './FilmSettingsDialog.module.css';
 import { filmStore } from './filmStore';
 
 export default function FilmSettingsDialog({ onClose }: { onClose: () => void }) {
@@ -14,14 +15,14 @@ export default function FilmSettingsDialog({ onClose }: { onClose: () => void })
       isSheet
       title={t('common:video_settings')}
       body={
-        <>
+        <div className={styles.settings}>
           <DefaultModelRow
             kind="video"
             title={t('common:model_label_is_default_video')}
             onSaved={(model) => filmStore.setState({ model })}
           />
           <VideoSettingsSection />
-        </>
+        </div>
       }
     />
   );

@@ -3,6 +3,7 @@ import { lazy, Suspense, useEffect, useMemo, useState } from 'react';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import {
+  type AttachedPicture,
   dropFiles,
   hasAttachments,
   pastePicture,
@@ -44,26 +45,29 @@ const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
 const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
 
 /** What a refused order has taken comes back, unless the user has begun something else. */
-async function submit(text: string): Promise<void> {
-  const { picture } = filmStore.getState();
-  const attachments = takeAttachments(FILM_DRAFT_KEY);
-  filmStore.setState({ picture: null });
-  const files = attachments.pictures.map(({ file }) => file);
-  if (await orderFilm(text, { files, imageUrl: picture ?? undefined })) return;
+async function order(text: string, pictures: AttachedPicture[], imageUrl: string | null = null): Promise<void> {
+  const files = pictures.map(({ file }) => file);
+  if (await orderFilm(text, { files, imageUrl: imageUrl ?? undefined })) return;
   if (readDraft(FILM_DRAFT_KEY) || hasAttachments(readAttachments(FILM_DRAFT_KEY))) return;
   fillComposer(text, FILM_DRAFT_KEY);
-  returnAttachments(FILM_DRAFT_KEY, attachments);
-  filmStore.setState({ picture });
+  returnAttachments(FILM_DRAFT_KEY, { pictures, document: null });
+  filmStore.setState({ picture: imageUrl });
+}
+
+function submit(text: string): void {
+  const { picture } = filmStore.getState();
+  filmStore.setState({ picture: null });
+  void order(text, takeAttachments(FILM_DRAFT_KEY).pictures, picture);
 }
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
-    const order = orderOfAnswer(filmStore.getState().orders, message);
-    if (order) deleteFilm(order);
+    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    if (ordered) deleteFilm(ordered);
   },
   onMediaButton(message) {
-    const order = orderOfAnswer(filmStore.getState().orders, message);
-    if (order) void orderAgain(order);
+    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    if (ordered) void orderAgain(ordered);
   },
 };
 
@@ -78,7 +82,7 @@ function useHandOver(): void {
     if (!wish) return;
     const { file, imageUrl, model, prompt = '' } = wish;
     if (model) filmStore.setState({ model });
-    if (file) void orderFilm(prompt, { files: [file] });
+    if (file) void order(prompt, [{ file, url: URL.createObjectURL(file) }]);
     else if (imageUrl) filmStore.setState({ picture: imageUrl });
     if (!file) offerDraft(prompt || t('chat:animate_photo'), FILM_DRAFT_KEY);
   }, [hasWish, t]);
@@ -99,7 +103,7 @@ function useComposer(): ComposerProps {
       focusKey: FILM_DRAFT_KEY,
       draftKey: FILM_DRAFT_KEY,
       hasAttachments: hasFiles || hasPicture,
-      attachments: hasPicture ? <PictureToAnimate /> : <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" />,
+      attachments: hasFiles ? <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" /> : <PictureToAnimate />,
       onPaste: (event) => pastePicture(FILM_DRAFT_KEY, event, 'video'),
       menuActions,
       tools: <AttachButton draftKey={FILM_DRAFT_KEY} kind="video" />,

@@ -61,7 +61,11 @@ function remember(order: FilmOrder): void {
   }
   // A picture of the page's own is gone with the page.
   const picture = order.picture?.startsWith('blob:') ? undefined : order.picture;
-  localStorage.setItem(storageKeyOf(order.id), JSON.stringify({ ...order, picture }));
+  try {
+    localStorage.setItem(storageKeyOf(order.id), JSON.stringify({ ...order, picture }));
+  } catch {
+    // A full storage only costs the film's place in the conversation after a reload: the gallery has it too.
+  }
 }
 
 /** What earlier visits of this user have left unfinished. */

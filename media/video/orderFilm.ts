@@ -1,6 +1,6 @@
 // Orders films, follows them, and finds those again whose answer was lost.
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { type HttpError, toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
@@ -106,7 +106,7 @@ const CLOCK_DIFFERENCE_MS = 120_000;
 
 /** A failure without an answer says nothing about the order: the film may be in the gallery already. */
 async function findLost(order: FilmOrder, failure: HttpError): Promise<boolean> {
-  const filmId = failure.statusCode >= 500 ? await findInGallery(order).catch(() => undefined) : undefined;
+  const filmId = isRefusal(failure) ? undefined : await findInGallery(order).catch(() => undefined);
   if (filmId === undefined) fail(order, failure);
   else void follow({ ...order, filmId });
   return filmId !== undefined;

@@ -118,7 +118,8 @@ export function AppModal({
           body: { paddingTop, paddingRight, paddingLeft, paddingBottom },
         }}
       >
-        <Modal.Overlay color="#000" backgroundOpacity={0.16} blur={fillsScreen ? 0 : 10} />
+        {/* Under a dialog as large as the window it would only cost frames. */}
+        {size !== 'full' && <Modal.Overlay color="#000" backgroundOpacity={0.16} blur={fillsScreen ? 0 : 10} />}
         <Modal.Content
           aria-label={hideHeader && typeof title === 'string' ? title : undefined}
           data-adaptive={isAdaptiveStyle || undefined}

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { VIDEO_POLL_INTERVAL_MS } from '~/foundation/config/appConstants';
+import { HttpError } from '~/foundation/http/httpError';
+import { expectedVideoTime } from '~/messages/generationTimes';
+import { attemptsFor, awaitFilm } from './filmWatch';
+import { getVideoStatus, type VideoStatus } from './videoApi';
+
+vi.mock('./videoApi', () => ({ getVideoStatus: vi.fn() }));
+const ask = vi.mocked(getVideoStatus);
+const usual = expectedVideoTime('seedance-v1/lite', '5');
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  ask.mockReset();
+});
+afterEach(() => vi.useRealTimers());
+
+const answers = (...given: (VideoStatus | HttpError)[]) => {
+  for (const answer of given) {
+    if (answer instanceof HttpError) ask.mockRejectedValueOnce(answer);
+    else ask.mockResolvedValueOnce(answer);
+  }
+};
+
+test('neither an empty address nor a lost answer ends the waiting', async () => {
+  const film = { videoUrl: '/film', status: 'COMPLETED' } as const;
+  answers(
+    { videoUrl: null, status: 'IN_PROGRESS' },
+    new HttpError(500, {}),
+    { videoUrl: '', status: 'COMPLETED' },
+    film,
+  );
+  const found = awaitFilm(1, usual);
+  // Two screens that wait for the same film ask once.
+  expect(awaitFilm(1, usual)).toBe(found);
+  await vi.advanceTimersByTimeAsync(3 * VIDEO_POLL_INTERVAL_MS);
+  expect(await found).toEqual(film);
+  expect(ask).toHaveBeenCalledTimes(4);
+});
+
+test('a refusal ends it', async () => {
+  const refusal = new HttpError(404, { message: 'No such film' });
+  answers(refusal);
+  await expect(awaitFilm(2, usual)).rejects.toBe(refusal);
+  expect(ask).toHaveBeenCalledOnce();
+});
+
+test('nobody waits for ever, but long enough for the slowest model', async () => {
+  expect(attemptsFor(usual)).toBe(20);
+  const slow = expectedVideoTime('sora-2/pro', '12');
+  expect((attemptsFor(slow) - 1) * VIDEO_POLL_INTERVAL_MS).toBeGreaterThan(slow.time);
+
+  ask.mockResolvedValue({ videoUrl: null, status: 'IN_PROGRESS' });
+  const ended = expect(awaitFilm(3, usual)).rejects.toMatchObject({
+    payload: { message: 'media_remain_in_gallery' },
+  });
+  await vi.advanceTimersByTimeAsync(20 * VIDEO_POLL_INTERVAL_MS);
+  await ended;
+  expect(ask).toHaveBeenCalledTimes(20);
+});
