@@ -28,7 +28,7 @@ async function openSixModels(page: Page): Promise<void> {
   const boxes = picker.getByRole('checkbox');
   await boxes.first().waitFor();
   for (let place = 0; (await picker.getByRole('checkbox', { checked: true }).count()) < MODELS; place += 1) {
-    await boxes.nth(place).check({ force: true });
+    await boxes.nth(place).check();
   }
   await picker.getByRole('button', { name: 'Apply' }).click();
   await firstField(page).waitFor();

@@ -14,7 +14,7 @@ async function openWindow(page: Page, count: number) {
   await page.getByTestId('chat_model_switcher_button').click();
   const picker = page.getByRole('dialog', { name: 'Selection of models for chat' });
   for (let place = 0; (await picker.getByRole('checkbox', { checked: true }).count()) < count; place += 1) {
-    await picker.getByRole('checkbox').nth(place).check({ force: true });
+    await picker.getByRole('checkbox').nth(place).check();
   }
   await picker.getByRole('button', { name: 'Apply' }).click();
 }
@@ -90,7 +90,7 @@ test('panes come and go: an empty one leaves no chat behind, a deleted one can b
 
   await page.getByTestId('add_pane').click();
   const picker = page.getByRole('dialog', { name: 'Choosing a model for chat' });
-  await picker.getByRole('checkbox').nth(5).check({ force: true });
+  await picker.getByRole('checkbox').nth(5).check();
   await picker.getByRole('button', { name: 'Apply' }).click();
   await expect(panes(page)).toHaveCount(3);
 
