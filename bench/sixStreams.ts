@@ -7,10 +7,20 @@ import { longestMs, recordMainThread } from './mainThread';
 const MODELS = 6;
 const PIECES = 400;
 const PAUSE_MS = 20;
-const LONGEST_ANSWER_MS = 60_000;
 
 const windowOf = (page: Page) => page.getByRole('dialog', { name: 'Use multiple models' });
 const firstField = (page: Page) => windowOf(page).locator('[data-test-id="chat_input"]');
+
+/** Seen from outside: looking for their texts would keep the page itself busy. */
+function sixAnswers(page: Page): Promise<void> {
+  let count = 0;
+  return new Promise((resolve) => {
+    page.on('requestfinished', (request) => {
+      if (request.url().endsWith('/message/streaming')) count += 1;
+      if (count === MODELS) resolve();
+    });
+  });
+}
 
 async function openSixModels(page: Page): Promise<void> {
   await page.locator('[data-test-id="chat_model_switcher_button"]').first().click();
@@ -18,7 +28,7 @@ async function openSixModels(page: Page): Promise<void> {
   const boxes = picker.getByRole('checkbox');
   await boxes.first().waitFor();
   for (let place = 0; (await picker.getByRole('checkbox', { checked: true }).count()) < MODELS; place += 1) {
-    await boxes.nth(place).check({ force: true });
+    await boxes.nth(place).check();
   }
   await picker.getByRole('button', { name: 'Apply' }).click();
   await firstField(page).waitFor();
@@ -32,14 +42,17 @@ export async function measureSixStreams(browser: Browser, service: Service, answ
   await openSixModels(page);
   await waitForRest(page);
 
-  const lastHeading = answer.match(/Section \d+$/gm)?.at(-1) ?? '';
   const { tasks, arrivalsOf } = await recordMainThread(page, async () => {
+    const answered = sixAnswers(page);
     await firstField(page).fill('Tell me everything');
     await page.keyboard.press('Enter');
-    const ends = windowOf(page).getByRole('heading', { name: lastHeading, exact: true });
-    await ends.nth(MODELS - 1).waitFor({ state: 'attached', timeout: LONGEST_ANSWER_MS });
+    await answered;
     await waitForRest(page);
   });
+  const ends = await windowOf(page)
+    .getByText(answer.match(/Section \d+$/gm)?.at(-1) ?? '', { exact: true })
+    .count();
+  if (ends !== MODELS) throw new Error(`Only ${ends} answers are whole.`);
   await page.context().close();
   const start = arrivalsOf('/message/streaming')[0] ?? 0;
   return longestMs(tasks.filter(({ atMs }) => atMs >= start));
