@@ -1,5 +1,4 @@
 // The row above the messages.
-
 import styles from './ControlPanel.module.css';
 import type { ControlPanelSlots } from './chatViewProps';
 

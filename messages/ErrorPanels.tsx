@@ -1,5 +1,4 @@
 // What went wrong, and what the user can do about it.
-
 import type { ReactNode } from 'react';
 import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';

@@ -1,5 +1,4 @@
 // What the service offers to do next with a picture.
-
 import { labelOfButton } from './buttonLabels';
 import styles from './MediaActionButtons.module.css';
 

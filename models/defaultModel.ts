@@ -1,5 +1,4 @@
 // The model that new chats, pictures, edits of pictures and clips begin with: fields of the user record.
-
 import type { UserRecord } from '~/foundation/api/types';
 import { translate } from '~/foundation/shell/language';
 import { updateUser } from '~/foundation/shell/user';

@@ -1,5 +1,4 @@
 // Plans, request packages and assistant tokens: what they cost and how they are paid.
-
 import type { PaymentCard, PeriodKey, PlanKey, PurchaseType, Tariff, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';

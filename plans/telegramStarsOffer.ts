@@ -1,5 +1,4 @@
 // Inside Telegram a plan is paid through the bot: it sends the offer, and the web app makes room for it.
-
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { sendExtraRequestOffer, sendPaymentOffer } from '~/plans/paymentApi';

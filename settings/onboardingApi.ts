@@ -1,5 +1,4 @@
 // The questions for new users.
-
 import type { OnboardingAnswers } from '~/foundation/api/types';
 import { httpClient } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';

@@ -1,5 +1,4 @@
 // The user's preferences, read with their defaults and saved one at a time.
-
 import { create } from 'zustand';
 import type { UserSettings } from '~/foundation/api/types';
 import { saveUser } from '~/foundation/api/userApi';

@@ -1,5 +1,4 @@
 // The few pictures that a visitor may have made. The browser counts them.
-
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { announceStorageChange } from '~/foundation/config/useLocalStorageState';

@@ -1,5 +1,4 @@
 // Registering without leaving the page.
-
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';

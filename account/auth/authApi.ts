@@ -1,5 +1,4 @@
 // Sign-up, sign-in and sign-out, and the account's e-mail and password.
-
 import type { OAuthRedirectResult, RegisterRequest, RegisterVerifyRequest, VkAuthData } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';

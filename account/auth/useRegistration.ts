@@ -1,5 +1,4 @@
 // Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
-
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useConnectUserByToken, useRegister, useRegisterVerify } from '~/account/auth/authApi';

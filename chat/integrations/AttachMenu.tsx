@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
+import { PopupMenu, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { SmartphoneIcon } from '~/foundation/ui/icons/SmartphoneIcon';
@@ -18,6 +18,7 @@ interface AttachMenuProps {
 
 export function AttachMenu({ draftKey, picker = googleDrivePicker }: AttachMenuProps) {
   const { t } = useLanguage();
+  const menu = usePopupMenu();
   const device = useRef<HTMLDivElement>(null);
   const [isPicking, setIsPicking] = useState(false);
   const [isConnecting, setIsConnecting] = useState(false);
@@ -30,22 +31,29 @@ export function AttachMenu({ draftKey, picker = googleDrivePicker }: AttachMenuP
 
   return (
     <>
-      <HoverMenu
-        label={t('chat:upload_file')}
-        trigger={isPicking ? <Spinner /> : <AttachIcon size="22px" color="currentColor" />}
-        triggerClassName={styles.trigger}
-        listClassName={styles.list}
-        align="end"
+      <button
+        type="button"
+        className={styles.trigger}
+        aria-label={t('chat:upload_file')}
+        title={t('chat:upload_file')}
+        disabled={isPicking}
+        {...menu.trigger}
       >
-        <button type="button" role="menuitem" onClick={() => device.current?.querySelector('input')?.click()}>
-          <SmartphoneIcon size="20px" color="currentColor" />
-          {t('chat:upload_from_device')}
-        </button>
-        <button type="button" role="menuitem" disabled={isPicking} data-test-id="attach_google_drive" onClick={pick}>
-          <GoogleIcon size="20px" />
-          Google Drive
-        </button>
-      </HoverMenu>
+        {isPicking ? <Spinner /> : <AttachIcon size="22px" color="currentColor" />}
+      </button>
+      {menu.anchor && (
+        <PopupMenu label={t('chat:upload_file')} anchor={menu.anchor} onClose={menu.close}>
+          <PopupMenuItem
+            icon={<SmartphoneIcon size="20px" color="currentColor" />}
+            onClick={() => device.current?.querySelector('input')?.click()}
+          >
+            {t('chat:upload_from_device')}
+          </PopupMenuItem>
+          <PopupMenuItem icon={<GoogleIcon size="20px" />} testId="attach_google_drive" onClick={pick}>
+            Google Drive
+          </PopupMenuItem>
+        </PopupMenu>
+      )}
       {/* Outside of the menu, which is gone when the device has its answer. */}
       <div ref={device} hidden>
         <FileChooser draftKey={draftKey} label={t('chat:upload_file')} testId="attach_file">

@@ -1,5 +1,4 @@
 // The buttons that the service offers for a finished picture: a larger copy, a variation, the same once more.
-
 import { labelOfButton } from '~/messages/buttonLabels';
 import { SECOND_MS } from '~/messages/generationTimes';
 import { regenerateImage } from '../imageApi';

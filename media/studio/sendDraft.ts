@@ -1,5 +1,4 @@
 // What the composer's send button does in each mode.
-
 import { openChat } from '~/chat/chatAddress';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';

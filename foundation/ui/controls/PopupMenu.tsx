@@ -111,12 +111,13 @@ interface PopupMenuItemProps {
   children: ReactNode;
   onClick: () => void;
   isDangerous?: boolean;
+  testId?: string;
   /** For menus that show a choice. */
   isChosen?: boolean;
 }
 
 export function PopupMenuItem(props: PopupMenuItemProps) {
-  const { icon, mark, label, children, onClick, isDangerous, isChosen } = props;
+  const { icon, mark, label, children, onClick, isDangerous, isChosen, testId } = props;
   return (
     <button
       type="button"
@@ -124,6 +125,7 @@ export function PopupMenuItem(props: PopupMenuItemProps) {
       tabIndex={-1}
       aria-label={label}
       data-mantine-stop-propagation="true"
+      data-test-id={testId}
       data-dangerous={isDangerous || undefined}
       className={styles.item}
       onClick={onClick}
