@@ -50,6 +50,9 @@ async function carryOut(
   if (buttonType && buttonId) {
     const { pressPictureButton } = await import('./studio/pressButton');
     await pressPictureButton(buttonType, { buttonId });
+    // A link doesn't say what the picture shows; the service's list does.
+    const { loadFirstPage } = await import('./studio/picturePages');
+    await loadFirstPage();
   }
 }
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { toastStore } from '~/foundation/ui/toasts';
 import { ChatView } from './ChatView';
@@ -23,7 +23,6 @@ beforeEach(() => {
   Element.prototype.scrollTo = () => {};
   Element.prototype.scrollIntoView = () => {};
 });
-afterEach(cleanup);
 
 const draw = (props: Partial<ChatViewProps>) => (
   <MantineProvider>

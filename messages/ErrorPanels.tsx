@@ -1,7 +1,7 @@
 // What went wrong, and what the user can do about it.
 import type { ReactNode } from 'react';
 import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
-import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
+import { openDialog } from '~/foundation/shell/dialogs';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
@@ -19,7 +19,6 @@ interface WaysOutProps {
 
 function WaysOut({ ways, onRepeat }: WaysOutProps) {
   const { t } = useLanguage();
-  const canBuyTokens = useCanOpenDialog('assistantTokens');
   const buttons: Record<WayOut, ReactNode> = {
     plan: <PlanButton key="plan" />,
     register: (
@@ -27,7 +26,7 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
         {t('common:register')}
       </a>
     ),
-    tokens: canBuyTokens && (
+    tokens: (
       <button key="tokens" type="button" data-test-id="error_tokens" onClick={() => openDialog('assistantTokens')}>
         {t('common:add_tokens')}
       </button>
@@ -48,8 +47,7 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
 
 function PlanButton() {
   const { t } = useLanguage();
-  const { isAvailable, isOpening, open } = useOpenPriceList();
-  if (!isAvailable) return null;
+  const { isOpening, open } = useOpenPriceList();
   return (
     <button
       type="button"

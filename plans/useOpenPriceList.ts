@@ -2,7 +2,7 @@
 import { useCallback, useState } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { useAppType } from '~/foundation/shell/appType';
-import { type DialogProps, openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
+import { type DialogProps, openDialog } from '~/foundation/shell/dialogs';
 import { useUserContext } from '~/foundation/shell/user';
 import { fetchPrices } from './priceStore';
 import { sendTelegramStarsOffer } from './telegramStarsOffer';
@@ -10,7 +10,6 @@ import { sendTelegramStarsOffer } from './telegramStarsOffer';
 export function useOpenPriceList() {
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();
-  const canOpen = useCanOpenDialog('subscription');
   const [isOpening, setIsOpening] = useState(false);
   const isPaidInTelegram = appType === 'webapp' && Boolean(user?.telegramId);
 
@@ -23,7 +22,8 @@ export function useOpenPriceList() {
           return;
         }
         await fetchPrices();
-        if (openDialog('subscription', props)) trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
+        openDialog('subscription', props);
+        trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
       } finally {
         setIsOpening(false);
       }
@@ -31,5 +31,5 @@ export function useOpenPriceList() {
     [isPaidInTelegram, webApp],
   );
 
-  return { isAvailable: canOpen || isPaidInTelegram, isOpening, open };
+  return { isOpening, open };
 }

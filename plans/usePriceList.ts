@@ -16,14 +16,14 @@ export function usePriceList() {
   const { user } = useUserContext();
   const { appType } = useAppType();
   const [query] = useSearchParams();
-  const { isAvailable, isOpening, open } = useOpenPriceList();
+  const { isOpening, open } = useOpenPriceList();
   const isOpen = useIsDialogOpen('subscription') || isOpening;
   const isAskedByAddress = Boolean(query.get(SUBSCRIBE_PARAM));
   const hasAnsweredAddress = useRef(false);
   const selection = selectedSubscriptionStore();
 
   useEffect(() => {
-    if (!user || !isAvailable) return;
+    if (!user) return;
     const isDue = isPriceListDue(user, appType) && takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
     const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;
@@ -31,7 +31,7 @@ export function usePriceList() {
     if (isChosen) selectedSubscriptionStore.setState({ tariff: null, period: null });
     if (isChosen) open({ choice: readChoice(selection) });
     else if (isAsked || isDue) open();
-  }, [user, appType, isAvailable, isAskedByAddress, selection, open]);
+  }, [user, appType, isAskedByAddress, selection, open]);
 
-  return { isOpen, isAvailable, open };
+  return { isOpen, open };
 }

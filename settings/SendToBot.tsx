@@ -1,5 +1,5 @@
 import { appConfig } from '~/foundation/config/appConfig';
-import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
+import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -11,7 +11,6 @@ const SETTINGS = { image: 'isPhotoAllowedToSendToBot', video: 'isVideoAllowedToS
 export function SendToBot({ kind }: { kind: keyof typeof SETTINGS }) {
   const { t } = useLanguage();
   const hasTelegram = userStore(({ user }) => Boolean(user?.telegramId));
-  const canLink = useCanOpenDialog('telegramLink');
   const title = t('common:is_send_to_bot');
   const content = t(`common:content_type_${kind}`);
 
@@ -19,7 +18,7 @@ export function SendToBot({ kind }: { kind: keyof typeof SETTINGS }) {
     const help = t('common:generated_content_sent_telegram_bot', { contentType: content });
     return <SettingSwitch name={SETTINGS[kind]} title={title} help={help} />;
   }
-  if (appConfig.IS_INTERNATIONAL || !canLink) return null;
+  if (appConfig.IS_INTERNATIONAL) return null;
   return (
     <SettingRow title={title} help={t('common:connect_sending_generation_bot', { typeGeneration: content })}>
       <AppButton bg="var(--bgCardNeutral)" color="var(--textColorDefault)" onClick={() => openDialog('telegramLink')}>

@@ -120,13 +120,11 @@ test('an answer is kept with the settings before the questionnaire hears of it; 
   await waitFor(() => expect(saveAnswers).toHaveBeenCalledWith({ onboardingAboutUser: 'A gardener' }));
 });
 
-test('without Telegram the offer to link it stands in place of the switch, where it can be linked', async () => {
+test('without Telegram the offer to link it stands in place of the switch', async () => {
   userStore.setState({ user: { ...user, telegramId: null } });
   open('video');
-  expect(screen.queryByText('is_send_to_bot')).toBeNull();
-  await act(async () => dialogStore.setState({ answered: { telegramLink: 1 } }));
   fireEvent.click(screen.getByText('link_account'));
-  expect(dialogStore.getState().open.telegramLink).toEqual({});
+  expect(dialogStore.getState().telegramLink).toEqual({});
 });
 
 test.each([

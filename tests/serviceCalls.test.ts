@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
-import { act, cleanup, renderHook } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { act, renderHook } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { useConnectUserByToken, useLogin } from '~/account/auth/authApi';
 import { useRecognizeImage } from '~/foundation/api/fileApi';
 import { fetchTextModelGroups } from '~/models/modelsApi';
@@ -12,7 +12,6 @@ beforeEach(() => {
   fetchFake.mockImplementation(async () => Response.json({ modelsGroup: {} }));
   vi.stubGlobal('fetch', fetchFake);
 });
-afterEach(cleanup);
 
 const paths = () => fetchFake.mock.calls.map(([url]) => String(url).split('/api')[1]);
 const body = () => fetchFake.mock.lastCall?.[1]?.body;

@@ -46,6 +46,21 @@ for (const provider of ['Google', 'Yandex']) {
   });
 }
 
+test('whoever presses before the page has all its code gets the dialog as soon as it is there', async ({ page }) => {
+  let bringCode = () => {};
+  const isPressed = new Promise<void>((resolve) => {
+    bringCode = resolve;
+  });
+  await page.route('**/assets/PageOverlays-*.js', async (route) => {
+    await isPressed;
+    await route.continue();
+  });
+  await page.goto('/free-chat');
+  await page.getByTestId('free_chat_tab_newChat').click();
+  bringCode();
+  await expect(page.getByTestId('sign_up_form_email')).toBeFocused();
+});
+
 test('every provider on show can be used', async ({ page }) => {
   await page.goto('/auth/sign-up');
   const providers = page.locator('[data-test-id^="sign_in_"]').and(page.getByRole('button'));

@@ -92,10 +92,9 @@ test('a link presses its button once, and brings no script with it', async ({ pa
     return (await (await fetch('/api/gallery', request)).json()).media;
   });
 
-  await service.rule({ path: '/api/image/regenerate', delayMs: 1000 });
   await page.goto(`${STUDIO}&button_type=repeat&button_id=${id}`);
   await expect(page).toHaveURL(STUDIO);
-  await expect.poll(() => service.requests('/api/image/regenerate')).toHaveLength(1);
+  await expect(picture(page, 'A fox')).toHaveCount(2);
   await page.reload();
   await expect(picture(page, 'A fox')).toHaveCount(2);
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
@@ -134,7 +133,7 @@ test('of two deleted pictures one is brought back', async ({ page, signIn }) => 
     await describe(page, prompt);
     await expect(picture(page, prompt)).toBeVisible();
     await picture(page, prompt).click();
-    await page.getByRole('button', { name: 'Delete' }).click();
+    await page.getByTestId('media_detail').getByRole('button', { name: 'Delete' }).click();
   }
   await page.getByTestId('undo_deletion').last().click();
   await expect(picture(page, 'One')).toBeHidden();

@@ -2,7 +2,7 @@
 import { memo } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useAppType } from '~/foundation/shell/appType';
-import { openDialog, useCanOpenDialog } from '~/foundation/shell/dialogs';
+import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { IntelligenceStars } from '~/models/IntelligenceStars';
@@ -32,14 +32,13 @@ export function OtherPurchases({
   onSwitchGift,
 }: Pick<PlanTableProps, 'user' | 'isGift' | 'onSwitchGift'>) {
   const { t } = useLanguage();
-  const canBuyRequests = useCanOpenDialog('extraRequests');
   if (appConfig.IS_INTERNATIONAL || user.subscription?.isDependentUser) return null;
   return (
     <div className={styles.others} style={{ color: linkColor }}>
       <button type="button" onClick={() => onSwitchGift(!isGift)}>
         {t(isGift ? 'common:by_subscription_yourself' : 'common:by_subscription_gift')}
       </button>
-      {!isGift && canBuyRequests && (
+      {!isGift && (
         <button type="button" onClick={() => openDialog('extraRequests')}>
           {t('common:buy_additional_requests')}
         </button>

@@ -1,10 +1,8 @@
 // @vitest-environment jsdom
-import { act, cleanup, renderHook } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { act, renderHook } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import { HttpError } from './httpError';
 import { useApiRequest } from './useApiRequest';
-
-afterEach(cleanup);
 
 const refusal = new HttpError(400, { message: 'No' });
 const double = async (value: number) => {

@@ -1,9 +1,14 @@
 // @vitest-environment jsdom
-import { act, cleanup, render } from '@testing-library/react';
+import { act, render, waitFor } from '@testing-library/react';
 import { createBrowserRouter, RouterProvider } from 'react-router';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { AddressWriter, setQueryParams, useQueryParamState } from './address';
 
+let router: ReturnType<typeof createBrowserRouter>;
+let bringProfile: () => void;
+const profileCode = new Promise<object>((resolve) => {
+  bringProfile = () => resolve({});
+});
 let chat: ReturnType<typeof useQueryParamState>;
 
 function Screen() {
@@ -13,9 +18,10 @@ function Screen() {
 
 beforeEach(() => {
   window.history.replaceState(null, '', '/chat?chat_id=-2#end');
-  render(<RouterProvider router={createBrowserRouter([{ path: '*', element: <Screen /> }])} />);
+  const profile = { path: '/profile', lazy: () => profileCode, element: <AddressWriter /> };
+  router = createBrowserRouter([profile, { path: '*', element: <Screen /> }]);
+  render(<RouterProvider router={router} />);
 });
-afterEach(cleanup);
 
 test('a key of the address is a state with a default', async () => {
   expect(chat[0]).toBe('-2');
@@ -31,4 +37,15 @@ test('two changes in one handler both hold', async () => {
   });
   expect(window.location.search).toBe('?chat_id=7&default_filter=site');
   expect(chat[0]).toBe('7');
+});
+
+test('a change while the next page is loading stays with the page that is left', async () => {
+  await act(async () => void router.navigate('/profile'));
+  await act(async () => setQueryParams({ chat_id: '7' }));
+  expect(chat[0]).toBe('-2');
+  await act(async () => bringProfile());
+  expect(window.location.pathname).toBe('/profile');
+
+  await act(async () => void router.navigate(-1));
+  await waitFor(() => expect(chat[0]).toBe('7'));
 });

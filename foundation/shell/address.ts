@@ -1,12 +1,14 @@
 // The address query as screen state. Every change of it goes through setQueryParams, so that two changes
 // made in one handler never undo each other.
 import { useCallback, useLayoutEffect } from 'react';
-import { type NavigateFunction, useLocation, useNavigate, useSearchParams } from 'react-router';
+import { type NavigateFunction, useLocation, useNavigate, useNavigation, useSearchParams } from 'react-router';
 
 /** A missing or empty value removes the key. */
 export type QueryChanges = Record<string, string | null | undefined>;
 
 let navigate: NavigateFunction | undefined;
+/** Another page was asked for, and its code is still on its way. */
+let isLeaving = false;
 // The router shows a written query only some time after it was asked to.
 let writtenSearch: string | undefined;
 const searchListeners = new Set<() => void>();
@@ -39,18 +41,27 @@ export function setQueryParams(changes: QueryChanges, { asNewEntry = false } = {
   const changed = changeSearch(search, changes);
   if (changed === changeSearch(search, {}) || !navigate) return;
   writtenSearch = changed;
-  navigate({ search: changed, hash: window.location.hash }, { replace: !asNewEntry, preventScrollReset: true });
+  if (isLeaving && !asNewEntry) writeBehind(changed);
+  else navigate({ search: changed, hash: window.location.hash }, { replace: !asNewEntry, preventScrollReset: true });
   announceSearch();
 }
+
+/** Asked to write the query, the router would give up the page that the user is on the way to. */
+const writeBehind = (search: string) =>
+  window.history.replaceState(window.history.state, '', window.location.pathname + search + window.location.hash);
 
 /** Lends the router to setQueryParams. Mounted once, at the root. */
 export function AddressWriter(): null {
   const navigateNow = useNavigate();
   const location = useLocation();
+  const next = useNavigation().location;
+  // On the way back the browser's own address is that of the next page already.
+  const isGoingOn = next !== undefined && ![location.pathname, window.location.pathname].includes(next.pathname);
 
   useLayoutEffect(() => {
     navigate = navigateNow;
-  }, [navigateNow]);
+    isLeaving = isGoingOn;
+  }, [navigateNow, isGoingOn]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new location settles what was written.
   useLayoutEffect(() => {

@@ -19,43 +19,23 @@ export interface DialogProps {
 
 export type DialogName = keyof DialogProps;
 
-interface DialogState {
-  /** Dialogs that some mounted screen shows when asked. */
-  answered: Partial<Record<DialogName, number>>;
-  open: { [Name in DialogName]?: DialogProps[Name] };
+type OpenDialogs = { [Name in DialogName]?: DialogProps[Name] };
+
+/** The dialogs that are asked for, each with its props. */
+export const dialogStore = create<OpenDialogs>(() => ({}));
+
+/** A dialog that isn't on the page yet, because the page is still loading, opens as soon as it is. */
+export function openDialog<Name extends DialogName>(name: Name, props: DialogProps[Name] = {}): void {
+  dialogStore.setState({ [name]: props });
 }
 
-export const dialogStore = create<DialogState>(() => ({ answered: {}, open: {} }));
+export const closeDialog = (name: DialogName): void => dialogStore.setState({ [name]: undefined });
 
-export const canOpenDialog = (name: DialogName): boolean => Boolean(dialogStore.getState().answered[name]);
+export const useIsDialogOpen = (name: DialogName): boolean => dialogStore((open) => open[name] !== undefined);
 
-/** Opens nothing, and says so, while no screen answers for the dialog. */
-export function openDialog<Name extends DialogName>(name: Name, props: DialogProps[Name] = {}): boolean {
-  if (!canOpenDialog(name)) return false;
-  dialogStore.setState(({ open }) => ({ open: { ...open, [name]: props } }));
-  return true;
-}
-
-export const closeDialog = (name: DialogName): void =>
-  dialogStore.setState(({ open }) => ({ open: { ...open, [name]: undefined } }));
-
-export const useIsDialogOpen = (name: DialogName): boolean => dialogStore(({ open }) => open[name] !== undefined);
-
-export const useCanOpenDialog = (name: DialogName): boolean => dialogStore(({ answered }) => Boolean(answered[name]));
-
-/** For the screen that shows the dialog: from its mounting on, the dialog can be asked for. */
+/** For the screen that shows the dialog. */
 export function useDialog<Name extends DialogName>(name: Name) {
-  const props = dialogStore(({ open }) => open[name]) as DialogProps[Name] | undefined;
-
-  useEffect(() => {
-    const count = (change: number) =>
-      dialogStore.setState(({ answered }) => ({ answered: { ...answered, [name]: (answered[name] ?? 0) + change } }));
-    count(1);
-    return () => {
-      count(-1);
-      if (!canOpenDialog(name)) closeDialog(name);
-    };
-  }, [name]);
-
+  const props = dialogStore((open) => open[name]) as DialogProps[Name] | undefined;
+  useEffect(() => () => closeDialog(name), [name]);
   return { isOpen: props !== undefined, props, close: () => closeDialog(name) };
 }

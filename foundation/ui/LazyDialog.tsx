@@ -43,7 +43,7 @@ export function LazyDialog<Name extends DialogName>({ name, load }: LazyDialogPr
 
   // Work that ends late must not close what was opened meanwhile.
   const closeThis = () => {
-    if (dialogStore.getState().open[name] === opening.props) closeDialog(name);
+    if (dialogStore.getState()[name] === opening.props) closeDialog(name);
   };
 
   if (!opening.props) return null;

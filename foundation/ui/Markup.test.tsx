@@ -1,10 +1,8 @@
 // @vitest-environment jsdom
-import { cleanup, render } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { render } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import { activateTexts } from '~/foundation/shell/language';
 import { Markup } from './Markup';
-
-afterEach(cleanup);
 
 function draw(text: string, values = {}): string {
   activateTexts('en', { common: { text } });

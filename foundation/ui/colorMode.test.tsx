@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { act, cleanup, renderHook } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { act, renderHook } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { deleteCookie, getCookie, setCookie } from '~/foundation/config/cookieStore';
 import { colorModeManager, useColorMode } from './colorMode';
 import { COLOR_MODE_COOKIE, colorModeScript } from './colorModeScript';
@@ -23,8 +23,6 @@ beforeEach(() => {
   deleteCookie('theme');
   root.removeAttribute('data-mantine-color-scheme');
 });
-
-afterEach(cleanup);
 
 test('a first visit takes the mode of the system and keeps it when the system changes', () => {
   setSystemMode('dark');

@@ -43,11 +43,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
     <header className={styles.bar} data-variant={isNewVariant ? 'new' : undefined} style={{ height }}>
       {user && (
         <Suspense>
-          <HeaderNotices
-            user={user}
-            isPriceListOpen={priceList.isOpen}
-            openPriceList={priceList.isAvailable ? priceList.open : undefined}
-          />
+          <HeaderNotices user={user} isPriceListOpen={priceList.isOpen} openPriceList={priceList.open} />
         </Suspense>
       )}
       <div className={styles.row} style={{ maxWidth }}>
@@ -55,7 +51,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
           <HeaderBrand />
         </Link>
         <div className={styles.middle}>
-          {user && priceList.isAvailable && canBumpSubscription(user) && (
+          {user && canBumpSubscription(user) && (
             <BumpSubscriptionButton isLoadingPrice={isLoadingPrice} onClick={() => priceList.open()} />
           )}
         </div>

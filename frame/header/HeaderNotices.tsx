@@ -10,7 +10,7 @@ const ReferralBonusModal = lazy(() => import('./ReferralBonusModal'));
 interface HeaderNoticesProps {
   user: UserRecord;
   isPriceListOpen: boolean;
-  openPriceList?: () => void;
+  openPriceList: () => void;
 }
 
 export function HeaderNotices({ user, isPriceListOpen, openPriceList }: HeaderNoticesProps) {

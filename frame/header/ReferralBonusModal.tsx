@@ -10,8 +10,7 @@ interface ReferralBonusModalProps {
   isOpen: boolean;
   onClose: () => void;
   user: UserRecord;
-  /** Missing while there is no price list to open. */
-  onActivateBonus?: () => void;
+  onActivateBonus: () => void;
 }
 
 /** Greets someone who came through a friend's link and has bonus requests to use. */
@@ -20,7 +19,7 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
 
   const activate = () => {
     onClose();
-    onActivateBonus?.();
+    onActivateBonus();
   };
 
   return (
@@ -47,11 +46,9 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
             <button type="button" className={styles.close} onClick={onClose}>
               {t('common:close')}
             </button>
-            {onActivateBonus && (
-              <PrimaryButton className={styles.activate} bg="var(--brand500)" onClick={activate}>
-                {t('common:activate_bonus')}
-              </PrimaryButton>
-            )}
+            <PrimaryButton className={styles.activate} bg="var(--brand500)" onClick={activate}>
+              {t('common:activate_bonus')}
+            </PrimaryButton>
           </div>
         </>
       }

@@ -1,9 +1,7 @@
 // @vitest-environment jsdom
-import { cleanup, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import { NewsCard } from './NewsCard';
-
-afterEach(cleanup);
 
 test('a link from the feed can run no script, and a date without sense is not shown', () => {
   const { container } = render(

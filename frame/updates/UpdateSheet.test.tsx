@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { beforeAll, expect, it, vi } from 'vitest';
 import { UpdateSheet } from './UpdateSheet';
 
 const updateInfo = {
@@ -17,7 +17,6 @@ beforeAll(() => {
   window.matchMedia = vi.fn().mockReturnValue({ matches: false, addEventListener() {}, removeEventListener() {} });
   Element.prototype.setPointerCapture = () => {};
 });
-afterEach(cleanup);
 
 function showSheet(mandatory: boolean) {
   const onClose = vi.fn();

@@ -1,15 +1,13 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import type { ComponentProps } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts';
 import { ImageViewerModal } from './ImageViewerModal';
 
 window.matchMedia ??= (query) =>
   Object.assign(new EventTarget(), { matches: false, media: query, onchange: null }) as unknown as MediaQueryList;
-
-afterEach(cleanup);
 
 function open(props: Partial<ComponentProps<typeof ImageViewerModal>>) {
   const calls = { onClose: vi.fn(), onSubmit: vi.fn(), onImageChangeStyles: vi.fn() };

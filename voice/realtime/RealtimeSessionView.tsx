@@ -77,16 +77,14 @@ function PlanOffer() {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const refusal = realtimeCall(({ planRefusal }) => planRefusal);
-  const { isAvailable, isOpening, open } = useOpenPriceList();
+  const { isOpening, open } = useOpenPriceList();
   if (refusal === null || !canBumpSubscription(user) || isBusinessPlan(user)) return null;
   return (
     <div className={styles.offer}>
       {refusal}
-      {isAvailable && (
-        <AppButton loading={isOpening} onClick={() => open()}>
-          {t('common:bump_subscription')}
-        </AppButton>
-      )}
+      <AppButton loading={isOpening} onClick={() => open()}>
+        {t('common:bump_subscription')}
+      </AppButton>
     </div>
   );
 }
