@@ -1,7 +1,7 @@
 // What goes with the next message, above its text.
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import styles from './AttachedFiles.module.css';
 import { type FileLabel, maxPicturesOf } from './attachmentRules';
 import { removeDocument, removePicture, useAttachments } from './attachments';
@@ -50,20 +50,10 @@ function DocumentTile({ document: { name, format }, isUploading }: { document: F
 }
 
 function AttachedFile({ name, onRemove, children }: { name: string; onRemove: () => void; children: ReactNode }) {
-  const { t } = useLanguage();
   return (
     <li className={styles.tile}>
       {children}
-      <button
-        type="button"
-        className={styles.remove}
-        aria-label={`${t('common:delete')}: ${name}`}
-        // The text keeps the focus.
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={onRemove}
-      >
-        <CloseIcon size="14px" color="currentColor" />
-      </button>
+      <RemoveFileButton name={name} onClick={onRemove} />
     </li>
   );
 }

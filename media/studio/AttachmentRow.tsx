@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
-import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import styles from './AttachmentRow.module.css';
 import { configOf } from './generationModes';
@@ -72,22 +72,12 @@ interface PhotoProps {
 }
 
 function Photo({ photo: { file, url }, onShow, onRemove }: PhotoProps) {
-  const { t } = useLanguage();
   return (
     <div className={styles.photo}>
       <button type="button" className={styles.picture} aria-label={file.name} onClick={onShow}>
         <img src={url} alt="" />
       </button>
-      <button
-        type="button"
-        className={styles.remove}
-        aria-label={`${t('common:delete')}: ${file.name}`}
-        // The text keeps the focus.
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={onRemove}
-      >
-        <CloseIcon size="14px" color="currentColor" />
-      </button>
+      <RemoveFileButton name={file.name} onClick={onRemove} />
     </div>
   );
 }
