@@ -90,6 +90,8 @@ export async function changeQuery(changes: Partial<GalleryQuery>): Promise<void>
     const page = await ask(() => fetchPage(GALLERY_FIRST_OFFSET, GALLERY_PAGE_SIZE));
     if (page) galleryStore.setState({ items: join([], page.media), offset: page.media.length, hasMore: page.hasMore });
   } catch (failure) {
+    // Of the new query nothing has arrived.
+    galleryStore.setState({ offset: GALLERY_FIRST_OFFSET, hasMore: true });
     toastFailure(failure);
   }
 }
@@ -121,5 +123,5 @@ export const updateItem = (item: GalleryItem, changes: Partial<GalleryItem>): vo
 export const removeItem = (item: GalleryItem): void =>
   galleryStore.setState(({ items, offset }) => {
     const left = items.filter((present) => keyOfItem(present) !== keyOfItem(item));
-    return { items: left, offset: offset - (items.length - left.length) };
+    return { items: left, offset: Math.max(0, offset - (items.length - left.length)) };
   });

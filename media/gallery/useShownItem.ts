@@ -25,11 +25,12 @@ export function useShownItem(items: readonly GalleryItem[]) {
   if (place && index < 0) setPlace(placeOf(items, Math.max(0, place.index - 1)));
   else if (place && index !== place.index) setPlace({ ...place, index });
 
-  /** From the last to the first and back. */
+  /** From the last to the first and back, unless the user has gone on or closed the viewer while more was loading. */
   function step(distance: 1 | -1) {
     const all = latestItems();
     const present = all.findIndex((item) => keyOfItem(item) === place?.key);
-    setPlace(placeOf(all, (present + distance + all.length) % all.length));
+    const neighbour = placeOf(all, (present + distance + all.length) % all.length);
+    setPlace((current) => (current?.key === place?.key ? neighbour : current));
   }
 
   async function goToNext() {
