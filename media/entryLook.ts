@@ -7,6 +7,10 @@ import type { GalleryItem, GridEntry, ProcessingItem } from './types';
 export const isProcessing = (entry: GridEntry): entry is ProcessingItem =>
   'isProcessing' in entry && entry.isProcessing === true;
 
+/** An item's id alone could be that of a film as well as of a picture. */
+export const keyOfEntry = (entry: GridEntry): string =>
+  isProcessing(entry) ? entry.id : `${entry.mediaType}-${entry.id}`;
+
 /** The small picture. */
 export const thumbnailOf = (item: GalleryItem): string | undefined =>
   isVideoItem(item)

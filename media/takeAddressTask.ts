@@ -39,7 +39,7 @@ async function carryOut(
   onShow: (url: string) => void,
 ) {
   if (chatId === VIDEO_CHAT_ID) {
-    await handOverToVideo({ imageUrl, buttonId, prompt });
+    await handOverToVideo({ imageUrl, prompt });
     return;
   }
   if (url && chatId !== IMAGE_CHAT_ID) onShow(url);

@@ -19,6 +19,14 @@ test('a wish is handed out once, with the photo itself', async () => {
   expect(sessionStorage).toHaveLength(0);
 });
 
+test('a wish that is taken while its photo is still being stored is not handed out again', async () => {
+  const { handOverToVideo, takeVideoWish } = await openPage();
+  const storing = handOverToVideo({ file: photo });
+  expect(takeVideoWish()?.file).toBe(photo);
+  await storing;
+  expect(takeVideoWish()).toBeNull();
+});
+
 test('a reload in between costs nothing', async () => {
   await (await openPage()).handOverToVideo({ file: photo, model: 'sora-2', prompt: 'It purrs' });
   const wish = (await openPage()).takeVideoWish();

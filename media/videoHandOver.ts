@@ -5,8 +5,6 @@ export interface VideoWish {
   /** The photo itself, or where it lies. */
   file?: File;
   imageUrl?: string;
-  /** What the service names a picture of its own by. */
-  buttonId?: string;
   model?: string;
   prompt?: string;
 }
@@ -39,7 +37,10 @@ export async function handOverToVideo(wish: VideoWish): Promise<void> {
   const { file, model, prompt } = wish;
   if (!file) return;
   try {
-    sessionStorage.setItem(KEYS.image, await readAsDataUrl(file));
+    const image = await readAsDataUrl(file);
+    // Taken meanwhile: stored now, it would be handed out a second time.
+    if (wishStore.getState().wish !== wish) return;
+    sessionStorage.setItem(KEYS.image, image);
     sessionStorage.setItem(KEYS.name, file.name);
     if (model) sessionStorage.setItem(KEYS.model, model);
     if (prompt) sessionStorage.setItem(KEYS.prompt, prompt);

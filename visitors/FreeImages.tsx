@@ -79,10 +79,8 @@ export function FreeImages() {
   );
 }
 
-const makerNameOf = (model: string) => getShortChatModelName(model, 'image') || model;
-
 function madePicture({ id, address, prompt }: FreePicture): GridEntry {
-  const maker = makerNameOf(FREE_IMAGE_MODEL);
+  const maker = getShortChatModelName(FREE_IMAGE_MODEL, 'image');
   if (!address) return { id: `free-picture-${id}`, isProcessing: true, modelName: maker, progressConfig };
   return { id, mediaType: 'image', imageUrl: address, prompt, imageGenerationType: maker };
 }

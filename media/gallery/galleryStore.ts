@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { GALLERY_FIRST_OFFSET, GALLERY_PAGE_SIZE } from '~/foundation/config/appConstants';
 import { toastFailure } from '~/foundation/ui/toasts';
+import { keyOfEntry } from '../entryLook';
 import { type GalleryPage, getGallery, getGalleryPage } from '../galleryApi';
 import type { GalleryItem, MediaType } from '../types';
 
@@ -35,12 +36,9 @@ const EMPTY: GalleryState = {
 
 export const galleryStore = create<GalleryState>(() => EMPTY);
 
-/** A film may have the same id as a picture. */
-export const keyOfItem = ({ id, mediaType }: Pick<GalleryItem, 'id' | 'mediaType'>): string => `${mediaType}-${id}`;
-
 /** An entry that comes again stays in its place and takes its latest values. */
 const join = (present: readonly GalleryItem[], added: readonly GalleryItem[]) => [
-  ...new Map([...present, ...added].map((item) => [keyOfItem(item), item])).values(),
+  ...new Map([...present, ...added].map((item) => [keyOfEntry(item), item])).values(),
 ];
 
 /** Every new query makes the answers to earlier ones worthless. */
@@ -90,6 +88,8 @@ export async function changeQuery(changes: Partial<GalleryQuery>): Promise<void>
     const page = await ask(() => fetchPage(GALLERY_FIRST_OFFSET, GALLERY_PAGE_SIZE));
     if (page) galleryStore.setState({ items: join([], page.media), offset: page.media.length, hasMore: page.hasMore });
   } catch (failure) {
+    // Of the new query nothing has arrived.
+    galleryStore.setState({ offset: GALLERY_FIRST_OFFSET, hasMore: true });
     toastFailure(failure);
   }
 }
@@ -114,12 +114,12 @@ export async function loadMore(count = GALLERY_PAGE_SIZE): Promise<boolean> {
 
 export const updateItem = (item: GalleryItem, changes: Partial<GalleryItem>): void =>
   galleryStore.setState(({ items }) => ({
-    items: items.map((present) => (keyOfItem(present) === keyOfItem(item) ? { ...present, ...changes } : present)),
+    items: items.map((present) => (keyOfEntry(present) === keyOfEntry(item) ? { ...present, ...changes } : present)),
   }));
 
 /** The service's list has lost it too, so everything after it has moved up. */
 export const removeItem = (item: GalleryItem): void =>
   galleryStore.setState(({ items, offset }) => {
-    const left = items.filter((present) => keyOfItem(present) !== keyOfItem(item));
-    return { items: left, offset: offset - (items.length - left.length) };
+    const left = items.filter((present) => keyOfEntry(present) !== keyOfEntry(item));
+    return { items: left, offset: Math.max(0, offset - (items.length - left.length)) };
   });

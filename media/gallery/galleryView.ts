@@ -1,7 +1,8 @@
 // Which items the page shows, and where each stands.
+import { keyOfEntry } from '../entryLook';
 import type { PlacedCard, Placement } from '../grid/WindowedCards';
 import type { GalleryItem } from '../types';
-import { type GalleryQuery, keyOfItem } from './galleryStore';
+import type { GalleryQuery } from './galleryStore';
 
 type Shown = Pick<GalleryQuery, 'filter' | 'hasOnlyFavorites'> & { items: readonly GalleryItem[] };
 
@@ -24,7 +25,7 @@ export function placeTiles(items: readonly GalleryItem[], width: number): Placem
   const cards = items.map((item, index): PlacedCard<GalleryItem> => {
     const [row, column] = [Math.floor(index / columnCount), index % columnCount];
     const corner = { left: column * (size + GAP), top: row * (size + GAP) };
-    return { key: keyOfItem(item), item, ...corner, width: size, height: size };
+    return { key: keyOfEntry(item), item, ...corner, width: size, height: size };
   });
   return { cards, height: Math.max(0, Math.ceil(items.length / columnCount) * (size + GAP) - GAP) };
 }

@@ -3,12 +3,12 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useIsMobile, useScreenBreakpoint } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
-import { isProcessing } from '../entryLook';
+import { isProcessing, keyOfEntry } from '../entryLook';
 import { GALLERY_LAYOUT, getGalleryColumnCount } from '../galleryLayout';
 import type { GridEntry } from '../types';
 import { GridSkeleton } from './GridSkeleton';
 import { type CardActions, MediaCard } from './MediaCard';
-import { keyOfEntry, layOutMasonry, placeInColumns, relativeHeight } from './masonry';
+import { layOutMasonry, placeInColumns, relativeHeight } from './masonry';
 import { ProcessingCard } from './ProcessingCard';
 import { WindowedCards } from './WindowedCards';
 

@@ -1,6 +1,6 @@
 // Where each picture of a masonry stands: columns of equal width, each entry under the shortest one.
 import { parseAspectRatio } from '../aspectRatio';
-import { isProcessing } from '../entryLook';
+import { keyOfEntry } from '../entryLook';
 import type { GridEntry } from '../types';
 import type { PlacedCard, Placement } from './WindowedCards';
 
@@ -19,10 +19,6 @@ export function placeInColumns(heights: readonly number[], columnCount: number):
     return column;
   });
 }
-
-/** An item's id alone could be that of a film as well as of a picture. */
-export const keyOfEntry = (entry: GridEntry): string =>
-  isProcessing(entry) ? entry.id : `${entry.mediaType}-${entry.id}`;
 
 interface MasonryOptions {
   entries: readonly GridEntry[];

@@ -112,7 +112,7 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
             role="menuitemradio"
             aria-checked={option === aspect}
             className={styles.shape}
-            onClick={() => chooseAspect(option)}
+            onClick={() => chooseAspect(option.value)}
           >
             <option.Icon size="20px" color="currentColor" />
             {option.value}

@@ -5,9 +5,8 @@ import { userStore } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
-import { toasts } from '~/foundation/ui/toasts';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
-import { saveSetting, useSetting } from '~/settings/userSettings';
+import { changeSetting, useSetting } from '~/settings/userSettings';
 import { aspectOptions, chooseAspect, useAspect } from './aspectOptions';
 import styles from './GenerationSettingsDialog.module.css';
 import { capableOf, chooseModels } from './imageModelSelection';
@@ -107,7 +106,7 @@ function ShapeChoice() {
         ),
       }))}
       chosen={aspect.value}
-      onChoose={(value) => aspectOptions.filter((option) => option.value === value).forEach(chooseAspect)}
+      onChoose={chooseAspect}
     />
   );
 }
@@ -133,10 +132,6 @@ function Sharing() {
   const isSentToBot = useSetting('isPhotoAllowedToSendToBot');
   const hasTelegram = userStore(({ user }) => Boolean(user?.telegramId));
 
-  async function sendToBot(isOn: boolean) {
-    if (await saveSetting('isPhotoAllowedToSendToBot', isOn)) toasts.successToast(t('common:data_updated'));
-  }
-
   return (
     <>
       <Switch
@@ -154,7 +149,7 @@ function Sharing() {
           label={t('common:is_send_to_bot')}
           description={t('common:generated_content_sent_telegram_bot', { contentType: t('common:content_type_image') })}
           checked={isSentToBot}
-          onChange={(event) => sendToBot(event.currentTarget.checked)}
+          onChange={(event) => changeSetting('isPhotoAllowedToSendToBot', event.currentTarget.checked)}
         />
       )}
     </>

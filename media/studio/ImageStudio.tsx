@@ -7,10 +7,10 @@ import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '../mediaActions';
 import { samplePictures } from '../mediaExamples';
+import { deletePicture } from './deletePicture';
 import { GenerationComposer } from './GenerationComposer';
 import { animatePicture } from './galleryPhotos';
 import styles from './ImageStudio.module.css';
-import { deletePicture } from './pictureDeletions';
 import { loadFirstPage, loadNextPage } from './picturePages';
 import { StudioDetail } from './StudioDetail';
 import { dropPhotos } from './studioDraft';
@@ -58,7 +58,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
             onDownload={downloadMedia}
             onCopyLink={shareMedia}
             onAnimate={animatePicture}
-            onDelete={hasSamples ? undefined : ({ id }) => deletePicture(id)}
+            onDelete={hasSamples ? undefined : deletePicture}
           />
           <div ref={end} className={styles.end} />
         </div>

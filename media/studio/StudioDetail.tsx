@@ -2,8 +2,8 @@
 import { type Dispatch, lazy, type SetStateAction, Suspense, useState } from 'react';
 import { downloadMedia, shareMedia } from '../mediaActions';
 import type { GalleryItem } from '../types';
+import { deletePicture } from './deletePicture';
 import { animatePicture, attachPicture } from './galleryPhotos';
-import { deletePicture } from './pictureDeletions';
 import { loadNextPage } from './picturePages';
 import { pressPictureButton } from './pressButton';
 import { studioStore } from './studioStore';
@@ -63,7 +63,7 @@ export function StudioDetail({ pictures, shownId, onShow }: StudioDetailProps) {
             ? undefined
             : () => {
                 close();
-                deletePicture(media.id);
+                deletePicture(media);
               }
         }
       />

@@ -10,9 +10,9 @@ export const aspectOptions = [
   { value: '1:1', Icon: AspectSquareIcon },
 ] as const;
 
-export type AspectOption = (typeof aspectOptions)[number];
+type AspectOption = (typeof aspectOptions)[number];
 
-export const chooseAspect = ({ value }: AspectOption) => saveSetting('imageAspectRatio', value);
+export const chooseAspect = (value: AspectOption['value']) => saveSetting('imageAspectRatio', value);
 
 export function useAspect(): AspectOption {
   const ratio = useSetting('imageAspectRatio');

@@ -11,7 +11,7 @@ export const getGenerationKind = (mode: GenerationMode | null, pictureCount: num
   return pictureCount === 1 ? 'edit' : 'creation';
 };
 
-export interface ModeConfig {
+interface ModeConfig {
   label: string;
   minFiles: number;
   /** The pictures alone say what to do. */
@@ -20,9 +20,9 @@ export interface ModeConfig {
   fileLabels?: string[];
 }
 
-export const DEFAULT_MODE: ModeConfig = { label: '', minFiles: 0 };
+const DEFAULT_MODE: ModeConfig = { label: '', minFiles: 0 };
 
-export const modeConfigs: Record<GenerationMode, ModeConfig> = {
+const modeConfigs: Record<GenerationMode, ModeConfig> = {
   try_on: {
     label: 'image:try_on_clothes',
     minFiles: 2,

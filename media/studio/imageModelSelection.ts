@@ -4,6 +4,7 @@ import type { ModelInfo } from '~/foundation/api/types';
 import { MAX_IMAGE_MODELS } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { userStore } from '~/foundation/shell/user';
+import { defaultModelOf } from '~/models/defaultModel';
 import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '../imageModelRules';
 import type { GenerationKind } from './generationModes';
 
@@ -64,7 +65,7 @@ export function capableModels(kind: PictureKind, chosen: readonly string[], defa
 }
 
 const defaultFor = (kind: PictureKind, user = userStore.getState().user) =>
-  kind === 'creation' ? user?.currentChatImageModelWeb : user?.currentChatImageEditModel;
+  defaultModelOf(user, kind === 'creation' ? 'image' : 'imageEdit');
 
 export const selectedModels = (kind: PictureKind): string[] =>
   capableModels(kind, selectionStore.getState()[purposeOf(kind)], defaultFor(kind));

@@ -57,7 +57,7 @@ async function carryOut(order: PictureOrder, cardId: string): Promise<boolean> {
 }
 
 /** The number that buttons name a picture by is its id too. */
-export function pictureIdOf({ id, buttonMessageId }: ImageResult): number | undefined {
+function pictureIdOf({ id, buttonMessageId }: ImageResult): number | undefined {
   const number = Number(id ?? buttonMessageId ?? Number.NaN);
   return Number.isSafeInteger(number) && number > 0 ? number : undefined;
 }

@@ -5,6 +5,7 @@ import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts';
 import { readDraft } from '~/messages/composerDraft';
+import { defaultModelOf } from '~/models/defaultModel';
 import { modelsStore } from '~/models/modelsStore';
 import { handOverToVideo } from '../videoHandOver';
 import { configOf, type GenerationMode } from './generationModes';
@@ -19,7 +20,7 @@ export function canSend({ mode, photoCount, text }: { mode: GenerationMode | nul
 
 export const videoModelOf = (chosen?: string): string =>
   chosen ||
-  userStore.getState().user?.currentChatVideoModelWeb ||
+  defaultModelOf(userStore.getState().user, 'video') ||
   modelsStore.getState().lists?.video.actual[0]?.model ||
   '';
 

@@ -1,0 +1,36 @@
+// Deletes pictures and films once the user has had time to think better of it, wherever he goes meanwhile.
+import { create } from 'zustand';
+import { translate } from '~/foundation/shell/language';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { startUndoCountdown } from '~/foundation/ui/undoCountdown';
+import { keyOfEntry } from './entryLook';
+import { deleteImage } from './imageApi';
+import type { GalleryItem } from './types';
+import { deleteVideo } from './videoApi';
+
+/** Keys of what is about to go. What is gone stays among them: another screen may still show it. */
+const leavingStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
+
+export const useIsLeaving = (item: GalleryItem): boolean => leavingStore(({ keys }) => keys.includes(keyOfEntry(item)));
+
+/** `fallback` is said of a failure that the service doesn't explain. */
+export function deleteMedia(item: GalleryItem, onDeleted: () => void, fallback?: string): void {
+  const key = keyOfEntry(item);
+  if (leavingStore.getState().keys.includes(key)) return;
+  leavingStore.setState(({ keys }) => ({ keys: [...keys, key] }));
+  const keep = () => leavingStore.setState(({ keys }) => ({ keys: keys.filter((other) => other !== key) }));
+  const isFilm = item.mediaType === 'video';
+  startUndoCountdown({
+    label: translate(isFilm ? 'common:delete_label_video' : 'common:delete_label_image'),
+    onUndo: keep,
+    async onEnd() {
+      try {
+        await (isFilm ? deleteVideo(item.id) : deleteImage(item.id));
+        onDeleted();
+      } catch (failure) {
+        keep();
+        toastFailure(failure, fallback);
+      }
+    },
+  });
+}

@@ -1,0 +1,6 @@
+import { deleteMedia } from '../deleteMedia';
+import type { GalleryItem } from '../types';
+import { removePicture } from './studioStore';
+
+export const deletePicture = (picture: GalleryItem): void =>
+  deleteMedia(picture, () => removePicture(picture.id), 'common:error');
