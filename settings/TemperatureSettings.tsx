@@ -6,22 +6,15 @@ import { TemperatureSlider, type TemperatureSliderProps } from './TemperatureSli
 /** The two columns. */
 const TEMPERATURES: TemperatureSliderProps[][] = [
   [
-    { title: 'ChatGPT', maker: 'OpenAI', name: 'openaiTemperature', maximum: 2, normal: 1 },
-    { title: 'Claude', maker: 'Anthropic', name: 'claudeTemperature', maximum: 1, normal: 1, tick: 0.5 },
-    { title: 'Gemini', maker: 'Google', name: 'geminiTemperature', maximum: 2, normal: 1 },
+    { title: 'ChatGPT', maker: 'OpenAI', name: 'openaiTemperature', maximum: 2 },
+    { title: 'Claude', maker: 'Anthropic', name: 'claudeTemperature', maximum: 1, tick: 0.5 },
+    { title: 'Gemini', maker: 'Google', name: 'geminiTemperature', maximum: 2 },
   ],
   [
-    {
-      title: 'Perplexity',
-      maker: 'Perplexity',
-      name: 'perplexityTemperature',
-      maximum: 1.95,
-      normal: 0.2,
-      tick: 0.975,
-    },
-    { title: 'Grok xAI', maker: 'xAI', name: 'grokTemperature', maximum: 2, normal: 1 },
-    { title: 'DeepSeek', maker: 'DeepSeek', name: 'deepseekTemperature', maximum: 2, normal: 1 },
-    { title: 'Qwen', maker: 'Alibaba Cloud', name: 'qwenTemperature', maximum: 2, normal: 1 },
+    { title: 'Perplexity', maker: 'Perplexity', name: 'perplexityTemperature', maximum: 1.95, tick: 0.975 },
+    { title: 'Grok xAI', maker: 'xAI', name: 'grokTemperature', maximum: 2 },
+    { title: 'DeepSeek', maker: 'DeepSeek', name: 'deepseekTemperature', maximum: 2 },
+    { title: 'Qwen', maker: 'Alibaba Cloud', name: 'qwenTemperature', maximum: 2 },
   ],
 ];
 

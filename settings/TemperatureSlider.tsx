@@ -2,7 +2,7 @@ import { type CSSProperties, useEffect, useEffectEvent, useRef, useState } from 
 import type { UserSettings } from '~/foundation/api/types';
 import { ModelIcon } from '~/models/ModelIcon';
 import styles from './TemperatureSettings.module.css';
-import { changeSetting, useSetting } from './userSettings';
+import { changeSetting, defaults, useSetting } from './userSettings';
 
 const STEP = 0.05;
 
@@ -12,14 +12,13 @@ export interface TemperatureSliderProps {
   name: Extract<keyof UserSettings, `${string}Temperature`>;
   /** Every scale begins at 0. */
   maximum: number;
-  /** What the model has when nobody changes it. */
-  normal: number;
   /** One more mark on the way. */
   tick?: number;
 }
 
-export function TemperatureSlider({ title, maker, name, maximum, normal, tick }: TemperatureSliderProps) {
-  const saved = useSetting(name) ?? normal;
+export function TemperatureSlider({ title, maker, name, maximum, tick }: TemperatureSliderProps) {
+  const saved = useSetting(name);
+  const normal = defaults[name];
   /** Where the thumb is while it moves. */
   const [held, setHeld] = useState<number>();
   const slider = useRef<HTMLInputElement>(null);

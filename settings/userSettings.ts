@@ -10,7 +10,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts';
  * What a missing setting means. Three have no entry, since their readers differ: links are asked about unless
  * `isParsedLinks` is false, and each media screen has a shape of its own to begin with.
  */
-const defaults = {
+export const defaults = {
   codeBlockStyle: 'auto',
   isStreamingActive: false,
   isPotentialQuestionsActive: false,

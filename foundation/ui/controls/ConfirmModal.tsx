@@ -13,19 +13,9 @@ interface ConfirmModalProps {
   isLoading?: boolean;
   /** The caller closes the dialog itself, once its work is done. */
   isWaiting?: boolean;
-  onBack?: () => void;
 }
 
-export function ConfirmModal({
-  isOpen,
-  onClose,
-  onConfirm,
-  title,
-  message,
-  isLoading,
-  isWaiting,
-  onBack,
-}: ConfirmModalProps) {
+export function ConfirmModal({ isOpen, onClose, onConfirm, title, message, isLoading, isWaiting }: ConfirmModalProps) {
   const { t } = useLanguage();
 
   function confirm() {
@@ -37,7 +27,6 @@ export function ConfirmModal({
     <AppModal
       isOpen={isOpen}
       onClose={onClose}
-      onBack={onBack}
       size="md"
       title={title}
       body={

@@ -5,7 +5,7 @@ import { create } from 'zustand';
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
 
-/** Of dialogs that lie over each other Escape closes only the one on top. */
+/** Of dialogs that lie over each other only the one on top hears the keyboard: Escape closes one at a time. */
 export function useIsOnTop(isOpen: boolean): boolean {
   const id = useId();
   useEffect(() => {

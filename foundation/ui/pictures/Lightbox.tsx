@@ -2,6 +2,7 @@
 import { Modal } from '@mantine/core';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { useIsOnTop } from '../controls/openDialogs';
 import { ChevronLeftIcon } from '../icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '../icons/ChevronRightLineIcon';
 import { CloseIcon } from '../icons/CloseIcon';
@@ -33,13 +34,15 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   useFocusReturn(isOpen);
-  useArrowKeys(steps, isOpen);
+  const isOnTop = useIsOnTop(isOpen && isMounted);
+  useArrowKeys(steps, isOpen && isOnTop);
 
   return (
     <Modal.Root
       opened={isOpen && isMounted}
       // The zoomed picture lies over all this and has its own way out.
       onClose={() => !isPictureZoomed() && onClose()}
+      closeOnEscape={isOnTop}
       returnFocus={false}
       fullScreen
       classNames={{ content: styles.content }}
@@ -99,7 +102,7 @@ function StepButton({ side, label, onClick, isLoading }: StepButtonProps) {
 const usesArrows = (target: EventTarget | null) =>
   target instanceof Element && target.matches('input, textarea, video, [contenteditable]');
 
-function useArrowKeys({ onPrevious, onNext, isNextLoading }: Steps, isOpen: boolean): void {
+function useArrowKeys({ onPrevious, onNext, isNextLoading }: Steps, isListening: boolean): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.altKey || event.ctrlKey || event.metaKey || usesArrows(event.target) || isPictureZoomed()) return;
     if (event.key === 'ArrowRight' && !isNextLoading) onNext?.();
@@ -107,9 +110,9 @@ function useArrowKeys({ onPrevious, onNext, isNextLoading }: Steps, isOpen: bool
   });
 
   useEffect(() => {
-    if (!isOpen) return;
+    if (!isListening) return;
     const listen = (event: KeyboardEvent) => onKeyDown(event);
     window.addEventListener('keydown', listen);
     return () => window.removeEventListener('keydown', listen);
-  }, [isOpen]);
+  }, [isListening]);
 }

@@ -1,0 +1,50 @@
+// @vitest-environment jsdom
+import { MantineProvider } from '@mantine/core';
+import { fireEvent, render } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AppModal } from '../controls/AppModal';
+import { BottomSheet } from '../controls/BottomSheet';
+import { Lightbox } from './Lightbox';
+
+beforeEach(() => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
+});
+
+const press = (key: string) => fireEvent.keyDown(document.body, { key });
+
+test('only the stage on top hears the keyboard', () => {
+  const done: string[] = [];
+  const steps = { onNext: () => done.push('next') };
+  const stages = (isUpperOpen: boolean) => (
+    <MantineProvider env="test">
+      <Lightbox isOpen onClose={() => done.push('lower')} label="Picture" steps={steps}>
+        Picture
+      </Lightbox>
+      <Lightbox isOpen={isUpperOpen} onClose={() => done.push('upper')} label="Original">
+        Original
+      </Lightbox>
+    </MantineProvider>
+  );
+  const { rerender } = render(stages(false));
+  press('ArrowRight');
+  rerender(stages(true));
+  press('ArrowRight');
+  press('Escape');
+  expect(done).toEqual(['next', 'upper']);
+});
+
+test('a dialog over a sheet closes alone', () => {
+  const closed: string[] = [];
+  const dialogs = (isUpperOpen: boolean) => (
+    <MantineProvider env="test">
+      <BottomSheet isOpen onClose={() => closed.push('sheet')} title="Settings">
+        Settings
+      </BottomSheet>
+      <AppModal isOpen={isUpperOpen} onClose={() => closed.push('dialog')} title="Models" />
+    </MantineProvider>
+  );
+  const { rerender } = render(dialogs(false));
+  rerender(dialogs(true));
+  press('Escape');
+  expect(closed).toEqual(['dialog']);
+});
