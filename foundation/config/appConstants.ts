@@ -14,6 +14,9 @@ export const DEFAULT_CHAT_CATEGORY = 'common';
 export const ALL_CATEGORIES = 'all';
 export const DROP_ZONE_WEB = 'dndWeb';
 
+// Messages that the client itself puts into a chat
+export const GREET_MESSAGE_ID = 'GREET_MESSAGE_ID';
+
 // Buttons under pictures and videos
 export const ANIMATE_PHOTO_BUTTON = 'animate_photo';
 export const EDIT_PHOTO_BUTTON = 'edit_photo';

@@ -57,17 +57,18 @@ const InsideUserProvider = createContext(false);
 
 interface UserProviderProps {
   initialUser?: UserRecord;
+  initialFreeRequests?: number;
   children: ReactNode;
 }
 
-export function UserProvider({ initialUser, children }: UserProviderProps) {
+export function UserProvider({ initialUser, initialFreeRequests = 0, children }: UserProviderProps) {
   // Before the first drawing: a page never shows the record that an earlier page left behind.
   useState(() => {
     lastLoad++;
     const { user, freeRequests, failure } = userStore.getState();
     // Others listen too, and must not be told of nothing while this is being drawn.
-    if (!initialUser && freeRequests === 0 && !failure) return;
-    userStore.setState({ user: initialUser ?? user, freeRequests: 0, failure: null });
+    if (!initialUser && freeRequests === initialFreeRequests && !failure) return;
+    userStore.setState({ user: initialUser ?? user, freeRequests: initialFreeRequests, failure: null });
   });
   const navigate = useNavigate();
   const refusal = userStore((state) => state.failure?.statusCode);

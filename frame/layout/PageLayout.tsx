@@ -1,4 +1,4 @@
-// The frame of every page, as high as the window: a header above a centred, scrolling column with edges to drag.
+// The frame of every page: a header above a centred column whose edges can be dragged.
 import { type CSSProperties, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
@@ -22,6 +22,8 @@ interface PageLayoutProps {
   children: ReactNode;
   /** Stands in place of the standard header. */
   header?: ReactNode;
+  /** The page fills exactly one window height and scrolls inside itself. */
+  isPageHeight?: boolean;
   /** A CSS width in place of the one that the user sets; narrow screens ignore it. */
   forceWidth?: string;
   isVisibleNewsSidebar?: boolean;
@@ -34,7 +36,13 @@ function focusContent(column: HTMLElement | null): void {
   content?.focus();
 }
 
-export function PageLayout({ children, header, forceWidth, isVisibleNewsSidebar = false }: PageLayoutProps) {
+export function PageLayout({
+  children,
+  header,
+  isPageHeight = true,
+  forceWidth,
+  isVisibleNewsSidebar = false,
+}: PageLayoutProps) {
   const { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef } = useResizableColumn();
   const { isLessThan1280 } = useScreenBreakpoint();
   const { isIframe } = useUrlVariant();
@@ -48,8 +56,8 @@ export function PageLayout({ children, header, forceWidth, isVisibleNewsSidebar 
   const maxWidth = forceWidth && !isLessThan1280 ? forceWidth : RESIZABLE_WIDTH;
 
   useEffect(() => {
-    document.body.style.overflow = 'hidden';
-  }, []);
+    document.body.style.overflow = isPageHeight ? 'hidden' : '';
+  }, [isPageHeight]);
 
   return (
     <>
@@ -57,7 +65,12 @@ export function PageLayout({ children, header, forceWidth, isVisibleNewsSidebar 
         {t('common:skip')} ↓
       </button>
       <RouteProgressBar />
-      <div ref={frameRef} className={styles.frame} style={{ '--headerHeight': HEADER_HEIGHT } as CSSProperties}>
+      <div
+        ref={frameRef}
+        className={styles.frame}
+        data-page-height={isPageHeight || undefined}
+        style={{ '--headerHeight': HEADER_HEIGHT } as CSSProperties}
+      >
         <LayoutProvider
           layoutWidth={globalChatWidth}
           sidebarRef={sidebarRef}

@@ -31,10 +31,13 @@ export interface AppModalProps {
   isHideFooter?: boolean;
   /** Shows the back arrow. */
   onBack?: () => void;
+  isCentered?: boolean;
   isLoading?: boolean;
   maxWidth?: Length;
   backGround?: string;
+  shadow?: string;
   borderRadius?: Length;
+  isAdaptiveStyle?: boolean;
   /** Fills a narrow screen. */
   isSheet?: boolean;
   headerPaddingBottom?: Length;
@@ -45,6 +48,7 @@ export interface AppModalProps {
   initialFocusRef?: RefObject<HTMLElement | null>;
   returnFocusOnClose?: boolean;
   closeOnOverlayClick?: boolean;
+  onCloseComplete?: () => void;
 }
 
 /** The base of every dialog. */
@@ -63,10 +67,13 @@ export function AppModal({
   hideHeader = false,
   isHideFooter = false,
   onBack,
+  isCentered = true,
   isLoading = false,
   maxWidth,
   backGround,
+  shadow,
   borderRadius = '12px',
+  isAdaptiveStyle = false,
   isSheet = false,
   headerPaddingBottom,
   paddingTop,
@@ -76,6 +83,7 @@ export function AppModal({
   initialFocusRef,
   returnFocusOnClose = true,
   closeOnOverlayClick = true,
+  onCloseComplete,
 }: AppModalProps) {
   const { t } = useLanguage();
   const { isLessThan1280 } = useScreenBreakpoint();
@@ -93,15 +101,17 @@ export function AppModal({
         onClose={onClose}
         size={size}
         fullScreen={fillsScreen}
-        centered
+        centered={isCentered}
         returnFocus={returnFocusOnClose}
         closeOnClickOutside={closeOnOverlayClick}
         closeOnEscape={isOnTop}
+        onExitTransitionEnd={onCloseComplete}
         classNames={styles}
         styles={{
           content: {
             maxWidth,
             background: backGround,
+            boxShadow: shadow,
             borderRadius: fillsScreen ? 0 : borderRadius,
           },
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
@@ -110,7 +120,10 @@ export function AppModal({
       >
         {/* Under a dialog as large as the window it would only cost frames. */}
         {size !== 'full' && <Modal.Overlay color="#000" backgroundOpacity={0.16} blur={fillsScreen ? 0 : 10} />}
-        <Modal.Content aria-label={hideHeader && typeof title === 'string' ? title : undefined}>
+        <Modal.Content
+          aria-label={hideHeader && typeof title === 'string' ? title : undefined}
+          data-adaptive={isAdaptiveStyle || undefined}
+        >
           {onBack && (
             <button type="button" className={styles.back} aria-label={t('common:back')} onClick={onBack}>
               <BackArrowIcon size="24px" />

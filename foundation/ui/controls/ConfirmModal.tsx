@@ -13,9 +13,19 @@ interface ConfirmModalProps {
   isLoading?: boolean;
   /** The caller closes the dialog itself, once its work is done. */
   isWaiting?: boolean;
+  onBack?: () => void;
 }
 
-export function ConfirmModal({ isOpen, onClose, onConfirm, title, message, isLoading, isWaiting }: ConfirmModalProps) {
+export function ConfirmModal({
+  isOpen,
+  onClose,
+  onConfirm,
+  title,
+  message,
+  isLoading,
+  isWaiting,
+  onBack,
+}: ConfirmModalProps) {
   const { t } = useLanguage();
 
   function confirm() {
@@ -27,6 +37,7 @@ export function ConfirmModal({ isOpen, onClose, onConfirm, title, message, isLoa
     <AppModal
       isOpen={isOpen}
       onClose={onClose}
+      onBack={onBack}
       size="md"
       title={title}
       body={
