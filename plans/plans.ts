@@ -12,8 +12,6 @@ export const SubscriptionType = {
 } as const;
 export type SubscriptionType = (typeof SubscriptionType)[keyof typeof SubscriptionType];
 
-export type { PurchaseType };
-
 /** The part of a user record that the rules look at. */
 export type PlanHolder = Pick<UserRecord, 'subscription'> | null | undefined;
 

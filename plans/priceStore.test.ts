@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
-import { getSubscriptionPrice, getSubscriptionTariff } from '~/plans/paymentApi';
+import { getSubscriptionPrice, getSubscriptionTariff } from './paymentApi';
 import { fetchPrices, priceStore } from './priceStore';
 
 vi.mock('./paymentApi', () => ({ getSubscriptionPrice: vi.fn(), getSubscriptionTariff: vi.fn() }));

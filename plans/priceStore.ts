@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { create } from 'zustand';
 import type { Tariff, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
-import { getSubscriptionPrice, getSubscriptionTariff } from '~/plans/paymentApi';
+import { getSubscriptionPrice, getSubscriptionTariff } from './paymentApi';
 import { getMonthlyPrices } from './prices';
 
 interface PriceState {

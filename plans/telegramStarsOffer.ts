@@ -1,7 +1,7 @@
 // Inside Telegram a plan is paid through the bot: it sends the offer, and the web app makes room for it.
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
-import { sendExtraRequestOffer, sendPaymentOffer } from '~/plans/paymentApi';
+import { sendExtraRequestOffer, sendPaymentOffer } from './paymentApi';
 
 const CLOSE_DELAY_MS = 3000;
 

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { expect, test } from './road';
 
 const CODE = '123456';
@@ -71,8 +71,14 @@ test('picture and name change in place, and a refused name is not lost', async (
   await page.keyboard.press('Enter');
   await expect(toast(page, 'Not this name')).toBeVisible();
   await expect(card.getByText('<b>Anna</b>')).toBeVisible();
+  const update = new Promise<Route>((resolve) => page.route('**/api/user/update', resolve));
   await card.getByRole('button', { name: 'Rename' }).click();
   await page.keyboard.press('Enter');
+  const heldUpdate = await update;
+  // The old name doesn't come back while the record is being saved.
+  await expect(card.getByRole('button', { name: 'Rename' })).toBeDisabled();
+  await expect(card.getByText('Anna the Second')).toBeVisible();
+  await heldUpdate.continue();
   await expect(toast(page, 'Name successfully changed')).toBeVisible();
   await expect(card.getByText('Anna the Second')).toBeVisible();
 });

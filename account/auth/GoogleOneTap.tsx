@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { useGoogleOneTapLogin } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
 import { useToasts } from '~/foundation/ui/toasts';
+import { useGoogleOneTapLogin } from './authApi';
 
 const GOOGLE_SCRIPT = 'https://accounts.google.com/gsi/client';
 

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useNavigate, useSearchParams } from 'react-router';
-import { useLogin, useRestorePassword } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { HttpError } from '~/foundation/http/httpError';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
 import { useToasts } from '~/foundation/ui/toasts';
+import { useLogin, useRestorePassword } from './authApi';
 import { ForgotPasswordStep } from './ForgotPasswordStep';
 import { LetterSentStep } from './LetterSentStep';
 import { useResendCountdown } from './resendCountdown';

@@ -1,10 +1,10 @@
 import { useNavigate } from 'react-router';
-import { useGoogleNativeLogin } from '~/account/auth/authApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
 import { useToasts } from '~/foundation/ui/toasts';
+import { useGoogleNativeLogin } from './authApi';
 import { storeSessionToken } from './sessionToken';
 import { reportSignUp } from './signUpReport';
 

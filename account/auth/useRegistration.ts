@@ -1,7 +1,6 @@
 // Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useConnectUserByToken, useRegister, useRegisterVerify } from '~/account/auth/authApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { sleep } from '~/foundation/format/sleep';
@@ -10,6 +9,7 @@ import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { useToasts } from '~/foundation/ui/toasts';
+import { useConnectUserByToken, useRegister, useRegisterVerify } from './authApi';
 import { useResendCountdown } from './resendCountdown';
 import { storeSessionToken } from './sessionToken';
 import { reportSignUp } from './signUpReport';

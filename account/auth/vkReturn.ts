@@ -1,11 +1,11 @@
 // VK sends the browser back to the sign-up page with a code for the service.
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { useVkOAuthRedirect } from '~/account/auth/authApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { failureText } from '~/foundation/shell/failureText';
 import { useUtmParams } from '~/foundation/shell/utmParams';
 import { useToasts } from '~/foundation/ui/toasts';
+import { useVkOAuthRedirect } from './authApi';
 import { reportSignUp } from './signUpReport';
 import { hasExtraProviders } from './socialProviders';
 

@@ -1,8 +1,9 @@
 // Signing in with VK begins there: the browser leaves with data that the service has made for this one time.
-import { getVkOAuthData } from '~/account/auth/authApi';
+
 import { appConfig } from '~/foundation/config/appConfig';
 import { failureText } from '~/foundation/shell/failureText';
 import { toasts } from '~/foundation/ui/toasts';
+import { getVkOAuthData } from './authApi';
 
 const VK_SIGN_IN_URL = 'https://id.vk.com/authorize';
 

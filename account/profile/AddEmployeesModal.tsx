@@ -1,6 +1,7 @@
 // Invites someone to the owner's business plan, by e-mail or by Telegram user name.
 import { type ReactNode, useRef } from 'react';
 import { useForm } from 'react-hook-form';
+import { ModalField } from '~/account/auth/ModalField';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
@@ -10,7 +11,6 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
-import { ModalField } from '../auth/ModalField';
 import styles from './AddEmployeesModal.module.css';
 import { isEmailOrTelegram } from './memberIdentifier';
 import { useConnectUser } from './profileApi';
@@ -71,7 +71,7 @@ export function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: Ad
               }}
             />
           </p>
-          <ModalField message={error && t(error)}>
+          <ModalField message={error}>
             <AppInput
               {...input}
               ref={(element: HTMLInputElement | null) => {

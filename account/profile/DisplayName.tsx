@@ -13,8 +13,10 @@ const LONGEST_NAME = 16;
 export function DisplayName() {
   const { t } = useLanguage();
   const { displayedUsername = '' } = useUserContext();
-  const { mutate: changeName, isLoading: isSaving } = useChangeName();
+  const { mutate: changeName } = useChangeName();
   const [isEditing, setIsEditing] = useState(false);
+  /** Until the user's record has the new name too: the old one must not flash up in between. */
+  const [isSaving, setIsSaving] = useState(false);
   /** A refused name stays, to be mended. */
   const [typed, setTyped] = useState<string>();
   const name = typed ?? displayedUsername;
@@ -26,12 +28,15 @@ export function DisplayName() {
       setTyped(undefined);
       return;
     }
+    setIsSaving(true);
     const answer = await changeName(name);
     if (answer instanceof HttpError) {
+      setIsSaving(false);
       toastFailure(answer);
       return;
     }
     await updateUser({ firstnameWeb: name });
+    setIsSaving(false);
     setTyped(undefined);
     toasts.successToast(t('profile:name_changed'));
   };

@@ -9,14 +9,14 @@ interface PaymentMethodGridProps {
   cards: PaymentCard[];
   onCardClick: (card: PaymentCard, index: number) => void;
   /** The method that is being paid with; true: all of them wait. */
-  loadingIndex: number | boolean | null;
+  loadingIndex: number | true | null;
   /** Given to those who may pay by invoice. */
   onAskInvoice?: () => void;
 }
 
 export function PaymentMethodGrid({ cards, onCardClick, loadingIndex, onAskInvoice }: PaymentMethodGridProps) {
   const { t } = useLanguage();
-  const isBusy = loadingIndex !== null && loadingIndex !== false;
+  const isBusy = loadingIndex !== null;
   const hasSavedSbp = cards.some(({ payload }) => payload.startsWith('sbp'));
 
   return (

@@ -1,4 +1,5 @@
 import { useForm } from 'react-hook-form';
+import { emailRules } from '~/account/auth/authRules';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
@@ -6,7 +7,6 @@ import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { Markup } from '~/foundation/ui/Markup';
-import { emailRules } from '../auth/authRules';
 import styles from './ReceiptEmailStep.module.css';
 
 const SHORTEST_EMAIL = 5;

@@ -2,6 +2,7 @@
 // press of a button, when its address isn't known yet: so a blank window opens first and is sent there later.
 import type { PaymentCard } from '~/foundation/api/types';
 import { isNativeApp } from '~/foundation/config/platformInfo';
+import { safeHref } from '~/foundation/format/safeHref';
 import { HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
@@ -29,7 +30,8 @@ export function readPaymentAnswer(answer: unknown): PaymentAnswer {
   if (typeof answer === 'string') {
     const address = answer.trim();
     if (!address) return { kind: 'paid' };
-    const isPage = /^https?:\/\/[^/\\]/i.test(address) && URL.canParse(address);
+    // A payment page is never one of ours.
+    const isPage = !address.startsWith('/') && safeHref(address) !== undefined;
     return isPage ? { kind: 'page', address } : { kind: 'unclear' };
   }
   const token = (answer as { token?: unknown } | null)?.token;

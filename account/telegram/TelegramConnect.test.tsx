@@ -1,9 +1,10 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeService } from '~/account/auth/fakeService';
+import { expectReturn } from '~/account/subscription/paymentWindow';
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
@@ -54,4 +55,13 @@ test('a phone has only the bot, and a link that is none leads nowhere', async ()
   await open('javascript:alert(1)');
   expect(widget()).toBeNull();
   expect(toBot()?.hasAttribute('href')).toBe(false);
+});
+
+test('a payment that is waited for still counts after the dialog has closed', async () => {
+  expectReturn();
+  await open('https://t.me/bot?start=1');
+  cleanup();
+  const { requests } = fakeService();
+  window.dispatchEvent(new Event('focus'));
+  await waitFor(() => expect(requests.map(({ path }) => path)).toEqual(['/user']));
 });

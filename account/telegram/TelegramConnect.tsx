@@ -51,9 +51,11 @@ function useBotLink(): string | undefined {
 
   useEffect(() => {
     getLink();
-    // The bot is talked to in another window.
-    window.addEventListener('focus', refetchUser);
-    return () => window.removeEventListener('focus', refetchUser);
+    // The bot is talked to in another window. A listener of our own: taking away `refetchUser` itself would also end
+    // the wait for a payment.
+    const refresh = () => refetchUser();
+    window.addEventListener('focus', refresh);
+    return () => window.removeEventListener('focus', refresh);
   }, [getLink]);
 
   return safeHref(data?.link);
