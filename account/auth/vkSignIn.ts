@@ -1,5 +1,4 @@
 // Signing in with VK begins there: the browser leaves with data that the service has made for this one time.
-
 import { appConfig } from '~/foundation/config/appConfig';
 import { failureText } from '~/foundation/shell/failureText';
 import { toasts } from '~/foundation/ui/toasts';
