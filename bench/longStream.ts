@@ -58,7 +58,7 @@ export async function measureStream(
 ): Promise<StreamFigures> {
   const { page, token } = await openVisit(browser, service);
   const [chatId] = await fillWithChats(service, token, 1, MESSAGES_BEFORE);
-  await service.control('POST', '/answers', { text: answer, pieces: PIECES, pieceMs: PAUSE_MS, times: 1 });
+  await service.answer({ text: answer, pieces: PIECES, pieceMs: PAUSE_MS, times: 1 });
   await page.goto(`${service.address}/chat?chat_id=${chatId}`);
   await messagesOf(page)
     .getByText(`Question ${MESSAGES_BEFORE / 2}:`)

@@ -37,7 +37,7 @@ async function openSixModels(page: Page): Promise<void> {
 /** The longest task of the main thread while the answers grow. */
 export async function measureSixStreams(browser: Browser, service: Service, answer: string): Promise<number> {
   const { page } = await openVisit(browser, service);
-  await service.control('POST', '/answers', { text: answer, pieces: PIECES, pieceMs: PAUSE_MS, times: MODELS });
+  await service.answer({ text: answer, pieces: PIECES, pieceMs: PAUSE_MS, times: MODELS });
   await page.goto(`${service.address}/chat`);
   await openSixModels(page);
   await waitForRest(page);

@@ -1,6 +1,6 @@
 // In place of a voice, which needs a model: sounds with the rhythm and the vowels of a text, but without its words.
 
-export const SAMPLE_RATE = 8000;
+const SAMPLE_RATE = 8000;
 
 const SYLLABLE_SECONDS = 0.16;
 const PAUSE_SECONDS = 0.07;

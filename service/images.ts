@@ -127,6 +127,8 @@ const buttonPress = z.object({ buttonType: z.string().min(1), buttonMessageId: z
 export function imageRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
+  /** What four pictures were drawn with, so that each can be drawn again by itself. */
+  const attempts = new WeakMap<StoredMedia, string>();
 
   routes.post('/image/generate', signedIn, async (c) => {
     const { text, generationType, version } = await readBody(c, generation);
@@ -147,6 +149,7 @@ export function imageRoutes(state: ServiceState) {
       aspectRatio,
       buttons: isGridModel(facts.id) ? GRID_BUTTONS : PLAIN_BUTTONS,
     });
+    attempts.set(media, attempt);
     return c.json([{ id: media.id, ...answerWith(media) }]);
   });
 
@@ -163,7 +166,9 @@ export function imageRoutes(state: ServiceState) {
     const wish = { ratio: aspectRatio, model: facts.id };
     const isLarger = buttonType.startsWith('U');
     const makesGrid = isGridModel(facts.id) && !isLarger;
-    const variant = isLarger ? buttonType.slice(1) : `${buttonType} ${account.gallery.length}`;
+    const variant = isLarger
+      ? (attempts.get(source) ?? '') + buttonType.slice(1)
+      : `${buttonType} ${account.gallery.length} `;
     const media = keepPicture(state, account, {
       picture: makesGrid ? drawVariants(prompt, wish, variant) : drawPicture(prompt, wish, variant),
       prompt,
@@ -171,6 +176,7 @@ export function imageRoutes(state: ServiceState) {
       aspectRatio,
       buttons: makesGrid ? GRID_BUTTONS : isLarger ? LARGE_BUTTONS : PLAIN_BUTTONS,
     });
+    attempts.set(media, variant);
     return c.json(answerWith(media));
   });
 

@@ -38,8 +38,7 @@ const STYLE = html`<style>
   button.quiet { margin-top: 8px; background: none; color: inherit; font-size: 14px; opacity: 0.75; }
 </style>`;
 
-const field = (label: string | undefined, value: string) =>
-  html`<label>${label}<input value="${value}" readonly /></label>`;
+const field = (label: string, value: string) => html`<label>${label}<input value="${value}" readonly /></label>`;
 
 interface Bill {
   price: string;
@@ -52,7 +51,7 @@ export function showBill(c: Context, { price, goods }: Bill) {
   const isSbp = c.req.query('method') === 'sbp';
   return showPage(
     c,
-    t('title') ?? '',
+    t('title'),
     html`${STYLE}
       <b>Tavrin</b>
       <form method="post" class="bill">
@@ -76,7 +75,7 @@ export function showRefusal(c: Context) {
   const t = textsFor(c);
   return showPage(
     c,
-    t('refused') ?? '',
+    t('refused'),
     html`<h1>${t('refused')}</h1>
       <p>${t('nothingTaken')}</p>
       <p><a href="">${t('again')}</a> · <a href="/chat">${t('back')}</a></p>`,
@@ -88,7 +87,7 @@ export function showClosedPayment(c: Context) {
   c.status(404);
   return showPage(
     c,
-    t('closed') ?? '',
+    t('closed'),
     html`<h1>${t('closed')}</h1>
       <p>${t('closedWhy')}</p>
       <p><a href="/chat">${t('back')}</a></p>`,

@@ -1,4 +1,4 @@
-// Pictures that users send, kept in memory and served from /api/pictures.
+// Pictures that users send and the service draws, kept in memory and served from /api/pictures.
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import { ServiceFailure } from './failure';

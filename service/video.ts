@@ -27,11 +27,18 @@ const order = z.object({
 });
 type Order = z.infer<typeof order>;
 
+/** The picture that is brought to life, and what is known of it. */
+interface Source {
+  address: string;
+  prompt: string;
+}
+
 export function videoRoutes(state: ServiceState) {
   const signedIn = requireSession(state);
   const routes = new Hono<ServiceEnv>();
   /** How often each unfinished film has been asked for, and what it will be. */
   const inWork = new Map<number, { questions: number; film: Partial<StoredMedia> }>();
+  const sources = new WeakMap<StoredMedia, Source>();
 
   function finish(media: StoredMedia): void {
     const work = inWork.get(media.id);
@@ -39,8 +46,7 @@ export function videoRoutes(state: ServiceState) {
     if (work) Object.assign(media, work.film, { status: 'COMPLETED' });
   }
 
-  /** `source` is the picture that is brought to life, and what is known of it. */
-  function makeFilm(account: Account, wish: Order, source?: { address: string; prompt: string }): { id: number } {
+  function makeFilm(account: Account, wish: Order, source?: Source): { id: number } {
     const facts = requireMediaModel(state, account, wish.modelVersion, VIDEO_MODELS);
     if (wish.modelVersion.startsWith('kling-o1') && !source) throw new ServiceFailure(400, 'picture_needed');
     const cost = typeof facts.cost === 'number' ? facts.cost : (facts.cost[Number(wish.duration)] ?? lowestCost(facts));
@@ -58,6 +64,7 @@ export function videoRoutes(state: ServiceState) {
       status: 'IN_PROGRESS',
       duration: Number(wish.duration),
     });
+    if (source) sources.set(media, source);
     inWork.set(media.id, { questions: 0, film: { videoUrl, previewUrl: storePicture(state, preview) } });
     setTimeout(() => finish(media), WORK_MS).unref();
     return { id: media.id };
@@ -81,11 +88,12 @@ export function videoRoutes(state: ServiceState) {
 
   routes.post('/video/regenerate', signedIn, async (c) => {
     const { id } = await readBody(c, z.object({ id: z.number() }));
-    const { prompt, duration, aspectRatio, videoGenerationType } = findMedia(c.var.account, { videoId: id });
+    const film = findMedia(c.var.account, { videoId: id });
+    const { prompt, duration, aspectRatio, videoGenerationType } = film;
     const repeated = { promt: prompt, modelVersion: videoGenerationType, duration: String(duration), aspectRatio };
     const wish = order.safeParse(repeated);
     if (!wish.success) throw new ServiceFailure(400, 'bad_request');
-    return c.json(makeFilm(c.var.account, wish.data));
+    return c.json(makeFilm(c.var.account, wish.data, sources.get(film)));
   });
 
   routes.get('/video/:id', signedIn, (c) => {

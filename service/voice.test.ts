@@ -1,5 +1,6 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { createService } from './app';
+import { answerCall } from './voicePeer';
 
 type App = ReturnType<typeof createService>;
 let app: App;
@@ -51,4 +52,15 @@ it('charges for what was used', async () => {
   expect(await (await report({ transcript: 'Hello' })).json()).toEqual({ leftAnswersCount: 10 });
   const tokens = { inputTextTokens: 100, inputAudioTokens: 100, outputTextTokens: 1, outputAudioTokens: 0 };
   expect(await (await report({ tokens })).json()).toEqual({ leftAnswersCount: 7 });
+});
+
+it('does not speak into a call that never came about', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  try {
+    const talk = { greeting: 'Hello', answer: 'Yes', pitch: 100 };
+    await expect(answerCall('v=0\r\nm=audio', talk)).rejects.toThrow();
+    expect(vi.getTimerCount()).toBe(0);
+  } finally {
+    vi.useRealTimers();
+  }
 });

@@ -71,7 +71,7 @@ export async function answerCall(offer: string, { greeting, answer, pitch }: Tal
   }
 
   const silence = Buffer.alloc(FRAME_SAMPLES, toTelephone(0));
-  const speaking = setInterval(() => {
+  function speak() {
     sequenceNumber = (sequenceNumber + 1) % 65_536;
     const header = new RtpHeader({
       payloadType: TELEPHONE_SOUND,
@@ -79,7 +79,7 @@ export async function answerCall(offer: string, { greeting, answer, pitch }: Tal
       timestamp: (sequenceNumber * FRAME_SAMPLES) >>> 0,
     });
     voice.writeRtp(new RtpPacket(header, frames.shift() ?? silence));
-  }, FRAME_MS);
+  }
 
   let loud = 0;
   let quiet = 0;
@@ -99,7 +99,10 @@ export async function answerCall(offer: string, { greeting, answer, pitch }: Tal
     events = channel;
     say(greeting);
   });
+  // Only a call that came about has a clock to stop.
+  let speaking: NodeJS.Timeout | undefined;
   connection.connectionStateChange.subscribe((state) => {
+    if (state === 'connected') speaking ??= setInterval(speak, FRAME_MS);
     if (state !== 'closed' && state !== 'failed' && state !== 'disconnected') return;
     clearInterval(speaking);
     if (state !== 'closed') connection.close();

@@ -156,7 +156,7 @@ test('a question that the plan refuses leads to a higher one', async ({ page, se
 });
 
 test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {
-  const { user } = await signIn(USED_UP);
+  await signIn(USED_UP);
   await openPriceList(page);
   await page.getByRole('button', { name: 'additional requests' }).click();
   await expect(page.getByRole('radio', { checked: true })).toHaveCount(1);
@@ -169,7 +169,7 @@ test('request packages over the price list; Escape closes one dialog at a time',
   await bank.getByRole('button', { name: /^Pay/ }).click();
   await bank.waitForURL(/profile/);
   const count = await bank.evaluate(async () => (await (await fetch('/api/user')).json()).extraRequestsCount);
-  expect([user.id > 0, count]).toEqual([true, 5000]);
+  expect(count).toBe(5000);
   const [payment] = await service.requests('/api/payment/extra-requests/init');
   expect(payment?.body).toMatchObject({ price: 1790, payload: 'new_card' });
 });
