@@ -75,6 +75,25 @@ test('a question that all models refuse is not lost', async ({ page, service, si
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
 });
 
+test('a window that was left with its page begins anew', async ({ page, signIn }) => {
+  test.slow();
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await expect(page.getByTestId('chat_row_0')).toBeVisible();
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('menuitem', { name: 'Invite a friend' }).click();
+  await expect(page).toHaveURL(/\/profile/);
+  await page.goBack();
+  await openWindow(page, 2);
+  await askAll(page, 'Hello');
+  await expect(panes(page)).toHaveCount(2);
+  await page.goForward();
+  await expect(page.getByTestId('chat_input')).toHaveCount(0);
+  await page.goBack();
+  await openWindow(page, 2);
+  await expect(panesWindow(page).getByTestId('chat_input')).toHaveCount(1);
+});
+
 test('panes come and go: an empty one leaves no chat behind, a deleted one can be brought back', async ({
   page,
   service,

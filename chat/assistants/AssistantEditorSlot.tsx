@@ -11,6 +11,8 @@ export function AssistantEditorSlot() {
   const { isOpen, chatId } = editorState();
   const [openings, setOpenings] = useState({ isOpen, count: 0 });
   if (isOpen !== openings.isOpen) setOpenings({ isOpen, count: openings.count + Number(isOpen) });
+  // No dialog outlasts its page.
+  useEffect(() => closeAssistantEditor, []);
   useCreateAddress();
 
   if (openings.count === 0) return null;

@@ -72,24 +72,25 @@ function attachPicture(key: string, file: File): void {
   change(key, { pictures: [...pictures, { file, url: URL.createObjectURL(file) }] });
 }
 
-/** False when the service could not read the document. */
+/** Resolves with what came of it: the user may have removed the document before the service had read it. */
 export async function attachDocument(
   key: string,
   fileName: string,
   read: () => Promise<ParsedDocument>,
-): Promise<boolean> {
+): Promise<'attached' | 'refused' | 'removed'> {
   const uploading = labelFile(fileName);
   const isAwaited = () => readAttachments(key).uploading === uploading;
   change(key, { uploading });
   try {
     const { text, fileId } = await read();
-    if (isAwaited()) change(key, { document: { ...uploading, text, fileId }, uploading: null });
-    return true;
+    if (!isAwaited()) return 'removed';
+    change(key, { document: { ...uploading, text, fileId }, uploading: null });
+    return 'attached';
   } catch (failure) {
-    if (!isAwaited()) return true;
+    if (!isAwaited()) return 'removed';
     change(key, { uploading: null });
     toastFailure(failure);
-    return false;
+    return 'refused';
   }
 }
 
@@ -100,7 +101,7 @@ async function carryOut(key: string, steps: AttachmentStep[]): Promise<void> {
   for (const step of steps) {
     if (step.do === 'refuse') toasts.errorToast(translate(step.reason, { count: step.count ?? 0 }));
     else if (step.do === 'attach') attachPicture(key, step.picture);
-    else if (await uploadDocument(key, step.document)) return;
+    else if ((await uploadDocument(key, step.document)) !== 'refused') return;
   }
 }
 

@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts';
-import { readAttachments } from '../attachments/attachments';
+import { readAttachments, removeDocument } from '../attachments/attachments';
 import { fakeChatService, refuse } from '../fakeService';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';
@@ -56,6 +56,19 @@ test('a file of the drive is read by the service and goes along with the questio
   sendMessage(currentChat(), 'When do we meet?');
   await settle();
   expect(sent('POST /message/streaming')).toMatchObject([{ text: 'When do we meet? Friday at ten', fileId: 'd7' }]);
+});
+
+test('a file that was removed while the service read it is not announced', async () => {
+  const { key } = currentChat();
+  fakeChatService({
+    ...CONNECTED,
+    'POST /integrations/files/process': () => {
+      removeDocument(key);
+      return { text: 'Friday at ten', fileId: 'd7' };
+    },
+  });
+  await chooseDrive({ pick: async () => PLAN });
+  expect([said(), readAttachments(key).document]).toEqual([[], null]);
 });
 
 test('where the token opens no picker, Google asks for the account', async () => {

@@ -33,6 +33,6 @@ export async function attachFromDrive(draftKey: string, picker: DrivePicker): Pr
 
 async function attach(draftKey: string, { id, name, mimeType }: DriveFile): Promise<void> {
   const request = { provider: DRIVE, fileId: id, fileName: name, mimeType };
-  const isRead = await attachDocument(draftKey, name, () => processDriveFile(request));
-  if (isRead) toasts.successToast(translate('common:file_downloaded'));
+  const outcome = await attachDocument(draftKey, name, () => processDriveFile(request));
+  if (outcome === 'attached') toasts.successToast(translate('common:file_downloaded'));
 }

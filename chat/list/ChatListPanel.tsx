@@ -5,7 +5,7 @@ import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
-import { listState } from './listState';
+import { closeListDialog, listState } from './listState';
 
 const ChatListDrawer = lazy(() => import('./ChatListDrawer').then((module) => ({ default: module.ChatListDrawer })));
 const ListDialogs = lazy(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
@@ -51,6 +51,8 @@ function Dialogs() {
   const isAsked = listState(({ dialog }) => dialog !== null);
   const [wasAsked, setWasAsked] = useState(isAsked);
   if (isAsked && !wasAsked) setWasAsked(true);
+  // No dialog outlasts its page.
+  useEffect(() => closeListDialog, []);
   return wasAsked ? (
     <Suspense>
       <ListDialogs />

@@ -9,8 +9,6 @@ export type ListDialog =
   | { kind: 'deleteAssistants'; chatIds: number[] }
   | { kind: 'share'; title: string; link: string };
 
-/** Where a menu opens: below this part of the screen, or above it where there is more room. */
-
 interface ListState {
   isSelecting: boolean;
   checkedIds: readonly number[];

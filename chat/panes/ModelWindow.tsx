@@ -1,6 +1,6 @@
 // The window in which several models answer side by side.
 import { useCallbackRef } from '@mantine/hooks';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { MAX_TEXT_MODELS } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
@@ -39,6 +39,9 @@ export function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId 
     setChoice(next);
     setIsChoosing(true);
   });
+
+  // Left with its page, the window begins anew on the next visit.
+  useEffect(() => () => closeAllPanes(), []);
 
   const close = (openedChatId?: number) => {
     closeAllPanes(openedChatId);

@@ -1,5 +1,6 @@
 // One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
 import { create } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
@@ -34,11 +35,11 @@ export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true,
 /** Chats of panes, without those whose deletion can still be undone. */
 export function useShownPanes(): number[] {
   const panes = modelPaneStore((state) => state.panes);
-  const hidden = chatStore(({ chats }) =>
-    panes.flatMap(({ chatId }) => (chats.get(chatId)?.isBeingDeleted === false ? [] : chatId)).join(),
+  return chatStore(
+    useShallow(({ chats }) =>
+      panes.map(({ chatId }) => chatId).filter((id) => chats.get(id)?.isBeingDeleted === false),
+    ),
   );
-  const hiddenIds = new Set(hidden.split(',').map(Number));
-  return panes.map(({ chatId }) => chatId).filter((id) => !hiddenIds.has(id));
 }
 
 /** A chat may be ready only after the window has closed. */
