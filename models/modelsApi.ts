@@ -2,33 +2,41 @@
 import type { ModelList, TextModelsGroup } from '~/foundation/api/types';
 import { httpClient } from '~/foundation/http/httpClient';
 
-const getModels = <Answer>(path: string, lang: string) =>
-  httpClient.getData<Answer>(path, { headers: { 'Accept-Language': lang } });
-
-export async function getTextModels(lang: string): Promise<ModelList> {
-  return (await getModels<{ models: ModelList }>('/models/v2', lang)).models;
+interface ModelsRequest {
+  lang?: string;
+  options?: Omit<RequestInit, 'headers'>;
 }
 
-export async function getImageModels(lang: string): Promise<ModelList> {
-  return (await getModels<{ modelsImage: ModelList }>('/models-image', lang)).modelsImage;
+const getModels = <Answer>(path: string, { lang = '', options }: ModelsRequest) =>
+  httpClient.getData<Answer>(path, { ...options, headers: { 'Accept-Language': lang } });
+
+export async function getTextModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ models: ModelList }>('/models/v2', request)).models;
 }
 
-export async function getVideoModels(lang: string): Promise<ModelList> {
-  return (await getModels<{ modelsVideo: ModelList }>('/models-video', lang)).modelsVideo;
+export async function getImageModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ modelsImage: ModelList }>('/models-image', request)).modelsImage;
 }
 
-export async function getAssistantModels(lang: string): Promise<ModelList> {
-  return (await getModels<{ assistantModels: ModelList }>('/models-assistant', lang)).assistantModels;
+export async function getVideoModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ modelsVideo: ModelList }>('/models-video', request)).modelsVideo;
 }
 
-export async function getRealtimeModels(lang: string): Promise<ModelList> {
-  return (await getModels<{ realtimeModels: ModelList }>('/models-realtime', lang)).realtimeModels;
+export async function getAssistantModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ assistantModels: ModelList }>('/models-assistant', request)).assistantModels;
+}
+
+export async function getRealtimeModels(request: ModelsRequest): Promise<ModelList> {
+  return (await getModels<{ realtimeModels: ModelList }>('/models-realtime', request)).realtimeModels;
 }
 
 /** Text models by maker, or, sorted, by class. */
-async function getTextModelsGroup(lang: string, isSorted = false): Promise<TextModelsGroup> {
-  const path = isSorted ? '/models?isSortedModels=true' : '/models';
-  return (await getModels<{ modelsGroup: TextModelsGroup }>(path, lang)).modelsGroup;
+export async function getTextModelsGroup({
+  isSortedModels,
+  ...request
+}: ModelsRequest & { isSortedModels?: boolean }): Promise<TextModelsGroup> {
+  const query = isSortedModels === undefined ? '' : `?isSortedModels=${isSortedModels}`;
+  return (await getModels<{ modelsGroup: TextModelsGroup }>(`/models${query}`, request)).modelsGroup;
 }
 
 export interface TextModelGroups {
@@ -37,7 +45,7 @@ export interface TextModelGroups {
 }
 
 export async function fetchTextModelGroups(lang: string, isSorted = false): Promise<TextModelGroups> {
-  const textGroup = await getTextModelsGroup(lang);
+  const textGroup = await getTextModelsGroup({ lang });
   if (!isSorted) return { textGroup };
-  return { textGroup, textSortedGroup: await getTextModelsGroup(lang, true) };
+  return { textGroup, textSortedGroup: await getTextModelsGroup({ lang, isSortedModels: true }) };
 }

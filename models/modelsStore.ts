@@ -27,14 +27,14 @@ export const useModels = (): Models => modelsStore();
 const wantsSortedGroups = () => userStore.getState().user?.settings?.isSortedModels === true;
 
 async function fetchModels(): Promise<void> {
-  const lang = currentLanguage();
+  const request = { lang: currentLanguage() };
   const [groups, chat, image, video, assistant, realtime] = await Promise.all([
-    fetchTextModelGroups(lang, wantsSortedGroups()),
-    getTextModels(lang),
-    getImageModels(lang),
-    getVideoModels(lang),
-    getAssistantModels(lang),
-    getRealtimeModels(lang),
+    fetchTextModelGroups(request.lang, wantsSortedGroups()),
+    getTextModels(request),
+    getImageModels(request),
+    getVideoModels(request),
+    getAssistantModels(request),
+    getRealtimeModels(request),
   ]);
   modelsStore.setState({ ...groups, lists: { chat, image, video, assistant, realtime } });
 }
