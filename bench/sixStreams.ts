@@ -11,12 +11,13 @@ const PAUSE_MS = 20;
 const windowOf = (page: Page) => page.getByRole('dialog', { name: 'Use multiple models' });
 const firstField = (page: Page) => windowOf(page).locator('[data-test-id="chat_input"]');
 
-/** Seen from outside: looking for their texts would keep the page itself busy. */
+/** Seen from outside: looking for their texts would keep the page itself busy. After each answer the page asks for the
+ * chat as the service has kept it. */
 function sixAnswers(page: Page): Promise<void> {
   let count = 0;
   return new Promise((resolve) => {
-    page.on('requestfinished', (request) => {
-      if (request.url().endsWith('/message/streaming')) count += 1;
+    page.on('request', (request) => {
+      if (/\/message\/chat\/\d+$/.test(request.url())) count += 1;
       if (count === MODELS) resolve();
     });
   });
