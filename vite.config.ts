@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url';
 import { reactRouter } from '@react-router/dev/vite';
 import { defineConfig } from 'vite';
 import { localeFiles } from './packages/shared/localeFiles.ts';
-import { serviceInDev } from './service/devServer.ts';
+import { serviceInDev } from './service/site/devServer.ts';
 
 export default defineConfig({
   plugins: [serviceInDev(), localeFiles(), reactRouter()],

@@ -5,9 +5,8 @@ import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config
 import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { keepKey } from './chatKeys';
-import { type ChatLists, placeFirst, withoutChats } from './chatLists';
-import { keepListed } from './listedChat';
-import { createNewChat, defaultModel } from './normalize';
+import { type ChatLists, keepListed, placeFirst, withoutChats } from './list/chatLists';
+import { createNewChat, defaultModel } from './newChat';
 import type { Chat, ChatPlace, Folder, SendState } from './types';
 
 export interface ChatsState {

@@ -1,63 +1,12 @@
 // Turns what the service sends into what the client keeps.
 import { IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
-import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { displayNameOf, userStore } from '~/foundation/shell/user';
 import type { Attachment, ChatMessage } from '~/messages/types';
-import { getPlanDisplayName } from '~/plans/plans';
 import { keyOfChat } from './chatKeys';
-import type { Chat, Folder, SendState, ServerChat, ServerFolder, ServerMessage } from './types';
-
-export const ASSISTANT_LABEL = 'Tavrin';
-
-/** The user's name with the mark of the plan. */
-function userLabel(): string {
-  const { user } = userStore.getState();
-  if (!user) return '';
-  const mark = getPlanDisplayName(user.subscription?.type, true).split(' ')[1] ?? '';
-  return `${displayNameOf(user)} ${mark}`.trim();
-}
-
-export const IDLE: SendState = {
-  isAwaitingAnswer: false,
-  isStreamRunning: false,
-  error: null,
-  lastText: '',
-  lastAttachments: { pictures: [], document: null },
-  linksInQuestion: [],
-  hasStreamingError: false,
-};
-
-const UNTOUCHED = {
-  isLoadingMessages: false,
-  isSaving: false,
-  isDeletingMessages: false,
-  hasUnreadMessage: false,
-  isBeingDeleted: false,
-  send: IDLE,
-};
-
-export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
-
-/** The entry from which the next chat begins; each folder has its own. */
-export function createNewChat(folder?: Folder): Chat {
-  return {
-    ...UNTOUCHED,
-    id: NEW_CHAT_ID,
-    key: randomUuid(),
-    title: '',
-    model: folder?.model || defaultModel(),
-    folderId: folder?.id ?? ROOT_FOLDER_ID,
-    promptId: folder?.promptId ?? null,
-    prompt: folder?.prompt ?? null,
-    category: DEFAULT_CHAT_CATEGORY,
-    from: CHAT_FROM_SITE,
-    isPinned: false,
-    assistant: null,
-    messages: [],
-    hasLoadedMessages: true,
-  };
-}
+import { UNTOUCHED } from './newChat';
+import { authorLabel } from './newMessage';
+import type { Chat, Folder, ServerChat, ServerFolder, ServerMessage } from './types';
 
 export function normalizeChat(chat: ServerChat): Chat {
   const messages = (chat.messages ?? []).map(normalizeMessage);
@@ -94,7 +43,7 @@ export function normalizeMessage(message: ServerMessage): ChatMessage {
     messageId: message.id,
     text: message.text,
     isAssistant,
-    label: isAssistant ? ASSISTANT_LABEL : userLabel(),
+    label: authorLabel(isAssistant),
     chatModel: message.model,
     createdAt: message.createdAt,
     file: file ?? undefined,
@@ -107,14 +56,4 @@ export function normalizeMessage(message: ServerMessage): ChatMessage {
 function isPicture({ type, name, uploadUrl }: Attachment): boolean {
   if (type === 'SPEECH' || !name || !uploadUrl) return false;
   return IMAGE_FILE_EXTENSIONS.has(name.slice(name.lastIndexOf('.')).toLowerCase());
-}
-
-/** A message that is written on this page. */
-export function createMessage(message: Partial<ChatMessage> & Pick<ChatMessage, 'text' | 'isAssistant'>): ChatMessage {
-  return {
-    id: randomUuid(),
-    label: message.isAssistant ? ASSISTANT_LABEL : userLabel(),
-    createdAt: new Date().toISOString(),
-    ...message,
-  };
 }

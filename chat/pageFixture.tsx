@@ -7,12 +7,12 @@ import { AddressWriter } from '~/foundation/shell/address';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
 import { countdownStore } from '~/foundation/ui/undoCountdown';
-import { draftStore } from '~/messages/composerDraft';
+import { draftStore } from '~/messages/composer/composerDraft';
 import { attachmentStore } from './attachments/attachments';
 import { openChat } from './chatAddress';
 import { chatStore } from './chatStore';
+import { startChats } from './list/receiveChats';
 import { followOpenedChat } from './openedChat';
-import { startChats } from './servedChats';
 import type { ServerChat, ServerFolder } from './types';
 
 interface Page {

@@ -7,10 +7,10 @@ import { onSearchChange } from '~/foundation/shell/address';
 import { findWayOut } from '~/foundation/shell/wayOut';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
-import { showList } from './listPages';
-import { loadMessages } from './loadMessages';
+import { showList } from './list/loadChats';
+import { startChats } from './list/receiveChats';
 import { currentChat, followOpenedChat } from './openedChat';
-import { startChats } from './servedChats';
+import { loadMessages } from './sending/loadMessages';
 
 /** Loads the list, the folders and the chat that the address names. */
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {

@@ -3,7 +3,7 @@ import { VIDEO_POLL_INTERVAL_MS, VIDEO_POLL_MAX_ATTEMPTS } from '~/foundation/co
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import type { ProgressConfig } from '~/messages/generationTimes';
+import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import { getVideoStatus, type VideoStatus } from './videoApi';
 
 export interface FinishedFilm extends VideoStatus {

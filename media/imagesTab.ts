@@ -4,7 +4,7 @@ import type { ChatTab } from '~/chat/chatTab';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { toastFailure } from '~/foundation/ui/toasts';
-import { fillComposer } from '~/messages/composerDraft';
+import { fillComposer } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
 function makeFromMessage(prompt: string): void {

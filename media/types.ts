@@ -1,5 +1,5 @@
 // Pictures and films: as the service's gallery holds them, and as the screens show those that are still being made.
-import type { ProgressConfig } from '~/messages/generationTimes';
+import type { ProgressConfig } from '~/messages/progress/generationTimes';
 
 export type MediaType = 'image' | 'video';
 

@@ -5,7 +5,7 @@ import type { ChatTab } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
 import { toastFailure } from '~/foundation/ui/toasts';
-import { fillComposer } from '~/messages/composerDraft';
+import { fillComposer } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
 
 async function orderFromMessage(prompt: string): Promise<void> {

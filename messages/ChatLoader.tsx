@@ -6,8 +6,8 @@ import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import styles from './ChatLoader.module.css';
 import { ChatPlaceholder } from './ChatPlaceholder';
-import { useGenerationProgress } from './generationProgress';
-import { ProgressCircle } from './ProgressCircle';
+import { useGenerationProgress } from './progress/generationProgress';
+import { ProgressCircle } from './progress/ProgressCircle';
 import type { AwaitedMedia } from './types';
 
 export interface ChatLoaderProps {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { AssistantHeader } from './MessageHeader';
-import itemStyles from './MessageItem.module.css';
+import { AssistantHeader } from './message/MessageHeader';
+import itemStyles from './message/MessageItem.module.css';
 
 const ASSISTANT_LABEL = 'Tavrin';
 

@@ -1,11 +1,11 @@
 // The scrolling list of one conversation.
 import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { MessageChunk } from './MessageChunk';
 import styles from './MessageList.module.css';
+import { MessageChunk } from './message/MessageChunk';
+import type { MessageLook } from './message/messageLook';
 import { cutIntoChunks } from './messageChunks';
 import { questionBefore } from './messageKinds';
-import type { MessageLook } from './messageLook';
 import { ScrollButtons } from './ScrollButtons';
 import type { ChatMessage } from './types';
 import { useFollowedEnd } from './useFollowedEnd';

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
-import { copyTextOf } from './copyText';
-import { waysOutOf } from './errorWaysOut';
-import { expectedVideoTime } from './generationTimes';
+import { copyTextOf } from './message/copyText';
+import { waysOutOf } from './message/errorWaysOut';
 import { CHUNK_SIZE, cutIntoChunks } from './messageChunks';
 import { questionBefore } from './messageKinds';
+import { expectedVideoTime } from './progress/generationTimes';
 import { followsEnd, isFarFromEnd } from './scrollPosition';
 import type { ChatMessage } from './types';
 

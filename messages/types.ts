@@ -1,6 +1,6 @@
 // What a message is, for every screen that shows one.
 import type { HttpError } from '~/foundation/http/httpError';
-import type { ProgressConfig } from './generationTimes';
+import type { ProgressConfig } from './progress/generationTimes';
 
 /** A file that came with a message. */
 export interface Attachment {

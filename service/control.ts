@@ -3,12 +3,12 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { type Context, Hono, type MiddlewareHandler } from 'hono';
 import { z } from 'zod';
+import { hashPassword } from './account/password';
+import { startSession } from './account/sessions';
+import { fillWithChats } from './demo/manyChats';
 import { ServiceFailure } from './failure';
-import { fillWithChats } from './manyChats';
-import { hashPassword } from './password';
-import { createSubscription, PERIOD_KEYS, PLAN_KEYS, PLANS } from './plans';
+import { createSubscription, PERIOD_KEYS, PLAN_KEYS, PLANS } from './payment/plans';
 import { readBody } from './request';
-import { startSession } from './sessions';
 import { createAccount, type ServiceEnv, type ServiceState } from './state';
 import type { UserRecord } from './types';
 

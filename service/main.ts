@@ -3,8 +3,8 @@ import { existsSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { type HttpBindings, serve } from '@hono/node-server';
 import { Hono } from 'hono';
-import { clientFiles } from './clientFiles';
 import { openService, SERVICE_PATH } from './openService';
+import { clientFiles } from './site/clientFiles';
 
 const CLIENT = fileURLToPath(new URL('../build/client', import.meta.url));
 

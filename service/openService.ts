@@ -1,7 +1,7 @@
 // Chooses what answers /api: the stand-in, or the real service named by SERVICE_URL.
 import { createService } from './app';
-import { DEMO_EMAIL, TEAM_EMAIL } from './demo';
-import { passOnTo } from './passOn';
+import { DEMO_EMAIL, TEAM_EMAIL } from './demo/demo';
+import { passOnTo } from './site/passOn';
 
 /** What the service answers; everything else is the client. */
 export const SERVICE_PATH = /^\/(api|control|docs|guides)(\/|$)|^\/rss\.xml$/;

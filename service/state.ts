@@ -1,10 +1,10 @@
 // Everything the service remembers, from start to stop. What only one area needs lives in that area.
 import { randomUUID } from 'node:crypto';
 import type { HttpBindings } from '@hono/node-server';
-import type { AnswerScript } from './answerStream';
-import { type ChatBook, createChatBook } from './chatBook';
-import { DEFAULT_MODELS } from './modelTables';
-import { FREE_PLAN } from './plans';
+import type { AnswerScript } from './answer/answerStream';
+import { type ChatBook, createChatBook } from './chat/chatBook';
+import { DEFAULT_MODELS } from './model/modelTables';
+import { FREE_PLAN } from './payment/plans';
 import type { RequestHistoryEntry, StoredMedia, UserRecord } from './types';
 
 export interface ServiceOptions {

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { VideoExample } from '~/media/video/VideoExample';
 import { ChatView } from '~/messages/ChatView';
-import { fillComposer } from '~/messages/composerDraft';
+import { fillComposer } from '~/messages/composer/composerDraft';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getModelLongName } from '~/models/modelNames';

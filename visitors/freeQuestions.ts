@@ -1,6 +1,6 @@
 // A visitor's questions. The service keeps nothing of this chat, so each one goes with all that was said before.
-import { findLinks, uniqueLinks } from '~/chat/linkFinder';
-import { linkQuestionText } from '~/chat/linkQuestionText';
+import { findLinks, uniqueLinks } from '~/chat/sending/linkFinder';
+import { linkQuestionText } from '~/chat/sending/linkQuestionText';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';

@@ -1,7 +1,7 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
 import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { openChat, useChatAddress } from '../chatAddress';
-import { showList } from '../listPages';
+import { showList } from '../list/loadChats';
 import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
 
 const AssistantEditor = lazy(() => import('./AssistantEditor').then((module) => ({ default: module.AssistantEditor })));

@@ -12,7 +12,7 @@ import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
-import { findLinks } from '../linkFinder';
+import { findLinks } from '../sending/linkFinder';
 import { Hint } from './Hint';
 import styles from './SourcesField.module.css';
 import type { Source, SourceList } from './sourceList';

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { fakeChatService } from '../fakeService';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
-import { sendMessage } from '../sendMessage';
+import { sendMessage } from '../sending/sendMessage';
 import { resetAssistantChat } from './resetAssistantChat';
 
 afterEach(closePage);

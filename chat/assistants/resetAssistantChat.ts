@@ -1,6 +1,6 @@
 import { toastFailure } from '~/foundation/ui/toasts';
 import { addChat, chatStore, isBusy, removeChats, updateChat } from '../chatStore';
-import { IDLE } from '../normalize';
+import { IDLE } from '../newChat';
 import { requestFreshChat } from './assistantApi';
 
 /** Clears the chat of an assistant, which gets a new id by it. Until then the chat takes no message. */

@@ -2,7 +2,7 @@
 import { toastFailure } from '~/foundation/ui/toasts';
 import { openChat } from '../chatAddress';
 import { addChat, updateChat } from '../chatStore';
-import { showList } from '../listPages';
+import { showList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { createAssistant, deleteSource, updateAssistant } from './assistantApi';
 import type { SourceList } from './sourceList';

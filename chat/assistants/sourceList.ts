@@ -5,7 +5,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { kindOfFile } from '../attachments/attachmentRules';
-import { findLinks } from '../linkFinder';
+import { findLinks } from '../sending/linkFinder';
 import { readPage, uploadDocument } from './assistantApi';
 import type { AssistantFile } from './types';
 

@@ -7,7 +7,7 @@ import { readAttachments, removeDocument } from '../attachments/attachments';
 import { fakeChatService, refuse } from '../fakeService';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';
-import { sendMessage } from '../sendMessage';
+import { sendMessage } from '../sending/sendMessage';
 import { AttachMenu } from './AttachMenu';
 import type { DrivePicker } from './drivePicker';
 

@@ -4,10 +4,10 @@ import { ALL_CATEGORIES } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
 import { Spinner } from '~/messages/Spinner';
-import { useChatCategory } from '../chatListView';
-import { chooseCategory } from '../listPages';
 import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
 import { ListIcon } from './listIcons';
+import { chooseCategory } from './loadChats';
+import { useChatCategory } from './shownChats';
 
 const namedGroups: ChatCategory[][] = [
   ['all'],

@@ -5,7 +5,7 @@ import { useSwipeAway } from '~/foundation/ui/useSwipeAway';
 import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import styles from './ChatListDrawer.module.css';
-import { listState } from './listState';
+import { listState } from './listActivity';
 
 interface ChatListDrawerProps {
   tabs: readonly ChatTab[];

@@ -5,7 +5,7 @@ import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
-import { closeListDialog, listState } from './listState';
+import { closeListDialog, listState } from './listActivity';
 
 const ChatListDrawer = lazy(() => import('./ChatListDrawer').then((module) => ({ default: module.ChatListDrawer })));
 const ListDialogs = lazy(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));

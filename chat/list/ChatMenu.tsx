@@ -1,10 +1,10 @@
 import { useLanguage } from '~/foundation/shell/language';
 import { type MenuAnchor, PopupMenu, PopupMenuDivider, PopupMenuItem } from '~/foundation/ui/controls/PopupMenu';
-import { moveChat, pinChat } from '../chatChanges';
+import { moveChat, pinChat } from '../changes/chatChanges';
 import { chatStore, useChat } from '../chatStore';
 import { requestDeletion } from './listActions';
+import { closeChatMenu, listState, startRenaming } from './listActivity';
 import { ListIcon } from './listIcons';
-import { closeChatMenu, listState, startRenaming } from './listState';
 import { shareChatLink } from './shareChatLink';
 
 /** The one menu of all rows. */

@@ -2,13 +2,13 @@ import type { ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { chooseFilter } from '../listPages';
 import type { ChatFilter } from '../types';
 import { CategoryMenu } from './CategoryMenu';
 import styles from './FilterBar.module.css';
 import { deleteChecked } from './listActions';
+import { listState, startSelecting, stopSelecting, toggleAllChecked } from './listActivity';
 import { ListIcon } from './listIcons';
-import { listState, startSelecting, stopSelecting, toggleAllChecked } from './listState';
+import { chooseFilter } from './loadChats';
 
 interface FilterBarProps {
   filter: ChatFilter;

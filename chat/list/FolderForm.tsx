@@ -6,7 +6,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
 import { useChatModelNames } from '~/models/modelNames';
 import { PromptPicker } from '~/prompts/PromptPicker';
-import { createFolder, editFolder } from '../folders';
+import { createFolder, editFolder } from '../changes/folders';
 import type { Folder } from '../types';
 import styles from './FolderForm.module.css';
 

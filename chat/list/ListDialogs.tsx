@@ -2,10 +2,10 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
-import { deleteFolder } from '../folders';
-import { deleteChats } from '../undoableDeletion';
+import { deleteChats } from '../changes/deleteChats';
+import { deleteFolder } from '../changes/folders';
 import { FolderForm } from './FolderForm';
-import { closeListDialog, listState } from './listState';
+import { closeListDialog, listState } from './listActivity';
 import { ShareDialog } from './ShareDialog';
 
 export function ListDialogs() {

@@ -1,9 +1,9 @@
 // What a press in the list leads to, where more than one step or a question belongs to it.
 import { closeCanvas } from '~/foundation/shell/canvas';
+import { deleteChats } from '../changes/deleteChats';
 import { openChat, readChatAddress } from '../chatAddress';
 import type { ChatPlace } from '../types';
-import { deleteChats } from '../undoableDeletion';
-import { listState, openListDialog, stopSelecting } from './listState';
+import { listState, openListDialog, stopSelecting } from './listActivity';
 
 /** A page that another chat's code has drawn doesn't stay beside this one. */
 export function chooseChat({ id, folderId }: ChatPlace): void {

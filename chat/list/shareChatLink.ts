@@ -4,7 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { shareChatRequest } from '../chatApi';
 import type { Chat } from '../types';
-import { openListDialog } from './listState';
+import { openListDialog } from './listActivity';
 
 const CLOSED_BY_USER = /share cancell?ed|aborterror/i;
 

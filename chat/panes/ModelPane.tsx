@@ -12,7 +12,7 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { useChatModelNames } from '~/models/modelNames';
 import { chatHref } from '../chatAddress';
 import { isBusy, useChat } from '../chatStore';
-import { isPlainPress } from '../list/isPlainPress';
+import { isPlainPress } from '../list/rows/isPlainPress';
 import { useAnswerChoices } from '../screen/useAnswerChoices';
 import { useConversation } from '../screen/useConversation';
 import { useSeen } from '../screen/useSeen';

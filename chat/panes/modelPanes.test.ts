@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts';
-import { readDraft } from '~/messages/composerDraft';
+import { readDraft } from '~/messages/composer/composerDraft';
 import { chatStore } from '../chatStore';
 import { fakeChatService, refuse, type SentRequest, stream } from '../fakeService';
 import { closePage, openPage, settle } from '../pageFixture';
-import { sendMessage } from '../sendMessage';
+import { sendMessage } from '../sending/sendMessage';
 import { addPane, askModels, closeAllPanes, FIRST_QUESTION_KEY, modelPaneStore, sendOptionsOf } from './modelPanes';
 
 const ids: Record<string, number> = { 'gpt-5': 21, 'gpt-5-pro': 22 };

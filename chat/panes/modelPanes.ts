@@ -4,12 +4,12 @@ import { useShallow } from 'zustand/react/shallow';
 import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
-import { fillComposer } from '~/messages/composerDraft';
+import { fillComposer } from '~/messages/composer/composerDraft';
+import { createChatWith, cutTitle } from '../changes/chatCreation';
 import { deleteChatsRequest } from '../chatApi';
-import { createChatWith, cutTitle } from '../chatCreation';
 import { chatStore, findChat, removeChats } from '../chatStore';
-import { IDLE } from '../normalize';
-import { type SendOptions, submit } from '../submit';
+import { IDLE } from '../newChat';
+import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
 
 interface ModelPane {

@@ -7,8 +7,8 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { openAssistantEditor } from '../assistants/editorState';
 import type { Assistant } from '../assistants/types';
 import { openChat } from '../chatAddress';
-import { useIsLoadingMore } from '../chatListView';
 import { chatStore } from '../chatStore';
+import { useIsLoadingMore } from '../list/shownChats';
 import styles from './Greeting.module.css';
 
 export function Greeting({ assistant }: { assistant: Assistant | null }) {

@@ -3,7 +3,7 @@ import { lazy, Suspense, useState } from 'react';
 import { MAX_TEXT_MODELS, NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
-import { changeModel } from '../chatChanges';
+import { changeModel } from '../changes/chatChanges';
 import { currentChat } from '../openedChat';
 
 const ModelWindow = lazy(() => import('../panes/ModelWindow').then((module) => ({ default: module.ModelWindow })));

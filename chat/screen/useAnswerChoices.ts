@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import type { AnswerChoice } from '~/messages/chatViewProps';
 import { useSetting } from '~/settings/userSettings';
-import { answerLinkQuestion } from '../linkQuestion';
+import { answerLinkQuestion } from '../sending/linkQuestion';
 import type { Chat } from '../types';
 
 export function useAnswerChoices(chat: Chat, say: (text: string) => void): AnswerChoice[] {

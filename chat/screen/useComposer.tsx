@@ -6,7 +6,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
-import { clearComposer, fillComposer, readDraft } from '~/messages/composerDraft';
+import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { useChatModelNames } from '~/models/modelNames';
 import { DictationButton } from '~/voice/DictationButton';
 import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';

@@ -3,14 +3,14 @@ import { useEffect, useMemo } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReading } from '~/voice/readAloud';
-import { cancelEdit } from '../composerEdit';
-import { cancelDelete, pressDelete } from '../deleteMessages';
-import { editQuestion, sendEdited } from '../editQuestion';
-import { readMessage } from '../readMessage';
-import { repeatQuestion } from '../repeatQuestion';
-import { sendMessage, sendOffered } from '../sendMessage';
-import type { SendOptions } from '../submit';
+import { cancelEdit } from '../editing/composerEdit';
+import { cancelDelete, pressDelete } from '../editing/deleteMessages';
+import { editQuestion, sendEdited } from '../editing/editQuestion';
+import { repeatQuestion } from '../sending/repeatQuestion';
+import { sendMessage, sendOffered } from '../sending/sendMessage';
+import type { SendOptions } from '../sending/submit';
 import type { ChatPlace } from '../types';
+import { readMessage } from './readMessage';
 
 export interface Conversation {
   /** What the user has written. */

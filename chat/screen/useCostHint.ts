@@ -5,7 +5,7 @@ import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
 import { saveSetting, useSetting } from '~/settings/userSettings';
 import { useAttachments } from '../attachments/attachments';
-import { calculateCost } from '../messageApi';
+import { calculateCost } from '../sending/messageApi';
 import type { Chat } from '../types';
 
 const hide = () => void saveSetting('isShowContextLengthInfo', false);

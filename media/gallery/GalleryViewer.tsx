@@ -13,7 +13,7 @@ import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { Lightbox, type Steps } from '~/foundation/ui/pictures/Lightbox';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
-import { MediaActionButtons } from '~/messages/MediaActionButtons';
+import { MediaActionButtons } from '~/messages/message/MediaActionButtons';
 import { Spinner } from '~/messages/Spinner';
 import { useIsLeaving } from '../deleteMedia';
 import { makerOf } from '../entryLook';

@@ -1,7 +1,7 @@
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { ZoomablePicture } from '~/foundation/ui/pictures/ZoomablePicture';
 import { ChatLoader } from '~/messages/ChatLoader';
-import type { ProgressConfig } from '~/messages/generationTimes';
+import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import { isVideoItem, mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import styles from './ShownMedia.module.css';

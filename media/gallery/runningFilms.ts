@@ -1,7 +1,7 @@
 // Films of the gallery that are still being made: each is asked for until it is there, whichever page it came with.
 import { create } from 'zustand';
 import { toastFailure } from '~/foundation/ui/toasts';
-import { expectedVideoTime, type ProgressConfig } from '~/messages/generationTimes';
+import { expectedVideoTime, type ProgressConfig } from '~/messages/progress/generationTimes';
 import { awaitFilm } from '../filmWatch';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';

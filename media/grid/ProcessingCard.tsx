@@ -1,5 +1,5 @@
-import { useGenerationProgress } from '~/messages/generationProgress';
-import { ProgressCircle } from '~/messages/ProgressCircle';
+import { useGenerationProgress } from '~/messages/progress/generationProgress';
+import { ProgressCircle } from '~/messages/progress/ProgressCircle';
 import type { ProcessingItem } from '../types';
 import styles from './ProcessingCard.module.css';
 

@@ -6,8 +6,8 @@ import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea'
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
 import { useAutoFocus, useIsMobile, useScreenBreakpoint } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
-import { draftStore, writeDraft } from '~/messages/composerDraft';
-import { SendIcon } from '~/messages/SendIcon';
+import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
+import { SendIcon } from '~/messages/composer/SendIcon';
 import { AttachmentRow } from './AttachmentRow';
 import { ComposerControls } from './ComposerControls';
 import styles from './GenerationComposer.module.css';

@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { draftStore, writeDraft } from '~/messages/composerDraft';
+import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { editPhoto, mergePhotos } from './makePictures';
 import { draftOptions, removePhoto, swapPhotos } from './studioDraft';
 import { STUDIO_DRAFT_KEY } from './studioStore';

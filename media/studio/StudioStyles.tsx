@@ -1,5 +1,5 @@
 import { lazy, Suspense } from 'react';
-import { readDraft, writeDraft } from '~/messages/composerDraft';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { setMode } from './studioDraft';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 

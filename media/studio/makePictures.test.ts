@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
-import { readDraft, writeDraft } from '~/messages/composerDraft';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { capableModels, chooseModels } from './imageModelSelection';
 import { fitPictures, makeFromMessage, makePictures } from './makePictures';
 import { pressPictureButton } from './pressButton';

@@ -9,8 +9,8 @@ import {
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
-import { fillComposer, readDraft } from '~/messages/composerDraft';
-import { imageGenerationTimes, SECOND_MS } from '~/messages/generationTimes';
+import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationTimes';
 import { getShortChatModelName } from '~/models/modelNames';
 import { readSetting, saveSetting } from '~/settings/userSettings';
 import { generateImage, mergeImages } from '../imageApi';

@@ -1,6 +1,6 @@
 // The buttons that the service offers for a finished picture: a larger copy, a variation, the same once more.
-import { labelOfButton } from '~/messages/buttonLabels';
-import { SECOND_MS } from '~/messages/generationTimes';
+import { labelOfButton } from '~/messages/message/buttonLabels';
+import { SECOND_MS } from '~/messages/progress/generationTimes';
 import { regenerateImage } from '../imageApi';
 import type { GalleryItem } from '../types';
 import { placeOrders } from './pictureOrders';

@@ -4,7 +4,7 @@ import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts';
-import { readDraft } from '~/messages/composerDraft';
+import { readDraft } from '~/messages/composer/composerDraft';
 import { defaultModelOf } from '~/models/defaultModel';
 import { modelsStore } from '~/models/modelsStore';
 import { handOverToVideo } from '../videoHandOver';

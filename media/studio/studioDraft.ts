@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
-import { readDraft, writeDraft } from '~/messages/composerDraft';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { GenerationMode } from './generationModes';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 

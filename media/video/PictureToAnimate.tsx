@@ -2,7 +2,7 @@ import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
-import { clearComposer } from '~/messages/composerDraft';
+import { clearComposer } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, filmStore } from './filmStore';
 import styles from './PictureToAnimate.module.css';
 

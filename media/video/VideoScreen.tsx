@@ -19,7 +19,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { ChatView } from '~/messages/ChatView';
 import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';
-import { fillComposer, offerDraft, readDraft } from '~/messages/composerDraft';
+import { fillComposer, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage, MessageKind } from '~/messages/types';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';

@@ -1,7 +1,7 @@
 // The orders as a conversation: each request with what came of it.
 import { REPEAT_BUTTON } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
-import { expectedVideoTime } from '~/messages/generationTimes';
+import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
 import { type FilmOrder, isUnfinished } from './filmStore';
 

@@ -4,7 +4,7 @@ import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpEr
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
-import { expectedVideoTime } from '~/messages/generationTimes';
+import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readSetting } from '~/settings/userSettings';
 import { awaitFilm } from '../filmWatch';

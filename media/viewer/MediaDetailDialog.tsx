@@ -7,7 +7,7 @@ import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
-import { labelOfButton } from '~/messages/buttonLabels';
+import { labelOfButton } from '~/messages/message/buttonLabels';
 import { approximateAspectRatio } from '../aspectRatio';
 import { makerOf } from '../entryLook';
 import { isVideoItem } from '../mediaActions';

@@ -1,0 +1,200 @@
+// @vitest-environment jsdom
+import { afterEach, expect, test } from 'vitest';
+import { toastStore } from '~/foundation/ui/toasts';
+import { countdownStore, undo } from '~/foundation/ui/undoCountdown';
+import { readChatAddress } from '../chatAddress';
+import { chatStore, updateMessage } from '../chatStore';
+import { fakeChatService, refuse } from '../fakeService';
+import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
+import { listView } from '../list/shownChats';
+import { currentChat } from '../openedChat';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { loadChats } from '../startUp';
+import type { ServerChat } from '../types';
+import { changeModel, moveChat, pinChat, renameChat } from './chatChanges';
+import { deleteChats } from './deleteChats';
+import { deleteFolder } from './folders';
+
+const chat = (id: number, fields: Partial<ServerChat> = {}): ServerChat => ({
+  id,
+  title: `Chat ${id}`,
+  model: 'gpt-5',
+  messages: [],
+  ...fields,
+});
+const chatsFrom = (first: number, count: number, fields?: Partial<ServerChat>) =>
+  Array.from({ length: count }, (_, index) => chat(first + index, fields));
+
+const listed = () => listView(readChatAddress().filter).chats.map(({ id }) => id);
+const filed = () => listView('all').folders.map(({ chats }) => chats.map(({ id }) => id));
+const PAGES = 'POST /message/contexts';
+
+afterEach(closePage);
+
+test('pinned chats stand first, and a chat that is pinned or moved is the newest of its kind', async () => {
+  fakeChatService({});
+  openPage({ chats: [chat(1, { isPinned: true }), chat(2), chat(3), chat(4)], folders: [{ id: 7, name: 'Work' }] });
+  await pinChat(3, true);
+  expect(listed()).toEqual([3, 1, 2, 4]);
+  await pinChat(1, false);
+  expect(listed()).toEqual([3, 1, 2, 4]);
+  await pinChat(3, false);
+  await moveChat(4, 7);
+  expect([listed(), filed()]).toEqual([[3, 1, 2], [[4]]]);
+  await moveChat(4, 0);
+  expect([listed(), filed()]).toEqual([[4, 3, 1, 2], [[]]]);
+});
+
+test('the open chat stays open when it is moved, and goes back when the service refuses', async () => {
+  const answers = { 'POST /message/change-context-model': () => refuse(500) };
+  fakeChatService(answers);
+  openPage({ chats: [chat(1), chat(2)], folders: [{ id: 7, name: 'Work' }] });
+  await visitChat(2);
+  const moving = moveChat(2, 7);
+  expect([filed(), readChatAddress().folderId, currentChat().id]).toEqual([[[2]], 7, 2]);
+  await moving;
+  expect([filed(), readChatAddress().folderId, currentChat().id]).toEqual([[[]], 0, 2]);
+});
+
+test('a refused title or model is taken back', async () => {
+  fakeChatService({ 'POST /message/change-context-model': () => refuse(403, { message: 'No' }) });
+  openPage({ chats: [chat(1)] });
+  await visitChat(1);
+  const changes = [renameChat(1, 'New'), changeModel(currentChat(), 'o3')];
+  expect(currentChat()).toMatchObject({ title: 'New', model: 'o3' });
+  await Promise.all(changes);
+  expect(currentChat()).toMatchObject({ title: 'Chat 1', model: 'gpt-5', isSaving: false });
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['No', 'No']);
+});
+
+test('of two models the one chosen last is the one on the service; when both are refused, the first stays', async () => {
+  let answerSlowly = () => {};
+  const answers: Record<string, unknown> = {
+    'POST /message/change-context-model': () => new Promise<void>((resolve) => (answerSlowly = resolve)),
+  };
+  const { sent } = fakeChatService(answers);
+  openPage({ chats: [chat(1)] });
+  const models = () => sent('POST /message/change-context-model').map(({ chatModel }) => chatModel);
+  const place = { id: 1, folderId: 0 };
+  const changes = [changeModel(place, 'o3'), changeModel(place, 'o4')];
+  await settle();
+  expect(models()).toEqual(['o3']);
+  answerSlowly();
+  await settle();
+  answerSlowly();
+  await Promise.all(changes);
+  expect(models()).toEqual(['o3', 'o4']);
+
+  answers['POST /message/change-context-model'] = () => refuse(500);
+  await Promise.all([changeModel(place, 'o5'), changeModel(place, 'o6')]);
+  expect(chatStore.getState().chats.get(1)?.model).toBe('o4');
+});
+
+test('a page is added to the list as it is when the page arrives', async () => {
+  const { sent } = fakeChatService({
+    [PAGES]: async () => {
+      updateMessage({ id: 2, folderId: 0 }, currentChat().messages[0]?.id ?? '', { text: 'Written meanwhile' });
+      return { chats: [...chatsFrom(15, 10), chat(2)], hasMoreChats: false };
+    },
+  });
+  openPage({ chats: [chat(1), chat(2, { messages: [{ id: 1, type: 'user', text: 'Hi' }] }), ...chatsFrom(3, 13)] });
+  await visitChat(2);
+  expect(chatStore.getState().lists.all?.hasMore).toBe(true);
+  await loadMoreChats();
+  expect(sent(PAGES)).toEqual([{ offset: 14, takeCount: 15 }]);
+  expect(listed()).toEqual(Array.from({ length: 24 }, (_, index) => index + 1));
+  expect(currentChat().messages.map(({ text }) => text)).toEqual(['Written meanwhile']);
+  expect(chatStore.getState().lists.all?.hasMore).toBe(false);
+});
+
+test('a subject shows its chats alone; afterwards all chats are there again, and the next page follows them', async () => {
+  const coding = { category: 'coding' };
+  const { sent } = fakeChatService({ [PAGES]: { chats: [chat(2, coding), chat(40, coding)], hasMoreChats: false } });
+  openPage({ chats: [chat(1), chat(2, coding), ...chatsFrom(3, 13)] });
+  await visitChat(1);
+  const choosing = chooseCategory('coding');
+  expect(listed()).toEqual([2]);
+  await choosing;
+  expect(listed()).toEqual([2, 40]);
+  expect(currentChat().id).toBe(1);
+
+  await chooseFilter('all');
+  expect(listed()).toHaveLength(15);
+  await loadMoreChats();
+  expect(sent(PAGES)).toMatchObject([{ offset: 0, category: 'coding' }, { offset: 14 }]);
+});
+
+test('the filter for assistants opens one, also from inside a folder', async () => {
+  const assistant = { chatContextId: 50, id: 4, name: 'Ann', model: 'gpt-4o' };
+  fakeChatService({ 'POST /message/assistants': { chats: [chat(50, { assistant })], hasMoreChats: false } });
+  openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
+  await visitChat(2, 7);
+  await chooseFilter('assistant');
+  expect([listed(), currentChat().id]).toEqual([[50], 50]);
+  await chooseFilter('all');
+  expect([listed(), currentChat().id]).toEqual([[1], 0]);
+});
+
+test('deleted chats can be brought back for five seconds', async () => {
+  const answers: Record<string, unknown> = {};
+  const { sent } = fakeChatService(answers);
+  openPage({ chats: chatsFrom(1, 4) });
+  await visitChat(2);
+  deleteChats([1, 2]);
+  deleteChats([3]);
+  expect([listed(), currentChat().id]).toEqual([[4], 0]);
+  undo(countdownStore.getState().running[0]?.id ?? '');
+  expect(listed()).toEqual([1, 2, 4]);
+
+  answers['DELETE /message/context'] = () => refuse(500);
+  await settle(5000);
+  expect(sent('DELETE /message/context')).toEqual([{ chatId: [3] }]);
+  expect(listed()).toEqual([1, 2, 3, 4]);
+
+  answers['DELETE /message/context'] = {};
+  deleteChats([3]);
+  await settle(5000);
+  expect([listed(), chatStore.getState().chats.has(3)]).toEqual([[1, 2, 4], false]);
+});
+
+test('a deleted folder takes its chats along and leaves no trace in the address', async () => {
+  fakeChatService({});
+  openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
+  await visitChat(0, 7);
+  await deleteFolder(7);
+  await settle();
+  expect([chatStore.getState().chats.has(2), readChatAddress().folderId]).toEqual([false, 0]);
+  // The browser's way back leads there once more.
+  await visitChat(0, 7);
+  expect([currentChat().folderId, readChatAddress().folderId]).toEqual([0, 0]);
+});
+
+test('a growing answer leaves the list alone', async () => {
+  openPage({ chats: [chat(1, { messages: [{ id: 1, type: 'assistant', text: 'a' }] }), chat(2)] });
+  await visitChat(1);
+  const before = listView('all');
+  const [message] = currentChat().messages;
+  updateMessage(currentChat(), message?.id ?? '', { text: 'ab' });
+  expect(currentChat().messages[0]?.text).toBe('ab');
+  expect(listView('all')).toBe(before);
+});
+
+test('chats that the first page holds twice are joined, and a lost one does not bar the others', async () => {
+  const one = { id: 1, type: 'user', text: 'one' } as const;
+  const two = { id: 2, type: 'assistant', text: 'two' } as const;
+  const { requests } = fakeChatService({
+    'GET /message/contexts/99': () => refuse(404),
+    'GET /message/contexts/undefined': { chats: [chat(5, { folderId: 7, messages: [one] }), chat(6, { folderId: 8 })] },
+    'GET /folder': [{ id: 7, name: 'Work', chats: [chat(5, { messages: [one, two] })] }],
+  });
+  openPage({});
+  await loadChats(99);
+  expect(requests.map(({ call }) => call)).toContain('GET /message/contexts/99');
+  expect([listed(), filed()]).toEqual([[6], [[5]]]);
+  expect(
+    chatStore
+      .getState()
+      .chats.get(5)
+      ?.messages.map(({ text }) => text),
+  ).toEqual(['one', 'two']);
+});

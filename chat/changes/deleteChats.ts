@@ -1,0 +1,40 @@
+// Deleted chats are hidden at once, and gone only when the time for undoing has passed.
+import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { translate } from '~/foundation/shell/language';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { startUndoCountdown } from '~/foundation/ui/undoCountdown';
+import { deleteChatsRequest } from '../chatApi';
+import { chatStore, removeChats, updateChat } from '../chatStore';
+import { giveUpAnswer } from '../sending/answers';
+
+const hide = (ids: readonly number[], isBeingDeleted: boolean): void => {
+  for (const id of ids) updateChat({ id, folderId: ROOT_FOLDER_ID }, { isBeingDeleted });
+};
+
+/** `isFinal` for chats that the user was asked about before. */
+export function deleteChats(ids: readonly number[], { isFinal = false } = {}): void {
+  const { chats } = chatStore.getState();
+  const chatIds = ids.filter((id) => chats.get(id)?.isBeingDeleted === false);
+  if (chatIds.length === 0) return;
+  hide(chatIds, true);
+  if (isFinal) {
+    finish(chatIds);
+    return;
+  }
+  startUndoCountdown({
+    label: translate(chatIds.length > 1 ? 'chat:deleted_chats' : 'chat:deleted_chat'),
+    onUndo: () => hide(chatIds, false),
+    onEnd: () => finish(chatIds),
+  });
+}
+
+async function finish(ids: readonly number[]): Promise<void> {
+  try {
+    await deleteChatsRequest(ids);
+    ids.forEach(giveUpAnswer);
+    removeChats(ids);
+  } catch (failure) {
+    hide(ids, false);
+    toastFailure(failure);
+  }
+}

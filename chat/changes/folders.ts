@@ -1,0 +1,79 @@
+// What a user does to folders. Their chats go with them.
+import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import { translate } from '~/foundation/shell/language';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { createFolderRequest, deleteFolderRequest, editFolderRequest } from '../chatApi';
+import { chatStore, removeChats, updateChat } from '../chatStore';
+import { folderListName } from '../list/chatLists';
+import { createNewChat } from '../newChat';
+import { normalizeFolder } from '../normalize';
+import type { Folder } from '../types';
+
+type FolderSettings = Pick<Folder, 'name' | 'model'> & Partial<Pick<Folder, 'promptId' | 'prompt'>>;
+
+const toRequest = ({ name, model, promptId = null }: FolderSettings) => ({ name, model, promtId: promptId });
+
+const updateFolder = (id: number, changes: Partial<Folder>): void =>
+  chatStore.setState(({ folders }) => ({
+    folders: folders.map((folder) => (folder.id === id ? { ...folder, ...changes } : folder)),
+  }));
+
+/** Resolves with whether the folder was made, so that a form keeps what a refusal left undone. */
+export async function createFolder(settings: FolderSettings): Promise<boolean> {
+  if (chatStore.getState().folders.some(({ name }) => name === settings.name)) {
+    toasts.errorToast(translate('chat:folder_with_this_name_exists'));
+    return false;
+  }
+  try {
+    const { name, prompt } = settings;
+    const { id, model, promtId } = await createFolderRequest(toRequest(settings));
+    addFolder(normalizeFolder({ id, name, model, promtId, promt: prompt }));
+    return true;
+  } catch (failure) {
+    toastFailure(failure);
+    return false;
+  }
+}
+
+function addFolder(folder: Folder): void {
+  chatStore.setState(({ folders, newChats, lists }) => ({
+    folders: [folder, ...folders],
+    newChats: new Map(newChats).set(folder.id, createNewChat(folder)),
+    lists: { ...lists, [folderListName(folder.id)]: { ids: [], hasMore: false } },
+  }));
+}
+
+/** The folder's next chat begins with the new settings. */
+export async function editFolder(id: number, settings: FolderSettings): Promise<boolean> {
+  try {
+    await editFolderRequest(id, toRequest(settings));
+  } catch (failure) {
+    toastFailure(failure);
+    return false;
+  }
+  updateFolder(id, settings);
+  const folder = chatStore.getState().folders.find((candidate) => candidate.id === id);
+  const { model, promptId, prompt } = createNewChat(folder);
+  updateChat({ id: NEW_CHAT_ID, folderId: id }, { model, promptId, prompt });
+  return true;
+}
+
+export async function deleteFolder(id: number): Promise<void> {
+  updateFolder(id, { isSaving: true });
+  try {
+    await deleteFolderRequest(id);
+    removeFolder(id);
+  } catch (failure) {
+    updateFolder(id, { isSaving: false });
+    toastFailure(failure);
+  }
+}
+
+function removeFolder(id: number): void {
+  const filed = [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
+  removeChats(filed.map((chat) => chat.id));
+  chatStore.setState(({ folders, newChats }) => ({
+    folders: folders.filter((folder) => folder.id !== id),
+    newChats: new Map([...newChats].filter(([folderId]) => folderId !== id)),
+  }));
+}

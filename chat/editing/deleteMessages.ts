@@ -1,0 +1,44 @@
+import { errorMessageOf } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts';
+import type { ChatMessage } from '~/messages/types';
+import { findChat, isBusy, updateChat } from '../chatStore';
+import { deleteMessages } from '../sending/messageApi';
+import { learnMessageIds } from '../sending/messageIds';
+import type { ChatPlace } from '../types';
+import { cancelEdit } from './composerEdit';
+import { markPair } from './messageMarks';
+
+/** Deletes the marked messages. False, and everything as it was, when the service refuses. */
+export async function deleteMarkedMessages(place: ChatPlace): Promise<boolean> {
+  const marked = () => findChat(place)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
+  const gone = new Set(marked().map(({ id }) => id));
+  if (gone.size === 0) return true;
+  updateChat(place, { isDeletingMessages: true });
+  try {
+    if (marked().some(({ messageId }) => messageId === undefined)) await learnMessageIds(place);
+    // What the service doesn't have is removed here alone.
+    const messageIds = marked().flatMap(({ messageId }) => messageId ?? []);
+    if (messageIds.length > 0) await deleteMessages(place.id, messageIds);
+    updateChat(place, ({ messages }) => ({ messages: messages.filter(({ id }) => !gone.has(id)) }));
+    return true;
+  } catch (failure) {
+    // The service may name a text of ours in place of a message.
+    toasts.errorToast(translate(errorMessageOf(failure) ?? 'common:unknown_error_repeat'));
+    return false;
+  } finally {
+    updateChat(place, { isDeletingMessages: false });
+  }
+}
+
+/** The first press marks a message and its pair, the second deletes what is marked. */
+export function pressDelete(place: ChatPlace, message: ChatMessage): void {
+  const chat = findChat(place);
+  if (!chat || isBusy(chat) || chat.isDeletingMessages) return;
+  if (chat.messages.some(({ isEditing }) => isEditing)) cancelEdit(place);
+  else if (message.isMarkedToDelete) deleteMarkedMessages(place);
+  else updateChat(place, ({ messages }) => ({ messages: markPair(messages, message, true) }));
+}
+
+export const cancelDelete = (place: ChatPlace, message: ChatMessage): void =>
+  updateChat(place, ({ messages }) => ({ messages: markPair(messages, message, false) }));

@@ -1,0 +1,70 @@
+// Brings the list of chats onto the page, part by part, as the user asks for it.
+import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { openChat, readChatAddress } from '../chatAddress';
+import { getAssistantPage, getChatPage } from '../chatApi';
+import { chatStore } from '../chatStore';
+import type { ChatFilter } from '../types';
+import { CHATS_PER_PAGE, folderListName, type ListName, listNameOf, nextOffset } from './chatLists';
+import { receivePage } from './receiveChats';
+
+const SOURCES: Partial<Record<ListName, 1 | 2>> = { site: CHAT_FROM_SITE, extension: CHAT_FROM_EXTENSION };
+const pagesUnderWay = new Set<ListName>();
+
+async function loadPage(name: ListName, offset: number): Promise<void> {
+  if (pagesUnderWay.has(name)) return;
+  const [kind, value] = name.split(':');
+  const request = {
+    offset,
+    takeCount: CHATS_PER_PAGE,
+    from: SOURCES[name],
+    folderId: kind === 'folder' ? Number(value) : undefined,
+    category: kind === 'category' ? value : undefined,
+  };
+  const countLoads = (change: number) =>
+    chatStore.setState(({ loadsRunning }) => ({ loadsRunning: loadsRunning + change }));
+  pagesUnderWay.add(name);
+  countLoads(1);
+  try {
+    const page = await (kind === 'assistant' ? getAssistantPage(request) : getChatPage(request));
+    receivePage(name, page.chats, page.hasMoreChats);
+  } catch (failure) {
+    toastFailure(failure);
+  } finally {
+    pagesUnderWay.delete(name);
+    countLoads(-1);
+  }
+}
+
+const shownListName = (): ListName => listNameOf(readChatAddress().filter, chatStore.getState().category);
+
+/** The next page of a folder, or of the list outside of folders. */
+export function loadMoreChats(folderId?: number): Promise<void> {
+  const name = folderId ? folderListName(folderId) : shownListName();
+  return loadPage(name, nextOffset(chatStore.getState().lists[name]));
+}
+
+/** Loads the beginning of the list that is shown, if it was never shown before. */
+export async function showList(): Promise<void> {
+  if (!chatStore.getState().lists[shownListName()]) await loadMoreChats();
+}
+
+/** Shows the chats of one subject, or with "all" every chat. */
+export function chooseCategory(category: string): Promise<void> {
+  chatStore.setState({ category });
+  return showList();
+}
+
+/** Under the assistants' filter one of them is opened, elsewhere the new chat. */
+export async function chooseFilter(filter: ChatFilter): Promise<void> {
+  if (filter === 'all') chatStore.setState({ category: ALL_CATEGORIES });
+  const openFirst = (inPlace: boolean) => {
+    const chats = [...chatStore.getState().chats.values()];
+    const assistant = filter === 'assistant' && chats.find((chat) => chat.assistant && !chat.isBeingDeleted);
+    openChat({ filter, chatId: assistant ? assistant.id : NEW_CHAT_ID }, { inPlace });
+  };
+  openFirst(false);
+  await showList();
+  const { chatId, filter: shown } = readChatAddress();
+  if (filter === 'assistant' && shown === filter && chatId === NEW_CHAT_ID) openFirst(true);
+}

@@ -1,0 +1,68 @@
+// Takes in what the service holds, beside what is going on on this page.
+import { ALL_CATEGORIES, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { chatStore, isBusy } from '../chatStore';
+import { createNewChat } from '../newChat';
+import { normalizeChat, normalizeFolder } from '../normalize';
+import type { Chat, ServerChat, ServerFolder } from '../types';
+import { addPage, beginList, CHATS_PER_PAGE, type ChatLists, folderListName, type ListName } from './chatLists';
+
+/** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
+const isUnsettled = (chat: Chat): boolean => isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null;
+
+/** Begins with what the service holds. Chats that were left in the middle of something go on as they are. */
+export function startChats({ chats, folders }: { chats: ServerChat[]; folders: ServerFolder[] }): void {
+  const filed = folders.flatMap((folder) => (folder.chats ?? []).map((chat) => ({ ...chat, folderId: folder.id })));
+  const folderIds = new Set(folders.map(({ id }) => id));
+  const served = [...chats, ...filed].map(normalizeChat).map((chat) => {
+    return folderIds.has(chat.folderId) ? chat : { ...chat, folderId: ROOT_FOLDER_ID };
+  });
+
+  chatStore.setState((state) => {
+    const held = new Map([...state.chats].filter(([, chat]) => isUnsettled(chat)));
+    for (const chat of served) {
+      const known = held.get(chat.id);
+      if (!known) held.set(chat.id, chat);
+      else if (!isUnsettled(known)) held.set(chat.id, joinMessages(known, chat));
+    }
+    const ids = served.map(({ id }) => id);
+    const folderList = (folderId: number) => ids.filter((id) => held.get(id)?.folderId === folderId);
+    let lists: ChatLists = {};
+    lists = addPage(lists, 'all', folderList(ROOT_FOLDER_ID), chats.length >= CHATS_PER_PAGE);
+    for (const { id, chats = [] } of folders) {
+      lists = addPage(lists, folderListName(id), folderList(id), chats.length >= CHATS_PER_PAGE);
+    }
+    const places = [undefined, ...folders.map(normalizeFolder)];
+    const newChats = places.map((folder): [number, Chat] => {
+      const folderId = folder?.id ?? ROOT_FOLDER_ID;
+      const known = state.newChats.get(folderId);
+      if (known && isBusy(known)) return [folderId, known];
+      // What was typed before the chats came belongs to the key.
+      return [folderId, { ...createNewChat(folder), ...(known && { key: known.key }) }];
+    });
+    return {
+      chats: held,
+      newChats: new Map(newChats),
+      lists,
+      folders: folders.map(normalizeFolder),
+      category: ALL_CATEGORIES,
+    };
+  });
+}
+
+/** The service may send a chat twice, each time with a part of its messages. */
+function joinMessages(chat: Chat, copy: Chat): Chat {
+  const known = new Set(chat.messages.map(({ messageId }) => messageId));
+  const messages = [...chat.messages, ...copy.messages.filter(({ messageId }) => !known.has(messageId))];
+  return { ...chat, messages, hasLoadedMessages: messages.length > 0 };
+}
+
+/** Adds a page of a list. A chat that is held already stays as it is: the page may have been asked for long ago. */
+export function receivePage(name: ListName, page: ServerChat[], hasMore: boolean): void {
+  chatStore.setState((state) => {
+    const chats = new Map(state.chats);
+    for (const chat of page) if (!chats.has(chat.id)) chats.set(chat.id, normalizeChat(chat));
+    const lists = beginList(state.lists, name, state.chats);
+    const ids = page.map(({ id }) => id);
+    return { chats, lists: addPage(lists, name, ids, hasMore) };
+  });
+}

@@ -1,0 +1,87 @@
+// What a chat is about, beside its row, for a mouse that rests there.
+import { type PointerEvent, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { AnswerText } from '~/messages/answer/AnswerText';
+import type { ChatMessage } from '~/messages/types';
+import { useChatModelNames } from '~/models/modelNames';
+import { useChat } from '../../chatStore';
+import styles from './ChatPreview.module.css';
+
+const DELAY_MS = 600;
+const SHOWN_MESSAGES = 4;
+const SHOWN_LENGTH = 280;
+
+interface PreviewPlace {
+  chatId: number;
+  top: number;
+  left: number;
+}
+
+/** Handlers for the list around the rows, and where the preview stands while there is one. */
+export function useChatPreview(isOff: boolean) {
+  const [place, setPlace] = useState<PreviewPlace | null>(null);
+  const timer = useRef(0);
+  const hoveredRow = useRef<Element | null>(null);
+
+  const leave = useCallback(() => {
+    clearTimeout(timer.current);
+    hoveredRow.current = null;
+    setPlace(null);
+  }, []);
+
+  useEffect(() => leave, [leave]);
+
+  const onPointerOver = ({ target, pointerType }: PointerEvent) => {
+    if (pointerType !== 'mouse') return;
+    const row = (target as Element).closest<HTMLElement>('[data-chat-id]');
+    if (row === hoveredRow.current) return;
+    leave();
+    hoveredRow.current = row;
+    if (!row) return;
+    timer.current = window.setTimeout(() => {
+      const { top, right } = row.getBoundingClientRect();
+      setPlace({ chatId: Number(row.dataset.chatId), top, left: right + 12 });
+    }, DELAY_MS);
+  };
+
+  return {
+    preview: isOff ? null : place,
+    previewHandlers: { onPointerOver, onPointerLeave: leave, onPointerDown: leave, onWheel: leave },
+  };
+}
+
+export function ChatPreview({ chatId, top, left }: PreviewPlace) {
+  const messages = useChat(chatId)?.messages ?? [];
+  const { modelNameOf } = useChatModelNames();
+  if (messages.length === 0) return null;
+
+  const isInUpperHalf = top < window.innerHeight / 2;
+  return (
+    <div
+      // No code block or button of the page shows through the browser's top layer.
+      ref={showOnTop}
+      popover="manual"
+      className={styles.preview}
+      style={{ left, ...(isInUpperHalf ? { top } : { bottom: Math.max(8, window.innerHeight - top - 40) }) }}
+    >
+      {messages.slice(-SHOWN_MESSAGES).map((message) => (
+        <div key={message.id} className={styles.message} data-own={!message.isAssistant || undefined}>
+          {message.isAssistant && message.chatModel && <b>{modelNameOf(message.chatModel)}</b>}
+          <PreviewText message={message} />
+        </div>
+      ))}
+    </div>
+  );
+}
+
+const showOnTop = (preview: HTMLDivElement | null): void => preview?.showPopover();
+
+function PreviewText({ message }: { message: ChatMessage }) {
+  const beginning = useMemo(() => ({ ...message, text: message.text.slice(0, SHOWN_LENGTH) }), [message]);
+  if (!message.isAssistant) return <p>{beginning.text}</p>;
+  return (
+    <div className={styles.answer}>
+      {/* Cut anywhere, as an answer that is still growing. */}
+      <AnswerText message={beginning} isGrowing isReadOnly />
+    </div>
+  );
+}

@@ -1,0 +1,98 @@
+// @vitest-environment jsdom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { renameChat } from '../../changes/chatChanges';
+import { deleteChats } from '../../changes/deleteChats';
+import { openChat } from '../../chatAddress';
+import { shareChatRequest } from '../../chatApi';
+import { chatStore } from '../../chatStore';
+import { normalizeChat } from '../../normalize';
+import type { Chat } from '../../types';
+import { ChatMenu } from '../ChatMenu';
+import { deleteChecked } from '../listActions';
+import { listState, startSelecting, toggleAllChecked, toggleChecked } from '../listActivity';
+import { shareChatLink } from '../shareChatLink';
+import { ChatRow } from './ChatRow';
+
+vi.mock('../../chatApi');
+vi.mock('../../changes/chatChanges');
+vi.mock('../../changes/deleteChats');
+vi.mock('../../chatAddress', async (original) => ({ ...(await original<object>()), openChat: vi.fn() }));
+
+const chat: Chat = normalizeChat({ id: 5, title: 'Tea', model: 'm' });
+const browser = nativeBridge();
+
+const showRow = (changes: Partial<Chat> = {}) => {
+  const shown = { ...chat, ...changes };
+  chatStore.setState({ chats: new Map([[5, shown]]) });
+  return render(
+    <>
+      <ChatRow chat={shown} href="/chat?chat_id=5" isCurrent={false} />
+      <ChatMenu />
+    </>,
+  );
+};
+
+beforeEach(() => {
+  // jsdom has no top layer.
+  HTMLElement.prototype.showPopover = () => {};
+  HTMLElement.prototype.hidePopover = () => {};
+});
+
+afterEach(() => {
+  cleanup();
+  vi.resetAllMocks();
+  setNativeBridge(browser);
+  listState.setState(listState.getInitialState(), true);
+});
+
+test('a press opens the chat in place; with Ctrl it stays the browser’s', () => {
+  showRow();
+  const link = screen.getByRole('link');
+  expect(fireEvent.click(link, { ctrlKey: true })).toBe(true);
+  expect(openChat).not.toHaveBeenCalled();
+  expect(fireEvent.click(link)).toBe(false);
+  expect(openChat).toHaveBeenCalledWith({ chatId: 5, folderId: 0 });
+});
+
+test('a chat is renamed in its row, but never to nothing', () => {
+  showRow();
+  fireEvent.click(screen.getByRole('button', { name: 'actions' }));
+  fireEvent.click(screen.getByText('rename'));
+  const field = screen.getByRole('textbox');
+  fireEvent.change(field, { target: { value: '  ' } });
+  fireEvent.submit(field);
+  expect(renameChat).not.toHaveBeenCalled();
+  fireEvent.change(field, { target: { value: ' Green tea' } });
+  fireEvent.submit(field);
+  expect(renameChat).toHaveBeenCalledWith(5, ' Green tea');
+  expect(screen.queryByRole('textbox')).toBeNull();
+});
+
+test('a chat that is being answered offers nothing to do', () => {
+  showRow({ send: { ...chat.send, isStreamRunning: true } });
+  expect(screen.queryAllByRole('button')).toEqual([]);
+});
+
+test('all checked chats are deleted at once', () => {
+  startSelecting();
+  toggleChecked(2);
+  toggleAllChecked([1, 2, 3]);
+  toggleChecked(1);
+  deleteChecked();
+  expect(deleteChats).toHaveBeenCalledWith([2, 3]);
+  expect(listState.getState().isSelecting).toBe(false);
+});
+
+test.each([
+  ['is silent when the user closes the phone’s sheet', 'Share canceled', null],
+  ['shows the link when the sheet fails', 'No application', 'share'],
+])('sharing %s', async (_, message, dialog) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.mocked(shareChatRequest).mockResolvedValue({ token: 't' });
+  setNativeBridge({ ...createFakeBridge(), share: () => Promise.reject(new Error(message)) });
+  await shareChatLink(chat);
+  expect(listState.getState().dialog?.kind ?? null).toBe(dialog);
+});

@@ -1,0 +1,171 @@
+import { type MouseEvent, memo, useRef } from 'react';
+import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
+import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
+import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
+import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
+import { Spinner } from '~/messages/Spinner';
+import { openAssistantEditor } from '../../assistants/editorState';
+import { pinChat } from '../../changes/chatChanges';
+import { isBusy } from '../../chatStore';
+import { CategoryIcon } from '../categoryIcons';
+import type { ListedChat } from '../chatLists';
+import { chooseChat, requestDeletion } from '../listActions';
+import { listState, openChatMenu, toggleChecked } from '../listActivity';
+import { ListIcon } from '../listIcons';
+import styles from './ChatRow.module.css';
+import { isPlainPress } from './isPlainPress';
+import { RenameField } from './RenameField';
+
+interface ChatRowProps {
+  chat: ListedChat;
+  /** The chat's own address: a row can be opened in another tab. */
+  href: string;
+  isCurrent: boolean;
+  isDraggable?: boolean;
+  isDragged?: boolean;
+  hasCategoryIcon?: boolean;
+}
+
+export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
+  const { chat, href, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
+  const { t } = useLanguage();
+  const isRenamed = listState(({ renamedChatId }) => renamedChatId === chat.id && chat.id !== NEW_CHAT_ID);
+  const isSelecting = listState((state) => state.isSelecting) && chat.id !== NEW_CHAT_ID;
+  const isMenuOpen = listState(({ menu }) => menu?.chatId === chat.id);
+  const isAnswering = isBusy(chat);
+  const title = chat.title || t('chat:new_chat');
+
+  if (isRenamed) return <RenameField chatId={chat.id} title={chat.title} />;
+
+  const open = (event: MouseEvent) => {
+    if (!isPlainPress(event)) return;
+    event.preventDefault();
+    chooseChat(chat);
+  };
+
+  return (
+    <div
+      className={styles.row}
+      data-chat-id={chat.id}
+      data-folder-id={chat.folderId}
+      data-current={isCurrent || undefined}
+      data-dragged={isDragged || undefined}
+      data-menu-open={isMenuOpen || undefined}
+    >
+      {isSelecting && <RowCheckbox chatId={chat.id} title={title} />}
+      <a
+        href={href}
+        className={styles.link}
+        aria-current={isCurrent ? 'page' : undefined}
+        data-closes-drawer
+        data-test-id={`chat_row_${chat.id}`}
+        draggable={Boolean(isDraggable)}
+        onClick={open}
+      >
+        {hasCategoryIcon && <CategoryIcon category={chat.category} size="18px" />}
+        <span className={styles.title}>{title}</span>
+        {isAnswering && (
+          <span className={styles.dots}>
+            <AnimatedDots />
+          </span>
+        )}
+        {chat.hasUnreadMessage && !chat.isSaving && (
+          <span className={styles.unread} role="img" aria-label={t('chat:notification_message')} />
+        )}
+      </a>
+      {chat.isSaving && (
+        <span className={styles.saving}>
+          <Spinner />
+        </span>
+      )}
+      {chat.id !== NEW_CHAT_ID && !chat.isSaving && !isAnswering && (
+        <RowActions chat={chat} isSelecting={isSelecting} isMenuOpen={isMenuOpen} />
+      )}
+    </div>
+  );
+});
+
+function RowCheckbox({ chatId, title }: { chatId: number; title: string }) {
+  const isChecked = listState(({ checkedIds }) => checkedIds.includes(chatId));
+  return (
+    <label className={styles.checkbox}>
+      <input type="checkbox" checked={isChecked} aria-label={title} onChange={() => toggleChecked(chatId)} />
+      {isChecked ? <CheckboxCheckedIcon size="18px" /> : <CheckboxEmptyIcon size="18px" />}
+    </label>
+  );
+}
+
+interface RowActionsProps {
+  chat: ListedChat;
+  isSelecting: boolean;
+  isMenuOpen: boolean;
+}
+
+function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
+  const { t } = useLanguage();
+  const wasMenuOpen = useRef(false);
+
+  const openMenu = ({ currentTarget }: MouseEvent) => {
+    // The press that closed the menu must not open it again.
+    if (!wasMenuOpen.current) openChatMenu(chat.id, currentTarget.getBoundingClientRect());
+    wasMenuOpen.current = false;
+  };
+
+  return (
+    <>
+      {chat.isPinned && !chat.assistant && (
+        <button
+          type="button"
+          className={styles.pin}
+          aria-label={t('chat:unpin')}
+          title={t('chat:unpin')}
+          onClick={() => pinChat(chat.id, false)}
+        >
+          <ListIcon name="pin" size="16px" />
+        </button>
+      )}
+      {!isSelecting && (
+        <span className={styles.actions}>
+          {chat.assistant && (
+            <button
+              type="button"
+              aria-label={t('chat:assistant_edit')}
+              title={t('chat:assistant_edit')}
+              data-closes-drawer
+              data-test-id={`assistant_edit_${chat.id}`}
+              onClick={() => openAssistantEditor(chat.id)}
+            >
+              <ListIcon name="rename" size="18px" />
+            </button>
+          )}
+          <button
+            type="button"
+            className={styles.delete}
+            aria-label={t('common:delete')}
+            title={t('common:delete')}
+            onClick={() => requestDeletion([chat.id])}
+          >
+            <ListIcon name="trash" size="18px" />
+          </button>
+          {!chat.assistant && (
+            <button
+              type="button"
+              aria-label={t('common:actions')}
+              aria-haspopup="menu"
+              aria-expanded={isMenuOpen}
+              data-test-id={`chat_row_menu_${chat.id}`}
+              onPointerDown={() => {
+                wasMenuOpen.current = isMenuOpen;
+              }}
+              onClick={openMenu}
+            >
+              <DotsVerticalIcon size="18px" color="currentColor" />
+            </button>
+          )}
+        </span>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,30 @@
+import { ASSISTANT_CREATE_TAB_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { openAssistantEditor } from '../../assistants/editorState';
+import { chatHref } from '../../chatAddress';
+import { ListIcon } from '../listIcons';
+import styles from './ChatRow.module.css';
+import { isPlainPress } from './isPlainPress';
+
+/** Stands above the assistants and leads to a new one. */
+export function CreateAssistantRow() {
+  const { t } = useLanguage();
+  return (
+    <div className={`${styles.row} ${styles.tab}`}>
+      <a
+        href={chatHref({ id: ASSISTANT_CREATE_TAB_ID, folderId: ROOT_FOLDER_ID })}
+        className={styles.link}
+        data-closes-drawer
+        data-test-id={`chat_row_${ASSISTANT_CREATE_TAB_ID}`}
+        onClick={(event) => {
+          if (!isPlainPress(event)) return;
+          event.preventDefault();
+          openAssistantEditor();
+        }}
+      >
+        <ListIcon name="robot" size="18px" />
+        <span className={styles.title}>{t('chat:assistant_create')}</span>
+      </a>
+    </div>
+  );
+}

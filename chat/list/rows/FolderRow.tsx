@@ -1,0 +1,59 @@
+import { memo } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { Spinner } from '~/messages/Spinner';
+import { deleteFolder } from '../../changes/folders';
+import { openChat } from '../../chatAddress';
+import type { Folder } from '../../types';
+import { openListDialog } from '../listActivity';
+import { ListIcon } from '../listIcons';
+import styles from './FolderRow.module.css';
+
+interface FolderRowProps {
+  folder: Folder;
+  isOpen: boolean;
+  isEmpty: boolean;
+  /** The open chat is inside, and the folder hides it. */
+  hidesCurrent: boolean;
+  onToggle: (folderId: number) => void;
+}
+
+export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hidesCurrent, onToggle }: FolderRowProps) {
+  const { t } = useLanguage();
+
+  const remove = () => {
+    if (isEmpty) deleteFolder(folder.id);
+    else openListDialog({ kind: 'deleteFolder', folder });
+  };
+
+  return (
+    <div className={styles.row} data-folder-id={folder.id} data-hides-current={hidesCurrent || undefined}>
+      <button type="button" className={styles.toggle} aria-expanded={isOpen} onClick={() => onToggle(folder.id)}>
+        <ListIcon name={isOpen ? 'folderOpen' : 'folder'} size="18px" />
+        <span className={styles.name}>{folder.name}</span>
+      </button>
+      {folder.isSaving ? (
+        <span className={styles.saving}>
+          <Spinner />
+        </span>
+      ) : (
+        <span className={styles.actions}>
+          <button
+            type="button"
+            aria-label={t('chat:change_folder_settings')}
+            title={t('chat:change_folder_settings')}
+            data-closes-drawer
+            onClick={() => {
+              openChat({ chatId: 0, folderId: folder.id, filter: 'all' });
+              openListDialog({ kind: 'folder', folder });
+            }}
+          >
+            <ListIcon name="rename" size="16px" />
+          </button>
+          <button type="button" aria-label={t('common:delete')} title={t('common:delete')} onClick={remove}>
+            <ListIcon name="trash" size="16px" />
+          </button>
+        </span>
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,45 @@
+import { useEffect, useRef } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
+import { Spinner } from '~/messages/Spinner';
+import { loadMoreChats } from '../loadChats';
+import styles from './MoreRow.module.css';
+
+interface MoreRowProps {
+  /** 0 for the chats outside of folders, whose next page comes by itself when the user gets here. */
+  folderId: number;
+  isLoading: boolean;
+}
+
+export function MoreRow({ folderId, isLoading }: MoreRowProps) {
+  const { t } = useLanguage();
+  const button = useRef<HTMLButtonElement>(null);
+
+  useEffect(() => {
+    if (folderId || !button.current) return;
+    const observer = new IntersectionObserver((entries) => {
+      if (entries.some(({ isIntersecting }) => isIntersecting)) loadMoreChats();
+    });
+    observer.observe(button.current);
+    return () => observer.disconnect();
+  }, [folderId]);
+
+  return (
+    <button
+      ref={button}
+      type="button"
+      className={styles.more}
+      disabled={isLoading}
+      onClick={() => loadMoreChats(folderId || undefined)}
+    >
+      {isLoading ? (
+        <Spinner />
+      ) : (
+        <>
+          {t('image:load_more')}
+          <ChevronDownIcon size="16px" color="currentColor" />
+        </>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,49 @@
+import { type FormEvent, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { renameChat } from '../../changes/chatChanges';
+import { stopRenaming } from '../listActivity';
+import styles from './RenameField.module.css';
+
+const MAX_LENGTH = 40;
+
+interface RenameFieldProps {
+  chatId: number;
+  title: string;
+}
+
+/** Stands in the place of a chat's row. */
+export function RenameField({ chatId, title }: RenameFieldProps) {
+  const { t } = useLanguage();
+  const [draft, setDraft] = useState(title);
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (!draft.trim()) return;
+    if (draft !== title) renameChat(chatId, draft);
+    stopRenaming();
+  };
+
+  return (
+    <form className={styles.form} onSubmit={submit}>
+      <input
+        ref={focusAndSelect}
+        value={draft}
+        maxLength={MAX_LENGTH}
+        aria-label={t('chat:rename')}
+        // The drawer around the list leaves Escape to the field.
+        data-mantine-stop-propagation="true"
+        onChange={({ target }) => setDraft(target.value)}
+        onKeyDown={({ key }) => key === 'Escape' && stopRenaming()}
+      />
+      <button type="submit" disabled={!draft.trim()} aria-label={t('chat:save')}>
+        <CheckmarkIcon size="16px" color="currentColor" />
+      </button>
+    </form>
+  );
+}
+
+const focusAndSelect = (field: HTMLInputElement | null) => {
+  field?.focus();
+  field?.select();
+};

@@ -1,0 +1,46 @@
+import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { useLanguage } from '~/foundation/shell/language';
+import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
+import { chatHref } from '../../chatAddress';
+import type { ChatTab } from '../../chatTab';
+import { chooseChat } from '../listActions';
+import styles from './ChatRow.module.css';
+import { isPlainPress } from './isPlainPress';
+
+interface TabRowProps {
+  tab: ChatTab;
+  isCurrent: boolean;
+}
+
+/** Looks like a chat and leads to what stands beside them. */
+export function TabRow({ tab: { id, title, Icon, useStatus }, isCurrent }: TabRowProps) {
+  const { t } = useLanguage();
+  const { isBusy, hasUnread } = useStatus();
+  const place = { id, folderId: ROOT_FOLDER_ID };
+
+  return (
+    <div className={`${styles.row} ${styles.tab}`} data-current={isCurrent || undefined}>
+      <a
+        href={chatHref(place)}
+        className={styles.link}
+        aria-current={isCurrent ? 'page' : undefined}
+        data-closes-drawer
+        data-test-id={`chat_row_${id}`}
+        onClick={(event) => {
+          if (!isPlainPress(event)) return;
+          event.preventDefault();
+          chooseChat(place);
+        }}
+      >
+        <Icon size="18px" color="currentColor" />
+        <span className={styles.title}>{t(title)}</span>
+        {isBusy && (
+          <span className={styles.dots}>
+            <AnimatedDots />
+          </span>
+        )}
+        {hasUnread && <span className={styles.unread} role="img" aria-label={t('chat:notification_message')} />}
+      </a>
+    </div>
+  );
+}

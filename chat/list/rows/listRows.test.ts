@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { createNewChat } from '../../newChat';
+import { normalizeChat } from '../../normalize';
+import type { Folder } from '../../types';
+import type { ListedChat } from '../chatLists';
+import type { ChatListView } from '../shownChats';
+import { listRows, neighbourOf, placeOfFolder } from './listRows';
+
+const chat = (id: number, folderId = 0): ListedChat => normalizeChat({ id, folderId, title: `Chat ${id}`, model: 'm' });
+const folder = (id: number): Folder => ({
+  id,
+  name: `Folder ${id}`,
+  model: null,
+  promptId: null,
+  prompt: null,
+  isSaving: false,
+});
+const newChatIn = (entry: Folder): ListedChat => ({ ...createNewChat(entry), key: `new-${entry.id}` });
+
+const view: ChatListView = {
+  newChat: createNewChat(),
+  chats: [chat(1), chat(2), chat(3)],
+  folders: [
+    { folder: folder(7), newChat: newChatIn(folder(7)), chats: [chat(71, 7), chat(72, 7)] },
+    { folder: folder(8), newChat: newChatIn(folder(8)), chats: [] },
+  ],
+};
+
+const keysOf = (options: Partial<Parameters<typeof listRows>[1]>) =>
+  listRows(view, { openFolders: [], hasFolders: true, hasMore: () => false, ...options }).map(({ key }) => key);
+
+test('open folders show their chats, and lists that go on end in a row of their own', () => {
+  expect(keysOf({})).toEqual(['folder-7', 'folder-8', '1', '2', '3']);
+  expect(keysOf({ hasFolders: false })).toEqual(['1', '2', '3']);
+  expect(keysOf({ openFolders: [7], hasMore: (id) => id !== 8 })).toEqual([
+    ...['folder-7', 'new-7', '71', '72', 'more-7-2', 'folder-8'],
+    ...['1', '2', '3', 'more-0-3'],
+  ]);
+});
+
+test('only a folder without chats, here or on the service, is deleted without a question', () => {
+  const emptyFolders = (hasMore: (id: number) => boolean) =>
+    listRows(view, { openFolders: [], hasFolders: true, hasMore })
+      .filter((row) => row.kind === 'folder' && row.isEmpty)
+      .map(({ folderId }) => folderId);
+  expect(emptyFolders(() => false)).toEqual([8]);
+  expect(emptyFolders(() => true)).toEqual([]);
+});
+
+test('a folder takes what is dropped on any of its rows', () => {
+  const rows = listRows(view, { openFolders: [7], hasFolders: true, hasMore: () => false });
+  expect(placeOfFolder(rows, 7)).toEqual({ first: 0, count: 4 });
+  expect(placeOfFolder(rows, 8)).toEqual({ first: 4, count: 1 });
+  expect(placeOfFolder(rows, 0)).toEqual({ first: 5, count: 3 });
+});
+
+test.each([
+  ['the next chat', { chatId: 1, folderId: 0 }, 1, 2],
+  ['from the last to the first', { chatId: 3, folderId: 0 }, 1, 1],
+  ['from the first to the last', { chatId: 1, folderId: 0 }, -1, 3],
+  ['within a folder, its new chat included', { chatId: 72, folderId: 7 }, 1, 0],
+  ['from a folder’s new chat', { chatId: 0, folderId: 7 }, 1, 71],
+  ['in the chat’s own folder, whatever the address says', { chatId: 71, folderId: 0 }, 1, 72],
+  ['nowhere from the new chat outside of folders', { chatId: 0, folderId: 0 }, 1, undefined],
+] as const)('the keyboard leads %s', (_, address, step, expected) => {
+  expect(neighbourOf({ ...address, filter: 'all' }, view, step)?.id).toBe(expected);
+});

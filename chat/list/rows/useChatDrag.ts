@@ -1,0 +1,58 @@
+// Chats are dragged by mouse into folders, out of them and from one to another. Elsewhere the row's menu moves them.
+import { type DragEvent, useState } from 'react';
+import { moveChat } from '../../changes/chatChanges';
+import { chatStore } from '../../chatStore';
+
+interface DraggedChat {
+  id: number;
+  key: string;
+  folderId: number;
+}
+
+/** Parts of the list say with `data-folder-id` where a chat goes that is dropped on them. */
+const folderUnder = ({ target }: DragEvent): number | null => {
+  const place = (target as Element).closest<HTMLElement>('[data-folder-id]');
+  return place ? Number(place.dataset.folderId) : null;
+};
+
+export function useChatDrag() {
+  const [dragged, setDragged] = useState<DraggedChat | null>(null);
+  const [targetFolderId, setTargetFolderId] = useState<number | null>(null);
+
+  const end = () => {
+    setDragged(null);
+    setTargetFolderId(null);
+  };
+
+  const dragHandlers = {
+    onDragStart(event: DragEvent) {
+      const row = (event.target as Element).closest<HTMLElement>('[data-chat-id]');
+      const chat = chatStore.getState().chats.get(Number(row?.dataset.chatId));
+      if (!chat) return;
+      event.dataTransfer.effectAllowed = 'copyMove';
+      // The browser takes its picture of the row first, then the row may fade.
+      requestAnimationFrame(() => setDragged({ id: chat.id, key: chat.key, folderId: chat.folderId }));
+    },
+    onDragOver(event: DragEvent) {
+      if (!dragged) return;
+      const folderId = folderUnder(event);
+      const isElsewhere = folderId !== null && folderId !== dragged.folderId;
+      setTargetFolderId(isElsewhere ? folderId : null);
+      if (!isElsewhere) return;
+      event.preventDefault();
+      event.dataTransfer.dropEffect = 'move';
+    },
+    onDragLeave({ currentTarget, relatedTarget }: DragEvent) {
+      if (!currentTarget.contains(relatedTarget as Node | null)) setTargetFolderId(null);
+    },
+    onDrop(event: DragEvent) {
+      if (!dragged || targetFolderId === null) return;
+      event.preventDefault();
+      moveChat(dragged.id, targetFolderId);
+      end();
+    },
+    onDragEnd: end,
+  };
+
+  return { dragged, targetFolderId, dragHandlers };
+}

@@ -1,0 +1,53 @@
+// What the list of chats shows.
+import { shallow } from 'zustand/shallow';
+import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { useChatAddress } from '../chatAddress';
+import { chatStore } from '../chatStore';
+import { newChatOf } from '../openedChat';
+import type { ChatFilter, Folder } from '../types';
+import { beginList, chatsOf, folderListName, type ListedChat, type ListName, listed, listNameOf } from './chatLists';
+
+export interface ChatListView {
+  newChat: ListedChat;
+  /** The chats outside of folders that the filter lets through. */
+  chats: ListedChat[];
+  folders: { folder: Folder; newChat: ListedChat; chats: ListedChat[] }[];
+}
+
+const keep = <Value extends object>(earlier: Value | undefined, next: Value): Value =>
+  earlier && shallow(earlier, next) ? earlier : next;
+
+const listViews = new Map<ChatFilter, ChatListView>();
+
+/** What the list shows. Whatever looks as it did before is the same object as before. */
+export function listView(filter: ChatFilter, state = chatStore.getState()): ChatListView {
+  const earlier = listViews.get(filter);
+  const shownChats = (name: ListName, lists = state.lists) =>
+    chatsOf(lists, name, state.chats)
+      .filter((chat) => !chat.isBeingDeleted)
+      .map(listed);
+  const newChatIn = (folderId: number) => listed(newChatOf(folderId, state));
+
+  const name = listNameOf(filter, state.category);
+  const folders = state.folders.map((folder, index) => {
+    const before = earlier?.folders[index];
+    const chats = keep(before?.chats, shownChats(folderListName(folder.id)));
+    return keep(before, { folder, newChat: newChatIn(folder.id), chats });
+  });
+  const view = keep(earlier, {
+    newChat: newChatIn(ROOT_FOLDER_ID),
+    chats: keep(earlier?.chats, shownChats(name, beginList(state.lists, name, state.chats))),
+    folders: keep(earlier?.folders, folders),
+  });
+  listViews.set(filter, view);
+  return view;
+}
+
+export function useChatListView(): ChatListView {
+  const { filter } = useChatAddress();
+  return chatStore((state) => listView(filter, state));
+}
+
+/** Also until the first chats are there. */
+export const useIsLoadingMore = (): boolean => chatStore(({ loadsRunning, lists }) => loadsRunning > 0 || !lists.all);
+export const useChatCategory = (): string => chatStore((state) => state.category);

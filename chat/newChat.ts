@@ -1,0 +1,46 @@
+// The entry from which a chat begins, and the state that every chat begins with.
+import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { randomUuid } from '~/foundation/format/randomUuid';
+import { userStore } from '~/foundation/shell/user';
+import type { Chat, Folder, SendState } from './types';
+
+export const IDLE: SendState = {
+  isAwaitingAnswer: false,
+  isStreamRunning: false,
+  error: null,
+  lastText: '',
+  lastAttachments: { pictures: [], document: null },
+  linksInQuestion: [],
+  hasStreamingError: false,
+};
+
+export const UNTOUCHED = {
+  isLoadingMessages: false,
+  isSaving: false,
+  isDeletingMessages: false,
+  hasUnreadMessage: false,
+  isBeingDeleted: false,
+  send: IDLE,
+};
+
+export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
+
+/** The entry from which the next chat begins; each folder has its own. */
+export function createNewChat(folder?: Folder): Chat {
+  return {
+    ...UNTOUCHED,
+    id: NEW_CHAT_ID,
+    key: randomUuid(),
+    title: '',
+    model: folder?.model || defaultModel(),
+    folderId: folder?.id ?? ROOT_FOLDER_ID,
+    promptId: folder?.promptId ?? null,
+    prompt: folder?.prompt ?? null,
+    category: DEFAULT_CHAT_CATEGORY,
+    from: CHAT_FROM_SITE,
+    isPinned: false,
+    assistant: null,
+    messages: [],
+    hasLoadedMessages: true,
+  };
+}

@@ -1,0 +1,37 @@
+// Messages on the service: sending them, and reading what it has stored.
+import { appConfig } from '~/foundation/config/appConfig';
+import { getPlatformCode } from '~/foundation/config/platformInfo';
+import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
+import type { ChatAnswer, SendMessageBody, ServerMessage } from '../types';
+import { waitForSlowAnswer } from './slowAnswer';
+
+/** The body of the answer arrives while it is written. */
+export const streamMessage = (body: SendMessageBody, signal?: AbortSignal) =>
+  httpClient.postData<ByteReader>('/message/streaming', { ...body, from: getPlatformCode() }, { signal });
+
+/** Resolves with the whole answer, which may take the service many minutes. */
+export async function requestAnswer(body: SendMessageBody, signal?: AbortSignal): Promise<ChatAnswer> {
+  const message = { ...body, isInternational: appConfig.IS_INTERNATIONAL, from: getPlatformCode() };
+  const answer = await httpClient.postData<ChatAnswer | { jobId: string | number }>('/message', message, { signal });
+  return 'jobId' in answer ? waitForSlowAnswer(answer.jobId, signal) : answer;
+}
+
+/** Oldest first. */
+export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
+
+export const deleteMessages = (chatId: number, messageIds: readonly number[]) =>
+  httpClient.deleteData('/message/', { chatId, messageIds });
+
+export interface CostRequest {
+  text: string;
+  chatId: number;
+  promtId: number | null;
+  model: string;
+}
+
+/** What a message would cost in its chat. */
+export const calculateCost = (request: CostRequest) =>
+  httpClient.postData<{ requestLengthCoefficient: number; decreasedRequestCount: number }>(
+    '/message/context/calculate',
+    request,
+  );

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import type { ChatMessage } from '~/messages/types';
+import type { ServerMessage } from '../types';
+import { alignMessageIds } from './messageIds';
+
+/** "U hi" is a question, "A hello" an answer, "A hello 7" one whose service id is known. */
+function message(line: string, index: number): ChatMessage {
+  const [author = '', text = '', id] = line.split(' ');
+  const messageId = id === undefined ? undefined : Number(id);
+  return {
+    id: String(index),
+    text,
+    isAssistant: author === 'A',
+    label: '',
+    messageId,
+    isLocal: author === 'L' || undefined,
+  };
+}
+
+/** The stored messages have the ids 1, 2, 3 … */
+function stored(line: string, index: number): ServerMessage {
+  const [author, text = ''] = line.split(' ');
+  return { id: index + 1, text, type: author === 'A' ? 'assistant' : 'user' };
+}
+
+test.each<[string, string[], string[], (number | undefined)[]]>([
+  ['everything is stored', ['U hi', 'A hello'], ['U hi', 'A hello'], [1, 2]],
+  ['a failed question has no id', ['U hi', 'A hello', 'U again'], ['U hi', 'A hello'], [1, 2, undefined]],
+  ['nor when it repeats a stored one', ['U hi', 'A hello', 'U hi'], ['U hi', 'A hello'], [1, 2, undefined]],
+  [
+    'of a repeated question the answered one is stored',
+    ['U hi', 'U hi', 'A hello'],
+    ['U hi', 'A hello'],
+    [undefined, 1, 2],
+  ],
+  ['the first ones are not on the page', ['U b', 'A c'], ['U a', 'A a', 'U b', 'A c'], [3, 4]],
+  ['an answer was stored in other words', ['U hi', 'A hel'], ['U hi', 'A hello'], [1, 2]],
+  ['an answer is not stored yet', ['U hi', 'A hello'], ['U hi'], [1, undefined]],
+  [
+    'known ids part the rest',
+    ['U a 1', 'A x', 'U b', 'A y 4'],
+    ['U a', 'A x', 'U b', 'A y'],
+    [undefined, 2, 3, undefined],
+  ],
+  ['what the page added itself', ['U hi', 'L sure?', 'A hello'], ['U hi', 'A hello'], [1, undefined, 2]],
+])('%s', (_, messages, storedMessages, expected) => {
+  const ids = alignMessageIds(messages.map(message), storedMessages.map(stored));
+  expect(messages.map((_line, index) => ids.get(String(index)))).toEqual(expected);
+});

@@ -1,0 +1,103 @@
+// A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
+import type { ChatMessage } from '~/messages/types';
+import { findChat, updateChat } from '../chatStore';
+import { normalizeMessage } from '../normalize';
+import type { ChatPlace, ServerMessage } from '../types';
+import { getMessages } from './messageApi';
+
+const bare = (text: string): string => text.replace(/\s+/g, '');
+
+/** An answer may have been stored in other words than it was streamed in, a question may not. */
+function likeness(message: ChatMessage, stored: ServerMessage): number {
+  if (message.isAssistant !== (stored.type === 'assistant')) return 0;
+  if (bare(message.text) === bare(stored.text)) return 3;
+  return message.isAssistant ? 1 : 0;
+}
+
+/** Service ids by the client's. Messages that the service doesn't have, such as a question that it refused, get none. */
+export function alignMessageIds(
+  messages: readonly ChatMessage[],
+  stored: readonly ServerMessage[],
+): Map<string, number> {
+  const ids = new Map<string, number>();
+  const places = new Map(stored.map(({ id }, index) => [id, index]));
+  let unknown: ChatMessage[] = [];
+  let start = 0;
+
+  const alignUntil = (end: number) => {
+    for (const [id, messageId] of alignRun(unknown, stored.slice(start, end))) ids.set(id, messageId);
+    unknown = [];
+  };
+
+  for (const message of messages) {
+    const place = message.messageId === undefined ? undefined : places.get(message.messageId);
+    if (place !== undefined) {
+      alignUntil(place);
+      start = place + 1;
+    } else if (message.messageId === undefined && !message.isLocal && !message.error) {
+      unknown.push(message);
+    }
+  }
+  alignUntil(stored.length);
+  return ids;
+}
+
+/** The pairs that keep both orders and are most alike altogether. Of equals the later ones belong together. */
+function alignRun(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): [string, number][] {
+  // best[m][s]: how alike the messages from m on and the stored ones from s on can be made.
+  const best = Array.from({ length: messages.length + 1 }, () => new Array<number>(stored.length + 1).fill(0));
+  const bestAt = (m: number, s: number) => best[m]?.[s] ?? 0;
+  for (let m = messages.length - 1; m >= 0; m--) {
+    for (let s = stored.length - 1; s >= 0; s--) {
+      const alike = likeness(messages[m] as ChatMessage, stored[s] as ServerMessage);
+      const paired = alike && alike + bestAt(m + 1, s + 1);
+      (best[m] as number[])[s] = Math.max(paired, bestAt(m + 1, s), bestAt(m, s + 1));
+    }
+  }
+
+  const pairs: [string, number][] = [];
+  let m = 0;
+  let s = 0;
+  while (m < messages.length && s < stored.length) {
+    if (bestAt(m, s) === bestAt(m + 1, s)) m++;
+    else if (bestAt(m, s) === bestAt(m, s + 1)) s++;
+    else pairs.push([(messages[m++] as ChatMessage).id, (stored[s++] as ServerMessage).id]);
+  }
+  return pairs;
+}
+
+function withIds(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
+  const ids = alignMessageIds(messages, stored);
+  return messages.map((message) => {
+    const messageId = ids.get(message.id);
+    return messageId === undefined ? message : { ...message, messageId };
+  });
+}
+
+/** Adds what the service has stored beside what is here. What it doesn't have yet stays at the end. */
+export function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
+  const places = new Map(stored.map(({ id }, index) => [id, index]));
+  const joined: ChatMessage[] = [];
+  let unstored: ChatMessage[] = [];
+  let next = 0;
+  for (const message of withIds(messages, stored)) {
+    const place = places.get(message.messageId ?? Number.NaN);
+    if (place === undefined) {
+      unstored.push(message);
+    } else {
+      joined.push(...unstored, ...stored.slice(next, place).map(normalizeMessage), message);
+      unstored = [];
+      next = place + 1;
+    }
+  }
+  return [...joined, ...stored.slice(next).map(normalizeMessage), ...unstored];
+}
+
+/** Learns the ids that are missing. Rejects when the service can't be asked. */
+export async function learnMessageIds(place: ChatPlace): Promise<void> {
+  const isMissing = () =>
+    findChat(place)?.messages.some(({ messageId, isLocal }) => messageId === undefined && !isLocal);
+  if (!isMissing()) return;
+  const stored = await getMessages(place.id);
+  updateChat(place, ({ messages }) => ({ messages: withIds(messages, stored) }));
+}

@@ -1,0 +1,351 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import { toastStore } from '~/foundation/ui/toasts';
+import { draftStore } from '~/messages/composer/composerDraft';
+import { attachmentStore, readAttachments } from '../attachments/attachments';
+import { readChatAddress } from '../chatAddress';
+import { chatStore } from '../chatStore';
+import type { ChatTab } from '../chatTab';
+import { pressDelete } from '../editing/deleteMessages';
+import { editQuestion, sendEdited } from '../editing/editQuestion';
+import { fakeChatService, refuse, stream } from '../fakeService';
+import { startChats } from '../list/receiveChats';
+import { currentChat } from '../openedChat';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import type { ServerChat } from '../types';
+import { answerLinkQuestion } from './linkQuestion';
+import { loadMessages } from './loadMessages';
+import { handOverTo } from './mediaRequest';
+import { repeatQuestion } from './repeatQuestion';
+import { sendMessage, sendOffered } from './sendMessage';
+
+const chunk = (data: string) => ({ type: 'chunk', data });
+const HELLO = () => stream(chunk('Hel'), chunk('lo'));
+
+const OLD_CHAT: ServerChat = {
+  id: 5,
+  title: 'Old',
+  model: 'gpt-5',
+  messages: [
+    { id: 1, type: 'user', text: 'Hi' },
+    { id: 2, type: 'assistant', text: 'Hello' },
+  ],
+};
+const CREATED = { 'POST /message/context': { id: 9, category: 'coding' } };
+
+const texts = () => currentChat().messages.map(({ text }) => text);
+const drafts = () => Object.values(draftStore.getState().texts).filter(Boolean);
+
+beforeEach(() => {
+  openPage({
+    chats: [OLD_CHAT],
+    folders: [{ id: 3, name: 'Work', model: 'o3' }],
+    settings: { isStreamingActive: true },
+  });
+});
+afterEach(() => {
+  closePage();
+  vi.unstubAllGlobals();
+});
+
+test('the first message makes a chat, and the answer grows in it', async () => {
+  const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
+  const { key } = currentChat();
+  sendMessage(currentChat(), 'Hi there');
+  expect(texts()).toEqual(['Hi there']);
+  await settle(1000);
+
+  expect(window.location.search).toBe('?chat_id=9');
+  expect(currentChat()).toMatchObject({ id: 9, key, title: 'Hi there', category: 'coding' });
+  expect(texts()).toEqual(['Hi there', 'Hello']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, isStreamRunning: false, error: null });
+  expect(sent('POST /message/streaming')).toEqual([
+    { text: 'Hi there', chatId: 9, withPotentialQuestions: false, linksToParse: [], from: 1 },
+  ]);
+  expect(chatStore.getState().newChats.get(0)?.messages).toEqual([]);
+});
+
+test("a folder's new chat stays in its folder, and a user who has moved on is left where he is", async () => {
+  const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
+  await visitChat(0, 3);
+  sendMessage(currentChat(), 'Hi');
+  await visitChat(5);
+  await settle(1000);
+
+  expect(sent('POST /message/context')).toEqual([{ title: 'Hi', chatModel: 'o3', folderId: 3 }]);
+  expect(currentChat().id).toBe(5);
+  expect(chatStore.getState().chats.get(9)).toMatchObject({ folderId: 3, hasUnreadMessage: true });
+});
+
+const NOTICE = '\n\n**streaming_error**';
+
+test('an answer grows on a hidden page too, which is given no frames', async () => {
+  vi.stubGlobal('requestAnimationFrame', () => 0);
+  fakeChatService({ 'POST /message/streaming': () => stream(chunk('Hel'), new Promise(() => {})) });
+  await visitChat(5);
+  sendMessage(currentChat(), 'More');
+  await settle(1000);
+  expect(texts().at(-1)).toBe('Hel');
+  expect(currentChat().send.isStreamRunning).toBe(true);
+});
+
+test.each([
+  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`],
+  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`],
+])('%s keeps what has come', async (_, answer, text) => {
+  fakeChatService({ 'POST /message/streaming': answer });
+  await visitChat(5);
+  sendMessage(currentChat(), 'More');
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
+  expect(currentChat().send).toMatchObject({ isStreamRunning: false, hasStreamingError: true });
+});
+
+test.each([
+  ['an empty body', () => stream(), 500],
+  ['a connection that breaks at once', () => stream(new Error('gone')), 500],
+  ['a refusal', () => refuse(403, { message: 'No', type: 'NoAccessError' }), 403],
+])('after %s the message can be sent again', async (_, answer, statusCode) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  fakeChatService(answers);
+  await visitChat(5);
+  sendMessage(currentChat(), 'More');
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
+
+  answers['POST /message/streaming'] = HELLO;
+  await visitChat(0);
+  expect(currentChat().send.error).toBeNull();
+  repeatQuestion({ id: 5, folderId: 0 });
+  await settle(1000);
+  expect(
+    chatStore
+      .getState()
+      .chats.get(5)
+      ?.messages.map(({ text }) => text),
+  ).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+});
+
+test.each([
+  ['is taken back there', [], ['Hi', 'Hello', 'More', 'Hello'], [{ chatId: 5, messageIds: [3] }]],
+  ['shows the answer that it got', [{ id: 4, type: 'assistant', text: 'Here' }], ['Hi', 'Hello', 'More', 'Here'], []],
+])('a repeated question that the service had stored %s', async (_, answered, expected, deleted) => {
+  const answers: Record<string, unknown> = { 'POST /message/streaming': () => stream(new Error('gone')) };
+  const { sent } = fakeChatService(answers);
+  await visitChat(5);
+  sendMessage(currentChat(), 'More');
+  await settle(1000);
+  answers['POST /message/streaming'] = HELLO;
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
+  repeatQuestion(currentChat());
+  await settle(1000);
+  expect(texts()).toEqual(expected);
+  expect(sent('DELETE /message/')).toEqual(deleted);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+});
+
+test('a refused question and an unsent text are still there when the user comes back to the chats', async () => {
+  const answers: Record<string, unknown> = { ...CREATED, 'POST /message/streaming': HELLO };
+  fakeChatService(answers);
+  sendMessage(currentChat(), 'Hi');
+  await settle(1000);
+  const { key } = currentChat();
+  answers['POST /message/streaming'] = () => refuse(403, { message: 'Buy a plan' });
+  await visitChat(5);
+  sendMessage(currentChat(), 'A long thought');
+  await settle(1000);
+
+  startChats({ chats: [OLD_CHAT, { id: 9, title: 'Hi', model: 'gpt-5' }], folders: [] });
+  expect(texts()).toEqual(['Hi', 'Hello', 'A long thought']);
+  expect(currentChat().send).toMatchObject({ lastText: 'A long thought', error: { statusCode: 403 } });
+  expect(chatStore.getState().chats.get(9)?.key).toBe(key);
+});
+
+test('a chat that could not be made gives text and attachments back', async () => {
+  fakeChatService({ 'POST /message/context': () => refuse(503) });
+  const document = { fileId: '1', text: 'Words', name: 'a', format: 'TXT' };
+  attachmentStore.setState({ [currentChat().key]: { pictures: [], document, uploading: null } });
+  sendMessage(currentChat(), 'Read this');
+  await settle();
+  expect(texts()).toEqual([]);
+  expect(drafts()).toEqual(['Read this']);
+  expect(readAttachments(currentChat().key).document).toEqual(document);
+  expect(toastStore.getState().shown).toHaveLength(1);
+  expect(currentChat().send.isAwaitingAnswer).toBe(false);
+});
+
+test('a message may be sent before the earlier ones have loaded', async () => {
+  const { requests } = fakeChatService({
+    'GET /message/chat/6': () => sleep(100).then(() => OLD_CHAT.messages),
+    'POST /message/streaming': HELLO,
+  });
+  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  await visitChat(6);
+  sendMessage(currentChat(), 'More');
+  expect(texts()).toEqual(['More']);
+  await settle(400);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  // Above all the chat isn't named anew.
+  expect(requests.map(({ call }) => call)).toEqual(['GET /message/chat/6', 'POST /message/streaming']);
+});
+
+test('a question asked while the earlier ones could not be loaded stands there once', async () => {
+  const answers: Record<string, unknown> = {
+    'GET /message/chat/6': () => refuse(503),
+    'POST /message/streaming': HELLO,
+  };
+  fakeChatService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  await visitChat(6);
+  sendMessage(currentChat(), 'More');
+  await settle(200);
+  answers['GET /message/chat/6'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'More' },
+    { id: 4, type: 'assistant', text: 'Hello' },
+  ];
+  await loadMessages(6);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+});
+
+test('while an answer is awaited a second message goes back into the composer', async () => {
+  const { sent } = fakeChatService({ 'POST /message/streaming': () => new Promise(() => {}) });
+  await visitChat(5);
+  sendMessage(currentChat(), 'One');
+  await settle();
+  sendMessage(currentChat(), 'Two');
+  await settle();
+  expect(sent('POST /message/streaming')).toHaveLength(1);
+  expect(drafts()).toEqual(['Two']);
+});
+
+test.each([
+  ['yes', true, ['https://a.com', 'https://b.ru']],
+  ['no', false, []],
+  ['nothing', undefined, []],
+])('the links of a message are read when the user says so: %s', async (_, consent, linksToParse) => {
+  const { sent } = fakeChatService({ 'POST /message/streaming': HELLO });
+  await visitChat(5);
+  sendMessage(currentChat(), 'a.com b.ru a.com');
+  await settle();
+  expect(texts().at(-1)).toBe('consider_pages_content\nhttps://a.com\nhttps://b.ru');
+  expect(sent('POST /message/streaming')).toEqual([]);
+  if (consent === undefined) await settle(30_000);
+  else answerLinkQuestion(5, consent);
+  await settle(1000);
+  expect(sent('POST /message/streaming')).toMatchObject([{ linksToParse }]);
+  expect(texts()).toEqual(['Hi', 'Hello', 'a.com b.ru a.com', 'Hello']);
+});
+
+test('a model that takes its time answers through a job', async () => {
+  const states = [
+    { status: 'running' },
+    refuse(429),
+    { status: 'completed', data: { answer: 'Deep', chatModel: 'o4', potentialQuestions: ['Why?'] } },
+  ];
+  fakeChatService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat(), 'Think');
+  await settle(8999);
+  expect(currentChat().send.isAwaitingAnswer).toBe(true);
+  await settle(1);
+  expect(currentChat().messages.at(-1)).toMatchObject({ text: 'Deep', buttons: ['Why?'] });
+  expect(currentChat().model).toBe('o4');
+  expect(currentChat().send.isAwaitingAnswer).toBe(false);
+});
+
+test('a request for a picture goes to the tab that makes it, if there is one', async () => {
+  fakeChatService({
+    'POST /message/streaming': () => refuse(400, { type: 'ImageIntentError', message: 'a cat' }),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  await visitChat(5);
+  sendMessage(currentChat(), 'Draw a cat');
+  await settle();
+  expect(currentChat().send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
+
+  const takeRequest = vi.fn();
+  const tab = { id: -2, requestType: 'ImageIntentError', takeRequest } as unknown as ChatTab;
+  let isOnScreen = false;
+  const handOver = handOverTo([tab], () => isOnScreen);
+  repeatQuestion(currentChat(), { handOver });
+  await settle();
+  expect(takeRequest).toHaveBeenCalledWith('a cat');
+  expect(readChatAddress().chatId).toBe(5);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(currentChat().send.error).toBeNull();
+
+  isOnScreen = true;
+  sendMessage(currentChat(), 'Draw a cat', { handOver });
+  await settle();
+  expect(readChatAddress().chatId).toBe(-2);
+});
+
+const questionAt = (index: number) => {
+  const message = currentChat().messages[index];
+  if (!message) throw new Error(`No message ${index}`);
+  return message;
+};
+
+test('an edited message takes the place of everything from it on, unless the service refuses', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': HELLO,
+    'DELETE /message/': () => refuse(500),
+  };
+  const { sent } = fakeChatService(answers);
+  await visitChat(5);
+  editQuestion(currentChat(), questionAt(0));
+  sendEdited(currentChat(), ' ');
+  sendEdited(currentChat(), 'Hey');
+  await settle();
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(questionAt(0).isEditing).toBe(true);
+  expect(sent('POST /message/streaming')).toEqual([]);
+
+  answers['DELETE /message/'] = {};
+  sendEdited(currentChat(), 'Hey');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([
+    { chatId: 5, messageIds: [1, 2] },
+    { chatId: 5, messageIds: [1, 2] },
+  ]);
+  expect(texts()).toEqual(['Hey', 'Hello']);
+  // The title is the user's own.
+  expect(currentChat().title).toBe('Old');
+});
+
+test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {
+  vi.stubGlobal('navigator', { userAgent: 'iPhone' });
+  const { sent } = fakeChatService({ 'POST /message/streaming': HELLO });
+  await visitChat(5);
+  const uploading = { name: 'report', format: 'PDF' };
+  attachmentStore.setState({ [currentChat().key]: { pictures: [], document: null, uploading } });
+  editQuestion(currentChat(), questionAt(0));
+  sendOffered(currentChat(), 'Continue');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([]);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Continue', 'Hello']);
+  expect(readAttachments(currentChat().key).uploading).toBe(uploading);
+});
+
+test('a failed question is deleted here alone, and never takes a stored message along', async () => {
+  const { sent } = fakeChatService({
+    'POST /message/streaming': () => refuse(500),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  await visitChat(5);
+  sendMessage(currentChat(), 'Lost');
+  await settle(1000);
+  pressDelete(currentChat(), questionAt(2));
+  expect(questionAt(2).isMarkedToDelete).toBe(true);
+  pressDelete(currentChat(), questionAt(2));
+  await settle();
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(sent('DELETE /message/')).toEqual([]);
+});

@@ -1,0 +1,127 @@
+// @vitest-environment jsdom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { toastStore } from '~/foundation/ui/toasts';
+import type { ComposerProps, CostHint } from '../chatViewProps';
+import { Composer } from './Composer';
+import { ASK_DELAY_MS } from './ComposerHints';
+import { choosePrompt, draftStore, fillComposer } from './composerDraft';
+
+vi.mock('./InputOptionsMenu', () => ({ InputOptionsMenu: () => null }));
+
+const onSubmit = vi.fn<(text: string) => void>();
+
+const composer = (props: Partial<ComposerProps> = {}) => (
+  <Composer placeholder="Ask" onSubmit={onSubmit} isBusy={false} focusKey="1" draftKey="a" {...props} />
+);
+
+const field = () => screen.getByPlaceholderText<HTMLTextAreaElement>('Ask');
+const type = (value: string) => fireEvent.input(field(), { target: { value } });
+const press = (options: object = {}) => fireEvent.keyDown(field(), { key: 'Enter', ...options });
+
+beforeEach(() => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
+});
+
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  onSubmit.mockReset();
+  draftStore.setState({ texts: {}, offered: {} });
+  toastStore.setState({ shown: [] });
+});
+
+test('Enter sends the text and empties the field at once', () => {
+  render(composer());
+  type('Hello');
+  press();
+  expect(onSubmit.mock.calls).toEqual([['Hello']]);
+  expect(field().value).toBe('');
+});
+
+test.each([
+  ['Shift+Enter', { shiftKey: true }, ''],
+  ['Enter that ends a composition', { isComposing: true }, ''],
+  ['Enter that Safari reports after a composition', { keyCode: 229 }, ''],
+  ['Enter on a phone', {}, 'Mozilla/5.0 (iPhone)'],
+])('%s does not send', (_name, key, userAgent) => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent);
+  render(composer());
+  type('Hello');
+  expect(press(key)).toBe(true);
+  expect(onSubmit).not.toHaveBeenCalled();
+  expect(field().value).toBe('Hello');
+});
+
+test('a busy chat refuses and keeps the text', () => {
+  render(composer({ isBusy: true }));
+  type('Hello');
+  press();
+  expect(onSubmit).not.toHaveBeenCalled();
+  expect(field().value).toBe('Hello');
+  expect(toastStore.getState().shown).toMatchObject([{ status: 'loading' }]);
+});
+
+test('blank text goes only with attached files', () => {
+  const { rerender } = render(composer());
+  type(' ');
+  press();
+  expect(onSubmit).not.toHaveBeenCalled();
+  rerender(composer({ hasAttachments: true, attachments: 'a.png' }));
+  press();
+  expect(onSubmit).toHaveBeenCalledTimes(1);
+});
+
+test('a text that could not be sent comes back, above what was typed since', () => {
+  onSubmit.mockImplementation((text) => fillComposer(text, 'a'));
+  render(composer());
+  type('First');
+  press();
+  expect(field().value).toBe('First');
+
+  onSubmit.mockReset();
+  press();
+  type('Second');
+  act(() => fillComposer('First', 'a'));
+  expect(field().value).toBe('First\nSecond');
+});
+
+test('each chat keeps its own unsent text', () => {
+  const { rerender, unmount } = render(composer());
+  type('For a');
+  rerender(composer({ draftKey: 'b' }));
+  expect(field().value).toBe('');
+  type('For b');
+  act(() => fillComposer('Failed in a', 'a'));
+  expect(field().value).toBe('For b');
+  unmount();
+  render(composer());
+  expect(field().value).toBe('Failed in a\nFor a');
+});
+
+test('an offered text gives way to another, and never replaces typed words', () => {
+  const { rerender } = render(composer({ draft: 'One' }));
+  rerender(composer({ draft: 'Two' }));
+  expect(field().value).toBe('Two');
+  type('Two and mine');
+  rerender(composer({ draft: 'Three' }));
+  expect(field().value).toBe('Two and mine');
+  act(() => choosePrompt('Four'));
+  expect(field().value).toBe('Four\nTwo and mine');
+});
+
+test('the cost is asked for once, two seconds after the last letter of a text worth asking about', () => {
+  vi.useFakeTimers();
+  const onAsk = vi.fn<CostHint['onAsk']>();
+  const costHint: CostHint = { isLoading: false, isShown: true, onHide: () => {}, onAsk };
+  render(composer({ costHint }));
+  type('ab');
+  vi.advanceTimersByTime(ASK_DELAY_MS * 2);
+  expect(onAsk).not.toHaveBeenCalled();
+  type('abc');
+  vi.advanceTimersByTime(ASK_DELAY_MS - 1);
+  type('abcd');
+  vi.advanceTimersByTime(ASK_DELAY_MS);
+  expect(onAsk.mock.calls).toEqual([['abcd']]);
+});

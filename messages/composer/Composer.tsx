@@ -1,0 +1,129 @@
+// The field in which a message is written. The browser keeps the text and shows each letter by itself; React draws
+// the field again only when its text begins or ends to exist.
+import { type KeyboardEvent, memo, type SubmitEvent, useEffect, useLayoutEffect } from 'react';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
+import { useLanguage } from '~/foundation/shell/language';
+import { useAutoFocus } from '~/foundation/ui/screen';
+import { isSendKey } from '~/foundation/ui/sendKey';
+import { toasts } from '~/foundation/ui/toasts';
+import type { ComposerProps } from '../chatViewProps';
+import styles from './Composer.module.css';
+import { ComposerHandle } from './ComposerHandle';
+import { ComposerHints } from './ComposerHints';
+import { draftStore, fillComposer, offerDraft, readDraft, showComposer, writeDraft } from './composerDraft';
+import { fitField, setFieldText } from './composerField';
+import { InputOptionsMenu } from './InputOptionsMenu';
+import { SendIcon } from './SendIcon';
+
+/** A shorter text needs no more room than the field gives it. */
+const HANDLE_FROM_LENGTH = 31;
+
+const hasWords = (text: string) => /\S/.test(text);
+
+/** The field shows its draft, also when another one is chosen or a text comes back. */
+function useDraftField(draftKey: string, focusKey: string | undefined) {
+  const field = useAutoFocus(focusKey);
+
+  useLayoutEffect(() => {
+    const show = () => field.current && setFieldText(field.current, readDraft(draftKey));
+    show();
+    showComposer({ draftKey, focus: () => field.current?.focus() });
+    return draftStore.subscribe(show);
+  }, [draftKey, field]);
+
+  return field;
+}
+
+export const Composer = memo(function Composer(props: ComposerProps) {
+  const { placeholder, onSubmit, isBusy, focusKey, draftKey = '', draft, hasAttachments = false } = props;
+  const { attachments, onPaste, menuActions, tools, costHint, hasShortcutHint = false } = props;
+  const { t } = useLanguage();
+  const field = useDraftField(draftKey, focusKey);
+  const hasText = draftStore(({ texts }) => hasWords(texts[draftKey] ?? ''));
+  const hasHandle = draftStore(({ texts }) => (texts[draftKey] ?? '').length >= HANDLE_FROM_LENGTH) && isMobileDevice();
+  const hasContent = hasText || hasAttachments;
+
+  useEffect(() => {
+    if (draft) offerDraft(draft, draftKey);
+  }, [draft, draftKey]);
+
+  function send() {
+    const area = field.current;
+    if (!area || !(hasWords(area.value) || hasAttachments)) return;
+    if (isBusy) {
+      toasts.loadingToast(t('chat:wait_last_message'));
+      return;
+    }
+    const text = area.value;
+    area.style.height = '';
+    // The button took the focus, and goes. On a phone the keyboard makes room for the answer.
+    if (!isMobileDevice()) area.focus();
+    // Emptied first: a sending that fails at once puts the text back.
+    writeDraft(draftKey, '');
+    try {
+      onSubmit(text);
+    } catch (failure) {
+      fillComposer(text, draftKey);
+      throw failure;
+    }
+  }
+
+  const onFormSubmit = (event: SubmitEvent) => {
+    event.preventDefault();
+    send();
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!isSendKey(event)) return;
+    event.preventDefault();
+    send();
+  };
+
+  return (
+    <form className={styles.composer} onSubmit={onFormSubmit}>
+      <div className={styles.frame}>
+        {hasHandle && <ComposerHandle field={field} />}
+        {hasAttachments && <div className={styles.attachments}>{attachments}</div>}
+        <div className={styles.row}>
+          {menuActions && <InputOptionsMenu menuItems={menuActions} />}
+          <div className={styles.field}>
+            <textarea
+              ref={field}
+              rows={1}
+              className="custom-scrollbar"
+              data-test-id="chat_input"
+              // A dialog gives the focus to what asks for it.
+              data-autofocus={(focusKey !== undefined && !isMobileDevice()) || undefined}
+              placeholder={placeholder}
+              aria-label={placeholder}
+              onInput={({ currentTarget }) => {
+                fitField(currentTarget);
+                writeDraft(draftKey, currentTarget.value);
+              }}
+              onKeyDown={onKeyDown}
+              onPaste={onPaste}
+            />
+          </div>
+          {tools && !isBusy && (
+            <div className={styles.tools} inert={hasContent}>
+              {tools}
+            </div>
+          )}
+          <button
+            type="submit"
+            className={styles.send}
+            data-test-id="input_submit"
+            aria-label={t('common:send')}
+            disabled={isBusy}
+            inert={!hasContent}
+          >
+            <SendIcon size="28px" />
+          </button>
+        </div>
+      </div>
+      {(costHint || hasShortcutHint) && (
+        <ComposerHints draftKey={draftKey} costHint={costHint} hasShortcutHint={hasShortcutHint} />
+      )}
+    </form>
+  );
+});

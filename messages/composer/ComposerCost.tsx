@@ -1,0 +1,38 @@
+import { Loader } from '@mantine/core';
+import { useLanguage } from '~/foundation/shell/language';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { ExclamationIcon } from '~/foundation/ui/icons/ExclamationIcon';
+import { toasts } from '~/foundation/ui/toasts';
+import type { CostHint } from '../chatViewProps';
+import styles from './Composer.module.css';
+
+/** Says that a long conversation takes more than one request for each message. */
+export function ComposerCost({ calculation, isLoading, onHide }: CostHint) {
+  const { t } = useLanguage();
+  if (isLoading) return <Loader size="xs" color="var(--inputColor)" />;
+
+  const hide = () => {
+    onHide();
+    toasts.successToast(t('common:context_length_enabled_settings'));
+  };
+
+  return (
+    <>
+      <span>{t('chat:requests', { requestsDecrease: calculation?.decreasedRequestCount ?? 0 })}</span>
+      <TouchTooltip label={t('chat:requests_tooltip')} multiline w={280}>
+        <ExclamationIcon size="14px" color="currentColor" />
+      </TouchTooltip>
+      <TouchTooltip label={t('chat:hide_context_length_warning')}>
+        <button
+          type="button"
+          className={styles.hideCost}
+          aria-label={t('chat:hide_context_length_warning')}
+          onClick={hide}
+        >
+          <CloseIcon size="12px" color="currentColor" />
+        </button>
+      </TouchTooltip>
+    </>
+  );
+}

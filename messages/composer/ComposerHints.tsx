@@ -1,0 +1,77 @@
+// What stands small under the composer while one writes: the length, what it costs, and the keys.
+import { lazy, Suspense, useEffect, useEffectEvent } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { Markup } from '~/foundation/ui/Markup';
+import { useIsMac } from '~/foundation/ui/screen';
+import type { CostHint } from '../chatViewProps';
+import styles from './Composer.module.css';
+import { draftStore, readDraft } from './composerDraft';
+
+const ComposerCost = lazy(() =>
+  import('./ComposerCost').then(({ ComposerCost: component }) => ({ default: component })),
+);
+
+export const ASK_DELAY_MS = 2000;
+const SHORTEST_ASKED = 3;
+
+function useCostQuestion(draftKey: string, costHint?: CostHint) {
+  const ask = useEffectEvent((text: string) => costHint?.onAsk(text));
+  const isAsking = costHint !== undefined;
+  const askKey = costHint?.askKey;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: askKey is the caller's reason to ask again
+  useEffect(() => {
+    if (!isAsking) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let awaited = '';
+    const askLater = () => {
+      const text = readDraft(draftKey);
+      if (text === awaited) return;
+      awaited = text;
+      clearTimeout(timer);
+      if (text.length >= SHORTEST_ASKED) timer = setTimeout(() => ask(text), ASK_DELAY_MS);
+    };
+    askLater();
+    const stop = draftStore.subscribe(askLater);
+    return () => {
+      stop();
+      clearTimeout(timer);
+    };
+  }, [draftKey, isAsking, askKey]);
+}
+
+interface ComposerHintsProps {
+  draftKey: string;
+  costHint?: CostHint;
+  hasShortcutHint: boolean;
+}
+
+export function ComposerHints({ draftKey, costHint, hasShortcutHint }: ComposerHintsProps) {
+  const { t } = useLanguage();
+  const isMac = useIsMac();
+  const count = draftStore(({ texts }) => (texts[draftKey] ?? '').length);
+  useCostQuestion(draftKey, costHint);
+
+  const isCostly = (costHint?.calculation?.requestLengthCoefficient ?? 0) > 1;
+  const button = t(isMac ? 'chat:press_button_cmd' : 'chat:press_button_ctrl');
+
+  return (
+    <div className={styles.hints}>
+      {costHint && count > 0 && (
+        <span className={styles.cost}>
+          <span dir="auto">{t('chat:symbols', { count })}</span>
+          {isCostly && costHint.isShown && (
+            <Suspense>
+              <ComposerCost {...costHint} />
+            </Suspense>
+          )}
+        </span>
+      )}
+      {hasShortcutHint && (
+        <span className={styles.keys} dir="auto">
+          <Markup of="chat:formatted_button" values={{ button }} />
+        </span>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,35 @@
+// What else can be done with a question: the menu at the composer's left.
+import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
+import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
+import type { InputMenuItem } from '../chatViewProps';
+import styles from './InputOptionsMenu.module.css';
+
+export function InputOptionsMenu({ menuItems }: { menuItems: InputMenuItem[] }) {
+  const { isIframe } = useUrlVariant();
+  if (isIframe || menuItems.length === 0) return null;
+
+  return (
+    <HoverMenu
+      label="Options"
+      trigger={<PlusSquareIcon color="currentColor" />}
+      triggerClassName={styles.trigger}
+      listClassName={styles.list}
+      align="end"
+    >
+      {menuItems.map(({ title, testId, onClick, isLoading }) => (
+        <button
+          key={title}
+          type="button"
+          role="menuitem"
+          className={styles.item}
+          data-test-id={testId}
+          disabled={isLoading}
+          onClick={onClick}
+        >
+          {title}
+        </button>
+      ))}
+    </HoverMenu>
+  );
+}

@@ -1,0 +1,128 @@
+// What went wrong, and what the user can do about it.
+import type { ReactNode } from 'react';
+import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
+import { openDialog } from '~/foundation/shell/dialogs';
+import { failureText } from '~/foundation/shell/failureText';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppLogo } from '~/foundation/ui/icons/AppLogo';
+import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
+import { useOpenPriceList } from '~/plans/useOpenPriceList';
+import { Spinner } from '../Spinner';
+import styles from './ErrorPanels.module.css';
+import { type WayOut, type WhoAsked, waysOutOf } from './errorWaysOut';
+import headerStyles from './MessageHeader.module.css';
+
+interface WaysOutProps {
+  ways: WayOut[];
+  onRepeat?: () => void;
+}
+
+function WaysOut({ ways, onRepeat }: WaysOutProps) {
+  const { t } = useLanguage();
+  const buttons: Record<WayOut, ReactNode> = {
+    plan: <PlanButton key="plan" />,
+    register: (
+      <a key="register" href="/auth/sign-up" target="_blank" rel="noopener" data-test-id="error_register">
+        {t('common:register')}
+      </a>
+    ),
+    tokens: (
+      <button key="tokens" type="button" data-test-id="error_tokens" onClick={() => openDialog('assistantTokens')}>
+        {t('common:add_tokens')}
+      </button>
+    ),
+    login: (
+      <a key="login" href="/auth/sign-in" target="_blank" rel="noopener" data-test-id="error_login">
+        {t('common:login')}
+      </a>
+    ),
+    repeat: onRepeat && (
+      <button key="repeat" type="button" data-test-id="error_repeat" onClick={onRepeat}>
+        {t('common:repeat')}
+      </button>
+    ),
+  };
+  return <div className={styles.ways}>{ways.map((way) => buttons[way])}</div>;
+}
+
+function PlanButton() {
+  const { t } = useLanguage();
+  const { isOpening, open } = useOpenPriceList();
+  return (
+    <button
+      type="button"
+      className={styles.plan}
+      data-test-id="error_bump_subscription"
+      disabled={isOpening}
+      onClick={() => open()}
+    >
+      {isOpening && <Spinner />}
+      {t(isOpening ? 'common:loading' : 'common:bump_subscription')}
+    </button>
+  );
+}
+
+interface ChatErrorBoxProps extends WhoAsked {
+  error?: HttpError | null;
+  onRepeat?: () => void;
+}
+
+/** Under the messages: the chat's last request failed. */
+export function ChatErrorBox({ error, onRepeat, ...asked }: ChatErrorBoxProps) {
+  const { t } = useLanguage();
+  if (!(error instanceof HttpError)) return null;
+  const isUnauthorized = error.statusCode === 401;
+  return (
+    <div role="alert" className={`${styles.box} ${styles.alone}`} data-test-id="chat_error">
+      <b>{t('common:error')}</b>
+      <p>{isUnauthorized ? t('common:unauthorized') : failureText(error)}</p>
+      <WaysOut ways={waysOutOf(error, asked)} onRepeat={onRepeat} />
+    </div>
+  );
+}
+
+interface MessageErrorPanelProps {
+  text: string;
+  error?: HttpError;
+  isSignedIn: boolean;
+  onRepeat?: () => void;
+}
+
+/** In place of an answer: the request for it failed. */
+export function MessageErrorPanel({ text, error, isSignedIn, onRepeat }: MessageErrorPanelProps) {
+  const { t } = useLanguage();
+  return (
+    <div className={styles.box}>
+      <b>{t('common:error')}</b>
+      <p>{text || errorMessageOf(error) || t('common:unknown_error_repeat')}</p>
+      {error && <WaysOut ways={waysOutOf(error, { isSignedIn, hasRequestsLeft: false })} onRepeat={onRepeat} />}
+    </div>
+  );
+}
+
+interface MediaErrorPanelProps {
+  error?: HttpError;
+  label?: string;
+  modelName?: string;
+  isSignedIn: boolean;
+}
+
+/** In place of a picture or a video. */
+export function MediaErrorPanel({ error, label, modelName, isSignedIn }: MediaErrorPanelProps) {
+  const { t } = useLanguage();
+  const ways = error ? waysOutOf(error, { isSignedIn, hasRequestsLeft: false }) : [];
+  return (
+    <div className={styles.media}>
+      <header className={headerStyles.header}>
+        <AppLogo size={27} color="var(--brand500)" />
+        <b>{label || t('common:error')}</b>
+        {modelName && <span className={headerStyles.model}>{modelName}</span>}
+      </header>
+      <div className={styles.mediaBody}>
+        <WarningTriangleIcon size="42px" color="currentColor" />
+        <p>{failureText(error)}</p>
+        <WaysOut ways={ways.filter((way) => way === 'plan')} />
+      </div>
+    </div>
+  );
+}

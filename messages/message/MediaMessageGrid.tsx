@@ -1,0 +1,89 @@
+// The pictures of a message, arranged by their number, or its film, and what can be done with them.
+import { lazy, type ReactNode, Suspense, useState } from 'react';
+import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
+import { useLanguage } from '~/foundation/shell/language';
+import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
+import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import type { MessageHandlers } from '../messageHandlers';
+import type { ChatMessage } from '../types';
+import { MediaActionButtons } from './MediaActionButtons';
+import styles from './MediaMessageGrid.module.css';
+
+const PictureViewer = lazy(() =>
+  import('~/foundation/ui/pictures/PictureViewer').then((module) => ({ default: module.PictureViewer })),
+);
+
+/** The list, where the message has one. */
+export const collectMediaUrls = ({ images, imageUrl }: ChatMessage): string[] =>
+  (images?.length ? images : [imageUrl]).map(safeImageSource).filter((address) => address !== undefined);
+
+interface MediaMessageGridProps {
+  message: ChatMessage;
+  handlers: Pick<MessageHandlers, 'onDeleteMedia' | 'onMediaButton'>;
+}
+
+export function MediaMessageGrid({ message, handlers }: MediaMessageGridProps) {
+  const { t } = useLanguage();
+  const { isAssistant, mediaButtons = [] } = message;
+  const { onDeleteMedia, onMediaButton } = handlers;
+  const film = safeHref(message.videoUrl);
+  const pictures = collectMediaUrls(message);
+  if (!film && pictures.length === 0) return null;
+
+  return (
+    <div className={styles.media}>
+      <div className={styles.frame}>
+        {film ? <Film address={film} still={message.previewUrl} /> : <PictureGrid addresses={pictures} />}
+        {isAssistant && onDeleteMedia && (
+          <button
+            type="button"
+            className={styles.delete}
+            data-test-id="delete_media"
+            aria-label={t('common:delete')}
+            onClick={() => onDeleteMedia(message)}
+          >
+            <TrashIcon size="18px" color="currentColor" />
+          </button>
+        )}
+      </div>
+      {isAssistant && (film || mediaButtons.length > 0) && (
+        <div className={styles.row}>
+          {film && (
+            <a href={film} target="_blank" rel="noopener noreferrer">
+              {t('common:link')}
+              <ExternalLinkIcon size="16px" color="currentColor" />
+            </a>
+          )}
+          {onMediaButton && (
+            <MediaActionButtons buttons={mediaButtons} onPress={(button) => onMediaButton(message, button)} />
+          )}
+        </div>
+      )}
+    </div>
+  );
+}
+
+const Film = ({ address, still }: { address: string; still?: string }) => (
+  <video src={address} poster={safeImageSource(still)} controls muted loop playsInline />
+);
+
+export function PictureGrid({ addresses }: { addresses: readonly string[] }): ReactNode {
+  const { t } = useLanguage();
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <div className={styles.pictures} data-count={Math.min(addresses.length, 6)}>
+        {addresses.map((address) => (
+          <button key={address} type="button" aria-label={t('image:photo')} onClick={() => setIsOpen(true)}>
+            <img src={address} alt="" loading="lazy" />
+          </button>
+        ))}
+      </div>
+      {isOpen && (
+        <Suspense>
+          <PictureViewer isOpen onClose={() => setIsOpen(false)} pictures={addresses} />
+        </Suspense>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,38 @@
+// Pictures and documents that came with a message.
+import { safeHref } from '~/foundation/format/safeHref';
+import { useLanguage } from '~/foundation/shell/language';
+import type { Attachment, ChatMessage } from '../types';
+import { collectMediaUrls, PictureGrid } from './MediaMessageGrid';
+import styles from './MessageAttachments.module.css';
+
+const isPresent = <T,>(value: T | undefined): value is T => value !== undefined;
+
+function documentsOf({ file, files, images = [] }: ChatMessage): Attachment[] {
+  const all = files?.length ? files : [file].filter(isPresent);
+  return all.filter(({ type, uploadUrl }) => type !== 'SPEECH' && !images.includes(uploadUrl) && safeHref(uploadUrl));
+}
+
+export function MessageAttachments({ message }: { message: ChatMessage }) {
+  const { t } = useLanguage();
+  const pictures = collectMediaUrls(message);
+  const documents = documentsOf(message);
+  if (pictures.length + documents.length === 0) return null;
+
+  return (
+    <div className={styles.attachments}>
+      {pictures.length > 0 && <PictureGrid addresses={pictures} />}
+      {documents.map(({ uploadUrl, name }) => (
+        <a
+          key={uploadUrl}
+          href={safeHref(uploadUrl)}
+          target="_blank"
+          rel="noopener noreferrer"
+          className={styles.document}
+        >
+          📋 {t('common:attached_file')}
+          {name && <span>{name}</span>}
+        </a>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,64 @@
+import { memo, startTransition, useEffect, useRef, useState } from 'react';
+import { estimateHeight } from '../messageChunks';
+import { questionBefore } from '../messageKinds';
+import type { ChatMessage } from '../types';
+import { MessageItem } from './MessageItem';
+import type { MessageLook } from './messageLook';
+
+export interface MessageChunkProps {
+  messages: ChatMessage[];
+  look: MessageLook;
+  /** The chat's end and what has had its turn since; anything else is drawn when the user comes near it. */
+  isDue: boolean;
+  growingId?: string;
+  isDeleting: boolean;
+  isEditRunning: boolean;
+  /** The user's last words before this run of messages, given where an answer failed. */
+  earlierQuestion?: string;
+}
+
+export const MessageChunk = memo(function MessageChunk({ isDue, ...run }: MessageChunkProps) {
+  const [isDrawn, setIsDrawn] = useState(isDue);
+  if (isDue && !isDrawn) setIsDrawn(true);
+  if (isDue || isDrawn) return <Messages {...run} />;
+  return <Undrawn messages={run.messages} onNear={() => startTransition(() => setIsDrawn(true))} />;
+});
+
+function Messages({
+  messages,
+  look,
+  growingId,
+  isDeleting,
+  isEditRunning,
+  earlierQuestion,
+}: Omit<MessageChunkProps, 'isDue'>) {
+  return messages.map((message, place) => (
+    <MessageItem
+      key={message.id}
+      message={message}
+      look={look}
+      isGrowing={message.id === growingId}
+      isDeleting={isDeleting && Boolean(message.isMarkedToDelete)}
+      isEditRunning={isEditRunning && Boolean(message.isMarkedToDelete)}
+      question={message.error && (questionBefore(messages, place) ?? earlierQuestion)}
+    />
+  ));
+}
+
+function Undrawn({ messages, onNear }: { messages: ChatMessage[]; onNear: () => void }) {
+  const place = useRef<HTMLDivElement>(null);
+  const tell = useRef(onNear);
+
+  useEffect(() => {
+    const element = place.current;
+    if (!element) return;
+    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && tell.current(), {
+      root: element.closest('[data-scroller]'),
+      rootMargin: '200%',
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+
+  return <div ref={place} style={{ height: messages.reduce((sum, message) => sum + estimateHeight(message), 0) }} />;
+}

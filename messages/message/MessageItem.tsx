@@ -1,0 +1,117 @@
+import { memo, useEffect, useRef } from 'react';
+import { AnswerText } from '../answer/AnswerText';
+import { ChatLoader } from '../ChatLoader';
+import { ComposerInPlace } from '../composer/ComposerInPlace';
+import { estimateHeight } from '../messageChunks';
+import type { ChatMessage } from '../types';
+import { CollapsibleText } from './CollapsibleText';
+import { MediaErrorPanel, MessageErrorPanel } from './ErrorPanels';
+import { MediaMessageGrid } from './MediaMessageGrid';
+import { MessageActionBar } from './MessageActionBar';
+import { MessageAttachments } from './MessageAttachments';
+import { MessageHeader } from './MessageHeader';
+import styles from './MessageItem.module.css';
+import type { MessageLook } from './messageLook';
+import { ReasoningBlock } from './ReasoningBlock';
+
+const GROWING_HEIGHT = 300;
+
+interface MessageItemProps {
+  message: ChatMessage;
+  look: MessageLook;
+  /** The answer is still being written. */
+  isGrowing: boolean;
+  isDeleting: boolean;
+  isEditRunning: boolean;
+  /** What a failed answer was asked. */
+  question?: string;
+}
+
+export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
+  const { message, look, isGrowing } = props;
+  // Counting the lines of an answer that grows would take longer with each piece.
+  const height = isGrowing ? GROWING_HEIGHT : estimateHeight(message);
+  return (
+    <article
+      className={styles.item}
+      data-message-id={message.id}
+      data-author={message.isAssistant ? 'assistant' : 'user'}
+      data-marked={message.isMarkedToDelete || undefined}
+      style={{ containIntrinsicHeight: `auto ${height}px` }}
+    >
+      <MessageContent {...props} kind={look.kindOf(message)} />
+    </article>
+  );
+});
+
+function MessageContent({ kind, question, ...props }: MessageItemProps & { kind: ReturnType<MessageLook['kindOf']> }) {
+  const { message, look } = props;
+  const { isSignedIn, handlers } = look;
+  const { error, label, text, chatModel } = message;
+
+  if (kind === 'error') {
+    const repeat = question && handlers.onRepeat ? () => handlers.onRepeat?.(question) : undefined;
+    return <MessageErrorPanel text={text} error={error} isSignedIn={isSignedIn} onRepeat={repeat} />;
+  }
+  if (kind === 'error-image' || kind === 'error-video') {
+    const modelName = chatModel && look.modelNameOf?.(chatModel);
+    return <MediaErrorPanel error={error} label={label} modelName={modelName} isSignedIn={isSignedIn} />;
+  }
+  return <MessageBubble {...props} />;
+}
+
+function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps) {
+  const { handlers, isReadOnly, collapseTextLimit } = look;
+  const { isAssistant, text, reasoning } = message;
+
+  if (message.isEditing && handlers.onSubmitEdit) {
+    return (
+      <>
+        <MessageHeader message={message} look={look} />
+        <EditedMessage message={message} look={look} />
+        <MessageActionBar message={message} handlers={handlers} {...marks} />
+      </>
+    );
+  }
+  return (
+    <>
+      <MessageHeader message={message} look={look} />
+      <div className={styles.body}>
+        {message.videoUrl ? (
+          <MediaMessageGrid message={message} handlers={handlers} />
+        ) : (
+          <MessageAttachments message={message} />
+        )}
+        {reasoning && <ReasoningBlock reasoning={reasoning} isReasoningActive={message.isReasoningActive} />}
+        {isAssistant && (
+          <AnswerText message={message} isGrowing={isGrowing} isReadOnly={isReadOnly} onRunHtml={handlers.onRunHtml} />
+        )}
+        {!isAssistant && text && <CollapsibleText text={text} limit={collapseTextLimit} />}
+      </div>
+      {!isGrowing && !message.videoUrl && <MessageActionBar message={message} handlers={handlers} {...marks} />}
+      {message.awaitedMedia && (
+        <div className={styles.awaited}>
+          <ChatLoader media={message.awaitedMedia} />
+        </div>
+      )}
+    </>
+  );
+}
+
+function EditedMessage({ message, look: { handlers } }: Pick<MessageItemProps, 'message' | 'look'>) {
+  const place = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    place.current?.scrollIntoView({ block: 'center' });
+  }, []);
+  return (
+    <div ref={place} className={styles.editor}>
+      <ComposerInPlace
+        messageId={message.id}
+        text={message.text}
+        isBusy={false}
+        onSubmit={(text) => handlers.onSubmitEdit?.(text)}
+        onCancel={handlers.onCancelEdit}
+      />
+    </div>
+  );
+}

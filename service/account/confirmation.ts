@@ -1,0 +1,21 @@
+// An e-mail address waiting for its code.
+import { ServiceFailure } from '../failure';
+
+const WRONG_CODES_ALLOWED = 5;
+
+export interface Confirmation {
+  email: string;
+  passwordHash: string;
+  code: string;
+  wrongCodes: number;
+}
+
+/** Throws unless the code is right. The fifth wrong one uses the code up until a new one is asked for. */
+export function checkCode(confirmation: Confirmation, code: string): void {
+  if (confirmation.wrongCodes < WRONG_CODES_ALLOWED) {
+    if (code.trim() === confirmation.code) return;
+    confirmation.wrongCodes += 1;
+  }
+  if (confirmation.wrongCodes < WRONG_CODES_ALLOWED) throw new ServiceFailure(400, 'wrong_code');
+  throw new ServiceFailure(429, 'too_many_codes', 'TooManyAttemptsError');
+}

@@ -1,0 +1,42 @@
+// A session is a random token in the cookie "token".
+import { randomBytes } from 'node:crypto';
+import type { Context, MiddlewareHandler } from 'hono';
+import { deleteCookie, getCookie, setCookie } from 'hono/cookie';
+import { ServiceFailure } from '../failure';
+import type { Account, ServiceEnv, ServiceState } from '../state';
+
+const COOKIE = 'token';
+/** Browsers keep no cookie for longer. */
+const LONGEST_COOKIE_LIFE = 400 * 24 * 60 * 60;
+
+export function startSession(c: Context, state: ServiceState, account: Account): string {
+  const token = randomBytes(32).toString('base64url');
+  state.sessions.set(token, account.user.id);
+  // Not HttpOnly: the client reads this cookie and removes it when a session is refused.
+  setCookie(c, COOKIE, token, { path: '/', sameSite: 'Lax', maxAge: LONGEST_COOKIE_LIFE });
+  return token;
+}
+
+export function endSession(c: Context, state: ServiceState): void {
+  state.sessions.delete(getCookie(c, COOKIE) ?? '');
+  deleteCookie(c, COOKIE, { path: '/' });
+}
+
+export function endOtherSessions(c: Context, state: ServiceState, account: Account): void {
+  const current = getCookie(c, COOKIE);
+  for (const [token, id] of state.sessions) {
+    if (id === account.user.id && token !== current) state.sessions.delete(token);
+  }
+}
+
+/** Lets only signed-in requests through and gives them their account. */
+export function requireSession(state: ServiceState): MiddlewareHandler<ServiceEnv> {
+  return async (c, next) => {
+    const id = state.sessions.get(getCookie(c, COOKIE) ?? '');
+    if (id === undefined) throw new ServiceFailure(401, 'signed_out');
+    const account = state.accounts.get(id);
+    if (!account) throw new ServiceFailure(404, 'unknown_user');
+    c.set('account', account);
+    await next();
+  };
+}

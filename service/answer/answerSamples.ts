@@ -1,0 +1,55 @@
+// The prepared texts that answers are made of: one file each in samples/, found by the words of a question.
+import { readdirSync, readFileSync } from 'node:fs';
+import { countWords } from '../chat/categories';
+
+const FOLDER = new URL('./samples/', import.meta.url);
+
+export type SampleLanguage = 'en' | 'ru';
+
+export interface Sample {
+  name: string;
+  language: SampleLanguage;
+  /** Beginnings of words that ask for this sample. One without any serves every question. */
+  words: string[];
+  /** What one could ask next. */
+  questions: string[];
+  text: string;
+}
+
+function listOf(head: string, field: string): string[] {
+  const line = new RegExp(`^${field}:(.*)$`, 'm').exec(head)?.[1] ?? '';
+  return line
+    .split('|')
+    .map((part) => part.trim())
+    .filter(Boolean);
+}
+
+function readSample(file: string): Sample {
+  const [name = '', language] = file.split('.');
+  const [head = '', ...body] = readFileSync(new URL(file, FOLDER), 'utf8').split('\n---\n');
+  return {
+    name,
+    language: language === 'ru' ? 'ru' : 'en',
+    words: listOf(head, 'words'),
+    questions: listOf(head, 'questions'),
+    text: body.join('\n---\n').trim(),
+  };
+}
+
+let samples: Sample[] | undefined;
+
+/** The best samples for a question; `turn` varies the choice where the words decide nothing. */
+export function chooseSamples(question: string, language: SampleLanguage, turn: number): Sample[] {
+  samples ??= readdirSync(FOLDER)
+    .filter((file) => file.endsWith('.md'))
+    .sort()
+    .map(readSample);
+  const known = samples.filter((sample) => sample.language === language);
+  const matches = known
+    .map((sample) => ({ sample, count: countWords(question, sample.words) }))
+    .filter(({ count }) => count > 0)
+    .sort((a, b) => b.count - a.count);
+  if (matches.length > 0) return matches.slice(0, 3).map(({ sample }) => sample);
+  const general = known.filter(({ words }) => words.length === 0);
+  return general.length > 0 ? [general[turn % general.length] as Sample] : [];
+}

@@ -1,0 +1,167 @@
+// The chats, folders and saved prompts of one account. Whoever looks into a book finds its owner's chats only.
+
+import { ServiceFailure } from '../failure';
+import type { AssistantRecord, AssistantSource, ChatRecord, FolderRecord, MessageRecord, PromptRecord } from '../types';
+import { findCommonPrompt } from './commonPrompts';
+
+export interface StoredChat {
+  id: number;
+  title: string;
+  model: string;
+  folderId: number | null;
+  promtId: number | null;
+  category: string;
+  from: 1 | 2;
+  isPinned: boolean;
+  pluginType: string | null;
+  assistant: AssistantRecord | null;
+  messages: MessageRecord[];
+  createdAt: number;
+  /** When its last message came. */
+  usedAt: number;
+}
+
+export interface StoredFolder {
+  id: number;
+  name: string;
+  model: string | null;
+  promtId: number | null;
+}
+
+export interface ChatBook {
+  chats: Map<number, StoredChat>;
+  folders: Map<number, StoredFolder>;
+  prompts: Map<number, PromptRecord>;
+  /** What was uploaded for assistants, whether one has it already or not. */
+  sources: Map<number, AssistantSource>;
+}
+
+export const CHATS_PER_PAGE = 15;
+const LONGEST_TITLE = 150;
+const CATEGORY_TAKES_MS = 2000;
+
+/** Ids are unique in the whole process, so that a foreign one never happens to fit. */
+let lastId = 10_000;
+
+export function nextId(): number {
+  lastId += 1;
+  return lastId;
+}
+
+export function createChatBook(): ChatBook {
+  return { chats: new Map(), folders: new Map(), prompts: new Map(), sources: new Map() };
+}
+
+export function cutTitle(title: string): string {
+  return title.slice(0, LONGEST_TITLE);
+}
+
+export function addChat(book: ChatBook, fields: Pick<StoredChat, 'title' | 'model'> & Partial<StoredChat>): StoredChat {
+  const now = Date.now();
+  const chat: StoredChat = {
+    id: nextId(),
+    folderId: null,
+    promtId: null,
+    category: 'common',
+    from: 1,
+    isPinned: false,
+    pluginType: null,
+    assistant: null,
+    messages: [],
+    createdAt: now,
+    usedAt: now,
+    ...fields,
+  };
+  book.chats.set(chat.id, chat);
+  return chat;
+}
+
+export function addMessage(
+  chat: StoredChat,
+  message: Pick<MessageRecord, 'type' | 'text'> & Partial<MessageRecord>,
+): MessageRecord {
+  const record = { id: nextId(), model: chat.model, createdAt: new Date().toISOString(), ...message };
+  chat.messages.push(record);
+  chat.usedAt = Date.parse(record.createdAt);
+  return record;
+}
+
+export function findChat(book: ChatBook, id: number): StoredChat {
+  const chat = book.chats.get(id);
+  if (!chat) throw new ServiceFailure(404, 'unknown_chat');
+  return chat;
+}
+
+export function findMessage(book: ChatBook, id: number): MessageRecord {
+  for (const chat of book.chats.values()) {
+    const message = chat.messages.find((candidate) => candidate.id === id);
+    if (message) return message;
+  }
+  throw new ServiceFailure(404, 'unknown_message');
+}
+
+export function findFolder(book: ChatBook, id: number): StoredFolder {
+  const folder = book.folders.get(id);
+  if (!folder) throw new ServiceFailure(404, 'unknown_folder');
+  return folder;
+}
+
+export function promptOf(book: ChatBook, { promtId }: { promtId: number | null }): PromptRecord | null {
+  if (promtId === null) return null;
+  return findCommonPrompt(promtId) ?? book.prompts.get(promtId) ?? null;
+}
+
+export function requirePrompt(book: ChatBook, promtId: number | null | undefined): void {
+  if (promtId && !promptOf(book, { promtId })) throw new ServiceFailure(404, 'unknown_prompt');
+}
+
+/** A new chat is "common" until its text has been read. */
+export function categoryOf(chat: StoredChat): string {
+  return Date.now() - chat.createdAt < CATEGORY_TAKES_MS ? 'common' : chat.category;
+}
+
+export function chatRecord(book: ChatBook, chat: StoredChat, messages: MessageRecord[] = []): ChatRecord {
+  const { id, title, model, folderId, from, isPinned, pluginType, assistant } = chat;
+  const promt = promptOf(book, chat);
+  return {
+    id,
+    title,
+    model,
+    ...(folderId !== null && { folderId }),
+    promtId: promt?.id ?? null,
+    promt,
+    category: categoryOf(chat),
+    from,
+    isPinned,
+    isHideButtons: false,
+    pluginType,
+    assistant,
+    messages,
+  };
+}
+
+export interface ChatChoice {
+  folderId?: number | null;
+  from?: 1 | 2;
+  category?: string;
+  isAssistant?: boolean;
+}
+
+/** The pinned chats first, then by their last message. Without a folder: the chats outside of folders. */
+export function chooseChats(book: ChatBook, { folderId, from, category, isAssistant = false }: ChatChoice) {
+  return [...book.chats.values()]
+    .filter(
+      (chat) =>
+        chat.folderId === (folderId || null) &&
+        (chat.assistant !== null) === isAssistant &&
+        (!from || chat.from === from) &&
+        (!category || categoryOf(chat) === category),
+    )
+    .sort((a, b) => Number(b.isPinned) - Number(a.isPinned) || b.usedAt - a.usedAt || b.id - a.id);
+}
+
+export function folderRecord(book: ChatBook, folder: StoredFolder): FolderRecord {
+  const chats = chooseChats(book, { folderId: folder.id }).slice(0, CHATS_PER_PAGE);
+  const promt = promptOf(book, folder);
+  return { ...folder, promtId: promt?.id ?? null, promt, chats: chats.map((chat) => chatRecord(book, chat)) };
+}

@@ -1,0 +1,48 @@
+// What can be done with an answer: running its programs and hearing it.
+import { Hono } from 'hono';
+import { z } from 'zod';
+import { requireSession } from '../account/sessions';
+import { CannotRun, runPython } from '../answer/pythonLines';
+import { ServiceFailure } from '../failure';
+import { languageOf } from '../language';
+import { readBody } from '../request';
+import type { ServiceEnv, ServiceState } from '../state';
+import { babble, toWav } from '../voice/babble';
+import { findMessage } from './chatBook';
+
+const CANNOT_RUN = {
+  en: 'The local service has no Python. It only runs programs made of values, arithmetic and print().',
+  ru: 'В локальном сервисе нет Python. Он выполняет только программы из значений, арифметики и print().',
+};
+
+function programsOf(text: string): string[] {
+  return [...text.matchAll(/```python\s+([\s\S]*?)```/gi)].map((match) => match[1] ?? '');
+}
+
+export function messageToolRoutes(state: ServiceState) {
+  const signedIn = requireSession(state);
+  const routes = new Hono<ServiceEnv>();
+
+  routes.post('/message/run-code', signedIn, async (c) => {
+    const { messageId, blockIndex } = await readBody(
+      c,
+      z.object({ messageId: z.number(), blockIndex: z.number().int().min(0) }),
+    );
+    const program = programsOf(findMessage(c.var.account.chatBook, messageId).text)[blockIndex];
+    if (program === undefined) throw new ServiceFailure(404, 'unknown_code');
+    try {
+      return c.json(runPython(program));
+    } catch (error) {
+      if (!(error instanceof CannotRun)) throw error;
+      return c.json({ stdout: '', stderr: CANNOT_RUN[languageOf(c) === 'ru' ? 'ru' : 'en'] });
+    }
+  });
+
+  routes.post('/speech', signedIn, async (c) => {
+    const { messageId } = await readBody(c, z.object({ messageId: z.number() }));
+    const { text } = findMessage(c.var.account.chatBook, messageId);
+    return c.body(toWav(babble(text)), 200, { 'Content-Type': 'audio/wav' });
+  });
+
+  return routes;
+}

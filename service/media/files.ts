@@ -1,0 +1,128 @@
+// Documents turned into text, and pictures recognised or edited.
+import { randomUUID } from 'node:crypto';
+import { Hono } from 'hono';
+import { requireSession } from '../account/sessions';
+import { addMessage, type StoredChat } from '../chat/chatBook';
+import { ServiceFailure } from '../failure';
+import { languageOf } from '../language';
+import { lowestCost } from '../model/modelTables';
+import { spendRequests } from '../payment/spending';
+import { readForm } from '../request';
+import type { ServiceEnv, ServiceState, StoredDocument, StoredPicture } from '../state';
+import { changePicture } from './drawnPicture';
+import { answerWith, keepPicture, ratioOf, requireMediaModel, workOn } from './images';
+import { findPicture, readSentPicture, storePicture } from './pictures';
+
+const LARGEST_DOCUMENT = 20 * 1024 * 1024;
+
+/** Which model edits a picture in each mode. */
+const EDIT_MODES = new Map([
+  ['edit_gpt', 'GPT_IMAGE'],
+  ['edit_gpt_high', 'GPT_IMAGE_HIGH'],
+  ['edit_gpt_1_5', 'GPT_IMAGE_1_5'],
+  ['edit_gpt_1_5_high', 'GPT_IMAGE_1_5_HIGH'],
+  ['edit_flux_kontext_max', 'FLUX-kontext-max'],
+  ['edit_google_nano_banana', 'GOOGLE-nano-banana'],
+  ['edit_google_nano_banana_pro', 'GOOGLE-nano-banana-pro'],
+  ['edit_qwen_lora', 'QWEN-lora'],
+]);
+
+export async function readDocument(file: FormDataEntryValue | null): Promise<StoredDocument> {
+  if (!(file instanceof File)) throw new ServiceFailure(400, 'bad_request');
+  if (file.size > LARGEST_DOCUMENT) throw new ServiceFailure(413, 'file_too_big');
+  try {
+    const text = new TextDecoder('utf-8', { fatal: true }).decode(await file.arrayBuffer());
+    if (!text.includes('\0')) return { name: file.name, text };
+  } catch {
+    // Not UTF-8: an archive, a PDF or another binary form.
+  }
+  throw new ServiceFailure(415, 'unreadable_file');
+}
+
+/** Returns the id under which everyone can read it at /api/documents/. */
+export function keepDocument(state: ServiceState, document: StoredDocument): string {
+  const fileId = randomUUID();
+  state.documents.set(fileId, document);
+  return fileId;
+}
+
+export function fileRoutes(state: ServiceState) {
+  const signedIn = requireSession(state);
+  const routes = new Hono<ServiceEnv>();
+
+  routes.post('/file/parse-file-formdata', signedIn, async (c) => {
+    const document = await readDocument((await readForm(c)).get('file'));
+    return c.json({ text: document.text, fileId: keepDocument(state, document) });
+  });
+
+  /** The id is the key: a shared chat shows its documents too. */
+  routes.get('/documents/:fileId', (c) => {
+    const document = state.documents.get(c.req.param('fileId'));
+    if (!document) throw new ServiceFailure(404, 'not_found');
+    return c.body(document.text, 200, {
+      'Content-Type': 'text/plain; charset=utf-8',
+      'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(document.name)}`,
+      'X-Content-Type-Options': 'nosniff',
+    });
+  });
+
+  function findByAddress(address: string): StoredPicture {
+    const picture = findPicture(state, address);
+    if (!picture) throw new ServiceFailure(404, 'not_a_picture');
+    return picture;
+  }
+
+  async function picturesOf(form: FormData): Promise<[StoredPicture, ...StoredPicture[]]> {
+    const addresses = form.getAll('imageUrls').map((address) => findByAddress(String(address)));
+    const files = [...form.getAll('image'), ...form.getAll('images')];
+    const [first, ...others] = [
+      ...addresses,
+      ...(await Promise.all(files.map((file) => readSentPicture(state, file)))),
+    ];
+    if (!first) throw new ServiceFailure(400, 'not_a_picture');
+    return [first, ...others];
+  }
+
+  function describe(pictures: StoredPicture[], language: string): string {
+    const facts = pictures.map(({ type, bytes }) => {
+      const kind = type.replace(/^image\/|\+xml$/g, '').toUpperCase();
+      const size = Math.ceil(bytes.length / 1024);
+      return language === 'ru' ? `картинка ${kind}, ${size} КБ` : `a ${kind} picture, ${size} KB`;
+    });
+    return `${language === 'ru' ? 'На фото' : 'The photo'}: ${facts.join('; ')}.`;
+  }
+
+  /** A photo that was sent in a chat stands there later, with its answer. */
+  function keepInChat(chat: StoredChat, pictures: StoredPicture[], caption: string, answer: string): void {
+    const files = pictures.map((picture, index) => ({
+      type: 'IMAGE' as const,
+      name: `photo-${index + 1}.${picture.type.replace(/^image\/|\+xml$/g, '')}`,
+      uploadUrl: storePicture(state, picture),
+    }));
+    addMessage(chat, { type: 'user', text: caption, files });
+    addMessage(chat, { type: 'assistant', text: answer });
+  }
+
+  routes.post('/file/recognize', signedIn, async (c) => {
+    const form = await readForm(c);
+    const mode = String(form.get('mode'));
+    const pictures = await picturesOf(form);
+    if (mode === 'no_text') {
+      const chat = c.var.account.chatBook.chats.get(Number(form.get('chatContextId')));
+      const text = describe(pictures, languageOf(c));
+      spendRequests(state, c.var.account, pictures.length);
+      if (chat) keepInChat(chat, pictures, String(form.get('caption') ?? ''), text);
+      return c.json({ text });
+    }
+    const facts = requireMediaModel(state, c.var.account, EDIT_MODES.get(mode) ?? '');
+    spendRequests(state, c.var.account, lowestCost(facts), 'photo');
+    await workOn(state, facts);
+    const prompt = String(form.get('caption') ?? '');
+    const aspectRatio = ratioOf(c.var.account);
+    const picture = changePicture(pictures[0], prompt, aspectRatio);
+    const media = keepPicture(state, c.var.account, { picture, prompt, facts, aspectRatio, originals: pictures });
+    return c.json(answerWith(media));
+  });
+
+  return routes;
+}

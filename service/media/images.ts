@@ -1,0 +1,203 @@
+// Makes pictures: of words, of other pictures, and by the buttons under a finished one.
+import { setTimeout as sleep } from 'node:timers/promises';
+import { Hono } from 'hono';
+import { z } from 'zod';
+import { withBusinessPlan } from '../account/business';
+import { requireSession } from '../account/sessions';
+import { failureMessage, ServiceFailure } from '../failure';
+import { IMAGE_MODELS, lowestCost, type ModelFacts, plansWith } from '../model/modelTables';
+import { spendRequests } from '../payment/spending';
+import { readBody, readForm } from '../request';
+import type { Account, ServiceEnv, ServiceState, StoredPicture } from '../state';
+import type { StoredMedia } from '../types';
+import { drawPicture, drawVariants, joinPictures } from './drawnPicture';
+import { keepMedia } from './gallery';
+import { readSentPicture, storePicture } from './pictures';
+
+/** A tenth of what the real models take, so that a newcomer sees the work and isn't kept waiting. */
+const WORK_MS = { quick: 2500, usual: 5000, careful: 9000 };
+const TEST_WORK_MS = 150;
+
+export const GRID_BUTTONS = ['U1', 'U2', 'U3', 'U4', '🔄', 'V1', 'V2', 'V3', 'V4'];
+const LARGE_BUTTONS = [
+  '🪄 Vary (Subtle)',
+  '🪄 Vary (Strong)',
+  '🔍 Zoom Out 2x',
+  '🔍 Zoom Out 1.5x',
+  '⬅️',
+  '➡️',
+  '⬆️',
+  '⬇️',
+  'animate_photo',
+  'edit_photo',
+];
+const PLAIN_BUTTONS = ['repeat', 'animate_photo', 'edit_photo'];
+
+const REFUSED = /\b(?:nude|gore|weapon)|обнаж|расчлен|оружи/i;
+
+/** Which model merges pictures for each type of request. */
+const MERGES = new Map([
+  ['merge_gpt', 'GPT_IMAGE'],
+  ['merge_gpt_high', 'GPT_IMAGE_HIGH'],
+  ['merge_gpt_1_5', 'GPT_IMAGE_1_5'],
+  ['merge_gpt_1_5_high', 'GPT_IMAGE_1_5_HIGH'],
+  ['merge_google_nano_banana', 'GOOGLE-nano-banana'],
+  ['merge_google_nano_banana_pro', 'GOOGLE-nano-banana-pro'],
+  ['merge_qwen_lora', 'QWEN-lora'],
+  ['faceswap', 'GPT_IMAGE_1_5'],
+  ['fashion', 'GPT_IMAGE_1_5'],
+]);
+
+const ORIGINALS = ['originalFile', 'secondOriginalFile', 'thirdOriginalFile', 'fourthOriginalFile'] as const;
+
+export const isGridModel = (id: string) => id.startsWith('MIDJOURNEY');
+
+export const ratioOf = ({ user }: Account) => {
+  const ratio = String(user.settings.imageAspectRatio ?? '');
+  return /^\d+:\d+$/.test(ratio) ? ratio : '16:9';
+};
+
+export function requireMediaModel(
+  state: ServiceState,
+  account: Account,
+  id: string,
+  models: readonly ModelFacts[] = IMAGE_MODELS,
+): ModelFacts {
+  const facts = models.find((model) => model.id === id);
+  if (!facts) throw new ServiceFailure(400, 'unknown_model');
+  const plan = withBusinessPlan(state, account).subscription?.type ?? 'free';
+  if (!plansWith(facts)[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
+  return facts;
+}
+
+export function workOn(state: ServiceState, facts: ModelFacts): Promise<void> {
+  const cost = lowestCost(facts);
+  const usual = cost < 5 ? WORK_MS.quick : cost < 30 ? WORK_MS.usual : WORK_MS.careful;
+  return sleep(state.options.control ? TEST_WORK_MS : usual);
+}
+
+interface NewPicture {
+  picture: StoredPicture;
+  prompt: string;
+  facts: ModelFacts;
+  aspectRatio: string;
+  buttons?: string[];
+  /** Of which pictures it was made. */
+  originals?: StoredPicture[];
+}
+
+export function keepPicture(state: ServiceState, account: Account, made: NewPicture): StoredMedia {
+  const { picture, prompt, facts, aspectRatio, buttons = PLAIN_BUTTONS, originals = [] } = made;
+  const imageUrl = storePicture(state, picture);
+  const media = keepMedia(account, {
+    mediaType: 'image',
+    imageUrl,
+    imageUrl500px: imageUrl,
+    prompt,
+    aspectRatio,
+    imageGenerationType: facts.name,
+    buttons,
+  });
+  media.buttonId = media.id;
+  originals.forEach((original, index) => {
+    const field = ORIGINALS[index];
+    if (field) media[field] = { uploadUrl: storePicture(state, original) };
+  });
+  return media;
+}
+
+/** What the request for a picture is answered with: no id, except for pictures made of words. */
+export const answerWith = ({ imageUrl, buttons, buttonId, imageGenerationType, prompt }: StoredMedia) => ({
+  imageUrl,
+  buttons,
+  buttonMessageId: String(buttonId),
+  imageGenerationType,
+  description: prompt,
+});
+
+const generation = z.object({
+  text: z.string().trim().min(1, 'empty_message'),
+  generationType: z.string(),
+  version: z.string().optional(),
+  isImprovedPrompt: z.boolean(),
+});
+
+const buttonPress = z.object({ buttonType: z.string().min(1), buttonMessageId: z.union([z.string(), z.number()]) });
+
+export function imageRoutes(state: ServiceState) {
+  const signedIn = requireSession(state);
+  const routes = new Hono<ServiceEnv>();
+  /** What four pictures were drawn with, so that each can be drawn again by itself. */
+  const attempts = new WeakMap<StoredMedia, string>();
+
+  routes.post('/image/generate', signedIn, async (c) => {
+    const { text, generationType, version } = await readBody(c, generation);
+    const { account } = c.var;
+    const facts = requireMediaModel(state, account, [generationType, version].filter(Boolean).join('-'));
+    const aspectRatio = ratioOf(account);
+    spendRequests(state, account, lowestCost(facts), 'photo');
+    await workOn(state, facts);
+    if (REFUSED.test(text)) return c.json([{ error: { message: failureMessage(c, 'picture_refused') } }]);
+
+    const wish = { ratio: aspectRatio, model: facts.id };
+    // The same words never give the same picture twice.
+    const attempt = `${account.gallery.length} `;
+    const media = keepPicture(state, account, {
+      picture: isGridModel(facts.id) ? drawVariants(text, wish, attempt) : drawPicture(text, wish, attempt),
+      prompt: text,
+      facts,
+      aspectRatio,
+      buttons: isGridModel(facts.id) ? GRID_BUTTONS : PLAIN_BUTTONS,
+    });
+    attempts.set(media, attempt);
+    return c.json([{ id: media.id, ...answerWith(media) }]);
+  });
+
+  routes.post('/image/regenerate', signedIn, async (c) => {
+    const { buttonType, buttonMessageId } = await readBody(c, buttonPress);
+    const { account } = c.var;
+    const source = account.gallery.find(({ buttonId }) => buttonId === Number(buttonMessageId));
+    const facts = IMAGE_MODELS.find(({ name }) => name === source?.imageGenerationType);
+    if (!source || !facts) throw new ServiceFailure(404, 'unknown_picture');
+    spendRequests(state, account, lowestCost(facts), 'photo');
+    await workOn(state, facts);
+
+    const { prompt, aspectRatio } = source;
+    const wish = { ratio: aspectRatio, model: facts.id };
+    const isLarger = buttonType.startsWith('U');
+    const makesGrid = isGridModel(facts.id) && !isLarger;
+    const variant = isLarger
+      ? (attempts.get(source) ?? '') + buttonType.slice(1)
+      : `${buttonType} ${account.gallery.length} `;
+    const media = keepPicture(state, account, {
+      picture: makesGrid ? drawVariants(prompt, wish, variant) : drawPicture(prompt, wish, variant),
+      prompt,
+      facts,
+      aspectRatio,
+      buttons: makesGrid ? GRID_BUTTONS : isLarger ? LARGE_BUTTONS : PLAIN_BUTTONS,
+    });
+    attempts.set(media, variant);
+    return c.json(answerWith(media));
+  });
+
+  routes.post('/file/merge', signedIn, async (c) => {
+    const form = await readForm(c);
+    const { account } = c.var;
+    const facts = requireMediaModel(state, account, MERGES.get(String(form.get('type'))) ?? '');
+    const pictures = await Promise.all(form.getAll('images').map((file) => readSentPicture(state, file)));
+    if (pictures.length < 2 || pictures.length > ORIGINALS.length) throw new ServiceFailure(400, 'not_a_picture');
+    spendRequests(state, account, lowestCost(facts), 'photo');
+    await workOn(state, facts);
+    const aspectRatio = ratioOf(account);
+    const media = keepPicture(state, account, {
+      picture: joinPictures(pictures, aspectRatio),
+      prompt: String(form.get('caption') ?? ''),
+      facts,
+      aspectRatio,
+      originals: pictures,
+    });
+    return c.json(answerWith(media));
+  });
+
+  return routes;
+}

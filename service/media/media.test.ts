@@ -1,0 +1,44 @@
+import { beforeEach, expect, it } from 'vitest';
+import { createService } from '../app';
+
+const service = createService({ deliverLetter: () => {}, control: true });
+
+const post = (path: string, body: object, headers = {}) =>
+  service.request(path, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', ...headers },
+    body: JSON.stringify(body),
+  });
+
+let cookie: string;
+
+beforeEach(async () => {
+  const { token } = await (await post('/control/users', { subscription: { type: 'zezir' } })).json();
+  cookie = `token=${token}`;
+});
+
+const ask = async (path: string, body: object) => (await post(`/api${path}`, body, { cookie })).json();
+
+/** Colours have other names in every drawing. */
+async function drawingAt(address: string): Promise<string> {
+  const drawing = await (await service.request(address, { headers: { cookie } })).text();
+  return drawing.replace(/^<svg[^>]*>|<\/svg>$/g, '').replace(/\bg\d+\b/g, 'g');
+}
+
+it('enlarges the very picture that was chosen from four', async () => {
+  const order = { text: 'A calm sea', generationType: 'MIDJOURNEY', version: '7', isImprovedPrompt: false };
+  let [four] = await ask('/image/generate', order);
+  for (const next of ['V1', '🔄', undefined]) {
+    const chosen = await ask('/image/regenerate', { buttonType: 'U2', buttonMessageId: four.buttonMessageId });
+    expect(await drawingAt(four.imageUrl)).toContain(await drawingAt(chosen.imageUrl));
+    if (next) four = await ask('/image/regenerate', { buttonType: next, buttonMessageId: four.buttonMessageId });
+  }
+});
+
+it('repeats a film with the picture that it began with', async () => {
+  const order = { promt: 'Let it move', modelVersion: 'kling-o1/standard', duration: '5', imageUrl: '/api/pictures/1' };
+  const { id } = await ask('/video', order);
+  const repeated = await ask('/video/regenerate', { id });
+  const film = await service.request(`/api/video/${repeated.id}`, { headers: { cookie } });
+  expect(await film.json()).toMatchObject({ previewUrl: order.imageUrl });
+});

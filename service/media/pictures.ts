@@ -1,0 +1,63 @@
+// Pictures that users send and the service draws, kept in memory and served from /api/pictures.
+import { randomUUID } from 'node:crypto';
+import { Hono } from 'hono';
+import { ServiceFailure } from '../failure';
+import type { ServiceEnv, ServiceState, StoredPicture } from '../state';
+
+const ADDRESS = '/api/pictures/';
+const LARGEST_PICTURE = 15 * 1024 * 1024;
+
+const SIGNATURES: [type: string, pattern: RegExp][] = [
+  ['image/png', /^\x89PNG\r\n/],
+  ['image/jpeg', /^\xff\xd8\xff/],
+  ['image/gif', /^GIF8/],
+  ['image/webp', /^RIFF....WEBP/s],
+];
+
+/** Goes by the content: a picture that runs script, such as SVG, is never taken in. */
+export async function readPicture(file: FormDataEntryValue | null): Promise<StoredPicture> {
+  if (!(file instanceof File)) throw new ServiceFailure(400, 'not_a_picture');
+  if (file.size > LARGEST_PICTURE) throw new ServiceFailure(413, 'file_too_big');
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  const start = Buffer.from(bytes.subarray(0, 16)).toString('latin1');
+  const type = SIGNATURES.find(([, pattern]) => pattern.test(start))?.[0];
+  if (!type) throw new ServiceFailure(415, 'not_a_picture');
+  return { type, bytes };
+}
+
+/** Also takes a picture that the service has drawn: it comes back when the user goes on working with it. */
+export async function readSentPicture(state: ServiceState, file: FormDataEntryValue | null): Promise<StoredPicture> {
+  if (file instanceof File && file.type.startsWith('image/svg')) {
+    const bytes = Buffer.from(await file.arrayBuffer());
+    const own = [...state.pictures.values()].find((picture) => bytes.equals(picture.bytes));
+    if (own) return own;
+  }
+  return readPicture(file);
+}
+
+export function storePicture(state: ServiceState, picture: StoredPicture): string {
+  const id = randomUUID();
+  state.pictures.set(id, picture);
+  return ADDRESS + id;
+}
+
+export function findPicture(state: ServiceState, address: string): StoredPicture | undefined {
+  return state.pictures.get(address.slice(address.lastIndexOf('/') + 1));
+}
+
+export function removePicture(state: ServiceState, address: string): void {
+  state.pictures.delete(address.slice(ADDRESS.length));
+}
+
+export function pictureRoutes(state: ServiceState) {
+  return new Hono<ServiceEnv>().get('/pictures/:id', (c) => {
+    const picture = state.pictures.get(c.req.param('id'));
+    if (!picture) throw new ServiceFailure(404, 'not_found');
+    return c.body(picture.bytes, 200, {
+      'Content-Type': picture.type,
+      'Content-Security-Policy': "default-src 'none'; img-src data:; style-src 'unsafe-inline'",
+      'X-Content-Type-Options': 'nosniff',
+      'Cache-Control': 'private, max-age=31536000, immutable',
+    });
+  });
+}

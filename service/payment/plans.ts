@@ -1,0 +1,75 @@
+// What is sold, for how much, and what an account gets for it.
+import type { PaidPeriod, PlanKey, Subscription, UserRecord } from '../types';
+
+export type Currency = 'RUB' | 'EUR';
+
+interface Plan {
+  monthlyPrice: Record<Currency, number>;
+  requests: number;
+  messageLength: number;
+}
+
+/** From the lowest plan to the highest: the order decides what an upgrade is. */
+export const PLANS: Record<PlanKey, Plan> = {
+  standard: { monthlyPrice: { RUB: 490, EUR: 6 }, requests: 1000, messageLength: 20_000 },
+  premium: { monthlyPrice: { RUB: 990, EUR: 12 }, requests: 2500, messageLength: 100_000 },
+  zezir: { monthlyPrice: { RUB: 1990, EUR: 24 }, requests: 7000, messageLength: 2_000_000 },
+  business: { monthlyPrice: { RUB: 4990, EUR: 59 }, requests: 20_000, messageLength: 2_000_000 },
+};
+
+export const PLAN_KEYS = Object.keys(PLANS) as [PlanKey, ...PlanKey[]];
+
+export const FREE_PLAN = { requests: 450, messageLength: 2500 };
+
+interface Period {
+  months: number;
+  days: number;
+  factor: number;
+  /** Key of its name among the product's texts. */
+  label: string;
+}
+
+export const PERIODS: Record<PaidPeriod, Period> = {
+  short: { months: 1, days: 30, factor: 1, label: 'month_no_discount' },
+  medium: { months: 3, days: 90, factor: 0.95, label: 'three_month_discount' },
+  long: { months: 6, days: 180, factor: 0.9, label: 'six_month_discount' },
+  yearly: { months: 12, days: 365, factor: 0.8, label: 'one_year_discount' },
+};
+
+export const PERIOD_KEYS = Object.keys(PERIODS) as [PaidPeriod, ...PaidPeriod[]];
+
+export function isHigherPlan(plan: PlanKey, than: PlanKey): boolean {
+  return PLAN_KEYS.indexOf(plan) > PLAN_KEYS.indexOf(than);
+}
+
+/** The client rounds the price of one month, so the sum is made of rounded months too. */
+export function priceOfPeriod(plan: PlanKey, period: PaidPeriod, currency: Currency): number {
+  const { months, factor } = PERIODS[period];
+  return Math.round((PLANS[plan].monthlyPrice[currency] * months * factor) / months) * months;
+}
+
+export function createSubscription(plan: PlanKey, period: PaidPeriod, userId: number): Subscription {
+  return {
+    type: plan,
+    nextSubscriptionType: plan,
+    subscriptionPeriodType: period,
+    leftAnswersCount: PLANS[plan].requests,
+    daysActive: PERIODS[period].days,
+    createdAt: new Date().toISOString(),
+    autoRenewal: true,
+    isActive: true,
+    isDependentUser: false,
+    userId,
+  };
+}
+
+export function givePlan(user: UserRecord, plan: PlanKey, period: PaidPeriod): void {
+  user.subscription = createSubscription(plan, period, user.id);
+  user.maxMessageContextLengthBySubscription = PLANS[plan].messageLength;
+}
+
+export function endOfSubscription({ createdAt, daysActive }: Subscription): Date {
+  const end = new Date(createdAt);
+  end.setUTCDate(end.getUTCDate() + daysActive);
+  return end;
+}

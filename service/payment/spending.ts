@@ -1,0 +1,80 @@
+// What an answer costs in requests, and whether the account can pay for it.
+import { withBusinessPlan } from '../account/business';
+import { promptOf, type StoredChat } from '../chat/chatBook';
+import { ServiceFailure } from '../failure';
+import { lowestCost, type ModelFacts, plansWith, TEXT_MODELS } from '../model/modelTables';
+import type { Account, ServiceState } from '../state';
+import type { RequestHistoryEntry } from '../types';
+
+/** Each further stretch of context costs as much as the message itself. */
+const CONTEXT_STEP = 6000;
+
+export interface MessageCost {
+  coefficient: number;
+  requests: number;
+}
+
+function textModel(id: string): ModelFacts {
+  const facts = TEXT_MODELS.find((model) => model.id === id);
+  if (!facts) throw new ServiceFailure(400, 'unknown_model');
+  return facts;
+}
+
+export function requireModel(state: ServiceState, account: Account, id: string): void {
+  const plan = withBusinessPlan(state, account).subscription?.type ?? 'free';
+  if (!plansWith(textModel(id))[plan]) throw new ServiceFailure(403, 'model_not_in_plan', 'CanNotChangeGPTModel');
+}
+
+export function costOf(state: ServiceState, account: Account, chat: StoredChat, text: string, model: string) {
+  const { maxMessageContextLengthBySubscription, settings } = withBusinessPlan(state, account);
+  const ownLimit = Number(settings.maxContextLength) || Number.POSITIVE_INFINITY;
+  const history = chat.messages.reduce((length, message) => length + message.text.length, 0);
+  const prompt = promptOf(account.chatBook, chat)?.text.length ?? 0;
+  const context = Math.min(history + prompt, ownLimit, maxMessageContextLengthBySubscription) + text.length;
+  const coefficient = Math.max(1, Math.ceil(context / CONTEXT_STEP));
+  return { coefficient, requests: coefficient * lowestCost(textModel(model)) } satisfies MessageCost;
+}
+
+export function requireLength(state: ServiceState, account: Account, text: string): void {
+  if (text.length > withBusinessPlan(state, account).maxMessageContextLengthBySubscription) {
+    throw new ServiceFailure(403, 'long_message', 'MaximumLengthMessageError');
+  }
+}
+
+function spendFromPlan(state: ServiceState, account: Account, count: number): void {
+  const owner = account.businessOwnerId === undefined ? undefined : state.accounts.get(account.businessOwnerId);
+  const limit = owner?.members.get(account.user.id);
+  if (typeof limit === 'number') owner?.members.set(account.user.id, limit - count);
+  const { subscription } = (owner ?? account).user;
+  if (subscription) subscription.leftAnswersCount -= count;
+  else account.freeRequestsUsed += count;
+}
+
+/** The plan pays as long as it can, then the extra requests do. */
+export function spendRequests(
+  state: ServiceState,
+  account: Account,
+  count: number,
+  type: RequestHistoryEntry['type'] = 'text',
+): void {
+  const { subscription, freeRequestsLimit } = withBusinessPlan(state, account);
+  const left = subscription?.leftAnswersCount ?? freeRequestsLimit - account.freeRequestsUsed;
+  const isPaidByPlan = left >= count;
+  if (isPaidByPlan) spendFromPlan(state, account, count);
+  else if (account.user.extraRequestsCount >= count) account.user.extraRequestsCount -= count;
+  else if (left > 0) throw new ServiceFailure(403, 'few_requests_left', 'NotEnoughLimitAnswerCountError');
+  else if (subscription) throw new ServiceFailure(403, 'plan_requests_used', 'SubscriptionNotLeftAnswerCountError');
+  else throw new ServiceFailure(403, 'free_requests_used', 'NotSubscriptionNotLeftAnswerCountError');
+  account.requestHistory.unshift({
+    createdAt: new Date().toISOString(),
+    type,
+    count,
+    source: isPaidByPlan ? 'SUB_REQUESTS' : 'EXTRA_REQUESTS',
+  });
+}
+
+/** An assistant's answers are paid for in tokens. */
+export function spendAssistantTokens({ user }: Account, count: number): void {
+  if (user.assistantToken <= 0) throw new ServiceFailure(403, 'assistant_tokens_used', 'AssistantNotLeftTokenError');
+  user.assistantToken = Math.max(0, user.assistantToken - count);
+}

@@ -1,0 +1,25 @@
+// The service inside Vite's development server, on the same origin as the pages.
+import { getRequestListener } from '@hono/node-server';
+import type { Plugin } from 'vite';
+
+export function serviceInDev(): Plugin {
+  return {
+    name: 'tavrin-service',
+    apply: 'serve',
+    async configureServer(server) {
+      // The router plugin opens a second server without a port for its own use.
+      if (!server.httpServer) return;
+      // Loaded through Vite: an import here would make the whole service a part of Vite's configuration.
+      const module = await server.ssrLoadModule('/service/openService.ts');
+      const { openService, SERVICE_PATH } = module as typeof import('../openService');
+      const service = openService(process.env);
+      const listener = getRequestListener(service.app.fetch, { overrideGlobalObjects: false });
+      server.middlewares.use((request, response, next) => {
+        const [path = ''] = request.url?.split('?') ?? [];
+        if (SERVICE_PATH.test(path)) void listener(request, response);
+        else next();
+      });
+      server.httpServer.once('listening', () => server.config.logger.info(`\n${service.notice}\n`));
+    },
+  };
+}

@@ -1,0 +1,20 @@
+// Documents and guides of the service's site. The stand-in has none of its own, and says so.
+import { Hono } from 'hono';
+import { html } from 'hono/html';
+import { languageOf } from '../language';
+import type { ServiceEnv } from '../state';
+import { showPage } from './page';
+
+const ENGLISH = ['Document', 'The real service publishes this document here.'];
+const RUSSIAN = ['Документ', 'Настоящий сервис публикует этот документ здесь.'];
+
+export function documentRoutes() {
+  const routes = new Hono<ServiceEnv>();
+  for (const path of ['/docs/*', '/guides/*']) {
+    routes.get(path, (c) => {
+      const [title = '', text = ''] = languageOf(c) === 'ru' ? RUSSIAN : ENGLISH;
+      return showPage(c, title, html`<h1>${title}</h1><p>${text}</p>`);
+    });
+  }
+  return routes;
+}
