@@ -1,5 +1,6 @@
 // A photo, and what is to happen in it, on their way to the tab that makes films.
 import { create } from 'zustand';
+import { sessionStore } from '~/foundation/native/storage';
 
 export interface VideoWish {
   /** The photo itself, or where it lies. */
@@ -28,7 +29,7 @@ const readAsDataUrl = (file: File) =>
   });
 
 const forgetStored = () => {
-  for (const key of Object.values(KEYS)) sessionStorage.removeItem(key);
+  for (const key of Object.values(KEYS)) sessionStore.removeItem(key);
 };
 
 /** Resolves when the tab may open. */
@@ -40,24 +41,25 @@ export async function handOverToVideo(wish: VideoWish): Promise<void> {
     const image = await readAsDataUrl(file);
     // Taken meanwhile: stored now, it would be handed out a second time.
     if (wishStore.getState().wish !== wish) return;
-    sessionStorage.setItem(KEYS.image, image);
-    sessionStorage.setItem(KEYS.name, file.name);
-    if (model) sessionStorage.setItem(KEYS.model, model);
-    if (prompt) sessionStorage.setItem(KEYS.prompt, prompt);
+    sessionStore.setItem(KEYS.image, image);
+    sessionStore.setItem(KEYS.name, file.name);
+    if (model) sessionStore.setItem(KEYS.model, model);
+    if (prompt) sessionStore.setItem(KEYS.prompt, prompt);
   } catch {
+    // The photo can't be read any more.
     forgetStored();
   }
 }
 
 function readStored(): VideoWish | null {
-  const image = sessionStorage.getItem(KEYS.image);
+  const image = sessionStore.getItem(KEYS.image);
   if (!image) return null;
   const [, type = 'image/png', data = ''] = /^data:([^;,]+);base64,(.*)$/s.exec(image) ?? [];
   const bytes = Uint8Array.from(atob(data), (sign) => sign.charCodeAt(0));
   return {
-    file: new File([bytes], sessionStorage.getItem(KEYS.name) ?? 'image.png', { type }),
-    model: sessionStorage.getItem(KEYS.model) ?? undefined,
-    prompt: sessionStorage.getItem(KEYS.prompt) ?? undefined,
+    file: new File([bytes], sessionStore.getItem(KEYS.name) ?? 'image.png', { type }),
+    model: sessionStore.getItem(KEYS.model) ?? undefined,
+    prompt: sessionStore.getItem(KEYS.prompt) ?? undefined,
   };
 }
 

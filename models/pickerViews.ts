@@ -1,18 +1,15 @@
 // How the user left the picker of each kind of model. The browser remembers it.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import type { ModelKind } from './modelIds';
 import { FIRST_VIEW, type PickerView } from './pickerRules';
 
 type StoredViews = Partial<Record<ModelKind, Partial<PickerView>>>;
 
 function readViews(): StoredViews {
-  try {
-    const stored = JSON.parse(localStorage.getItem(storageKeys.MODEL_TABS) ?? '{}');
-    return stored !== null && typeof stored === 'object' && !Array.isArray(stored) ? stored : {};
-  } catch {
-    return {};
-  }
+  const stored = localStore.readJson(storageKeys.MODEL_TABS);
+  return stored !== null && typeof stored === 'object' && !Array.isArray(stored) ? stored : {};
 }
 
 const viewsStore = create<StoredViews>(readViews);
@@ -26,9 +23,5 @@ export function usePickerView(kind: ModelKind): [PickerView, (change: Partial<Pi
 function changeView(kind: ModelKind, view: PickerView): void {
   const views = { ...readViews(), [kind]: view };
   viewsStore.setState(views);
-  try {
-    localStorage.setItem(storageKeys.MODEL_TABS, JSON.stringify(views));
-  } catch {
-    // A full storage only costs the memory of this view.
-  }
+  localStore.setItem(storageKeys.MODEL_TABS, JSON.stringify(views));
 }

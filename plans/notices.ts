@@ -1,5 +1,6 @@
 // Which notices the header opens by itself, and for whom.
 import type { UserRecord } from '~/foundation/api/types';
+import { localStore } from '~/foundation/native/storage';
 import type { AppType } from '~/foundation/shell/appType';
 
 const REFERRAL_NOTICE_PREFIX = 'referral_modal_shown_';
@@ -23,7 +24,7 @@ export function isNewReferralUser(user: UserRecord, now = new Date()): boolean {
 }
 
 /** True once for a key in this browser. */
-export function takeOnce(key: string, storage: Pick<Storage, 'getItem' | 'setItem'> = localStorage): boolean {
+export function takeOnce(key: string, storage: Pick<Storage, 'getItem' | 'setItem'> = localStore): boolean {
   if (storage.getItem(key)) return false;
   storage.setItem(key, 'true');
   return true;

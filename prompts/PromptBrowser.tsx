@@ -6,6 +6,7 @@ import { SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
@@ -148,7 +149,7 @@ function useCategory(prompts: readonly Prompt[]) {
 
   const chooseCategory = (value: string) => {
     setStored(value || undefined);
-    if (!value) localStorage.removeItem(storageKeys.PROMPT_CATEGORY);
+    if (!value) localStore.removeItem(storageKeys.PROMPT_CATEGORY);
   };
   return { category, chooseCategory };
 }

@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
+import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { openSignUpGate } from './signUpGate';
 import { generateFreePicture } from './visitorApi';
@@ -24,7 +25,7 @@ let lastId = 0;
 export const forgetFreePictures = (): void => freePictureStore.setState({ pictures: [] });
 
 function readCount(): number {
-  const count = Number(localStorage.getItem(storageKeys.FREE_IMAGE_GENERATIONS));
+  const count = Number(localStore.getItem(storageKeys.FREE_IMAGE_GENERATIONS));
   return Number.isFinite(count) ? count : 0;
 }
 

@@ -3,6 +3,7 @@ import { useAutoRenew } from '~/account/profile/profileApi';
 import type { PlanKey } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
+import { localStore } from '~/foundation/native/storage';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts';
@@ -10,7 +11,7 @@ import { getNextSubscriptionButtons } from '~/plans/planButtons';
 import { type CancellationStep, type Reason, stepAfterLosses, stepBefore } from './cancellationSteps';
 import { useLowerPlan } from './useLowerPlan';
 
-const startedFrom = () => (localStorage.getItem(storageKeys.APP_TYPE) === 'web' ? 'web' : 'telegram');
+const startedFrom = () => (localStore.getItem(storageKeys.APP_TYPE) === 'web' ? 'web' : 'telegram');
 
 /** Where the user stands on the road to the end of the plan, and what was chosen on the way. */
 export function useCancellation() {

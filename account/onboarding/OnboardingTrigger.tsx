@@ -2,6 +2,7 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
+import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
@@ -9,8 +10,8 @@ import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onb
 const OnboardingModal = lazy(() => import('./OnboardingModal').then((module) => ({ default: module.OnboardingModal })));
 
 const isAsked = (userId: number) => userId % 2 === 1;
-const wasAskedHere = () => localStorage.getItem(storageKeys.IS_ONBOARDING_OFFERED) !== null;
-const rememberAsking = () => localStorage.setItem(storageKeys.IS_ONBOARDING_OFFERED, 'true');
+const wasAskedHere = () => localStore.getItem(storageKeys.IS_ONBOARDING_OFFERED) !== null;
+const rememberAsking = () => localStore.setItem(storageKeys.IS_ONBOARDING_OFFERED, 'true');
 
 export function OnboardingTrigger() {
   const userId = userStore(({ user }) => user?.id);

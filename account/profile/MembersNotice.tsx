@@ -3,6 +3,7 @@ import { lazy, Suspense, useEffect, useState } from 'react';
 import { useBusinessAccount } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
+import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
@@ -13,8 +14,8 @@ const AddEmployeesModal = lazy(() =>
   import('./AddEmployeesModal').then((module) => ({ default: module.AddEmployeesModal })),
 );
 
-const mayRemind = () => localStorage.getItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN) !== 'false';
-const remindNoMore = () => localStorage.setItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN, 'false');
+const mayRemind = () => localStore.getItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN) !== 'false';
+const remindNoMore = () => localStore.setItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN, 'false');
 
 export function MembersNotice() {
   const { t } = useLanguage();

@@ -1,6 +1,7 @@
 // Tells users with a plan that it works in Telegram too, each time they come to the chat, until they want no more of it.
 import { lazy, Suspense, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
@@ -9,7 +10,7 @@ const TelegramOfferModal = lazy(() =>
   import('./TelegramOfferModal').then((module) => ({ default: module.TelegramOfferModal })),
 );
 
-const isWelcome = () => localStorage.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
+const isWelcome = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
 /** The offer comes again: only its own checkbox ends that. */
 const rememberNothing = () => {};
 

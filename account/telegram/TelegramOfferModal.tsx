@@ -1,5 +1,6 @@
 import { Checkbox } from '@mantine/core';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { TelegramModal } from './TelegramModal';
 
@@ -10,7 +11,7 @@ interface TelegramOfferModalProps {
 
 /** The choice counts from the next visit on. */
 const keepChoice = (isUnwanted: boolean) =>
-  localStorage.setItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN, JSON.stringify(!isUnwanted));
+  localStore.setItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN, JSON.stringify(!isUnwanted));
 
 export function TelegramOfferModal({ isOpen, onClose }: TelegramOfferModalProps) {
   const { t } = useLanguage();

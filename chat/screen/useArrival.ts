@@ -2,13 +2,14 @@
 import { useEffect } from 'react';
 import { DEFAULT_FILTER_PARAM } from '~/foundation/config/queryKeys';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import { setQueryParams } from '~/foundation/shell/address';
 
 export function useArrival(): void {
   useEffect(() => {
     const query = new URLSearchParams(window.location.search);
     const origin = query.get('loginFrom');
-    if (origin) localStorage.setItem(storageKeys.LOGIN_FROM, origin);
+    if (origin) localStore.setItem(storageKeys.LOGIN_FROM, origin);
     // Selecting chats is no filter that a link could lead to.
     if (query.get(DEFAULT_FILTER_PARAM) === 'select') setQueryParams({ [DEFAULT_FILTER_PARAM]: 'all' });
   }, []);

@@ -1,5 +1,6 @@
 // Screen state that the browser keeps, as JSON under a key of its own.
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { localStore } from '~/foundation/native/storage';
 import { storageKeys } from './storageKeys';
 
 type Change<Value> = Value | undefined | ((current: Value | undefined) => Value | undefined);
@@ -56,20 +57,11 @@ export function announceStorageChange(key: string, value: unknown): void {
 }
 
 function read<Value>(key: string, initialJson: string | undefined): Value | undefined {
-  try {
-    const stored = localStorage.getItem(key);
-    if (stored !== null) return JSON.parse(stored);
-  } catch (error) {
-    console.error('Error retrieving the state', error);
-  }
+  const stored = localStore.readJson(key) as Value | null;
+  if (stored !== null) return stored;
   return initialJson === undefined ? undefined : JSON.parse(initialJson);
 }
 
 function store(key: string, value: unknown): void {
-  if (value === undefined) return;
-  try {
-    localStorage.setItem(key, JSON.stringify(value));
-  } catch {
-    // A full or closed storage only costs the memory of this choice.
-  }
+  if (value !== undefined) localStore.setItem(key, JSON.stringify(value));
 }

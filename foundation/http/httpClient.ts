@@ -2,6 +2,7 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE } from '~/foundation/config/cookieStore';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { localStore } from '~/foundation/native/storage';
 import { HttpError, toHttpError } from './httpError';
 
 /** What may change from one request to the next. */
@@ -83,7 +84,7 @@ async function readText(response: Response): Promise<unknown> {
   try {
     return await (contentTypeOf(response).includes('application/json') ? response.json() : response.text());
   } catch (failure) {
-    throw new HttpError(response.status, failure);
+    throw new HttpError(response.status, failure, false);
   }
 }
 
@@ -99,14 +100,14 @@ async function readBlob(response: Response): Promise<Blob> {
   try {
     return await response.blob();
   } catch (failure) {
-    throw new HttpError(response.status, failure);
+    throw new HttpError(response.status, failure, false);
   }
 }
 
 /** Read anew for every request, so that a change of language holds from the next one on. */
 async function pageOptions(): Promise<DynamicOptions> {
   return {
-    lang: getCookie(LANG_COOKIE) || localStorage.getItem('lang') || appConfig.DEFAULT_LANGUAGE,
+    lang: getCookie(LANG_COOKIE) || localStore.getItem('lang') || appConfig.DEFAULT_LANGUAGE,
     headers: isNativePlatform() ? { 'X-Client-Source': 'mobile' } : {},
   };
 }

@@ -7,6 +7,8 @@ export class HttpError extends Error {
     readonly statusCode: number,
     /** The answer's decoded body, as a rule `{ message, type }`. */
     readonly payload: unknown,
+    /** False when no whole answer came: nobody knows then what the service did. */
+    readonly isAnswered = true,
   ) {
     super('HttpError');
   }
@@ -16,11 +18,17 @@ export class HttpError extends Error {
 export function toHttpError(failure: unknown): HttpError {
   if (failure instanceof HttpError) return failure;
   const type = textField(failure, 'name');
-  return new HttpError(500, { message: textField(failure, 'message') ?? 'Unknown Error', type });
+  return new HttpError(500, { message: textField(failure, 'message') ?? 'Unknown Error', type }, false);
 }
 
-/** The service has understood the request and turned it down. After any other failure it may have done what was asked. */
-export const isRefusal = ({ statusCode }: HttpError): boolean => statusCode >= 400 && statusCode < 500;
+/**
+ * The service has turned the request down, and says so. Any other failure may hide that it did what was asked: the answer
+ * got lost, or something between us and the service spoke in its place. Look what became of it before asking again.
+ */
+export const isRefusal = (failure: HttpError): boolean =>
+  failure.isAnswered && (isClientFault(failure) || errorMessageOf(failure) !== undefined);
+
+const isClientFault = ({ statusCode }: HttpError) => statusCode >= 400 && statusCode < 500 && statusCode !== 408;
 
 /** The service's own words for the user, when it gave any. */
 export const errorMessageOf = (failure: unknown): string | undefined =>

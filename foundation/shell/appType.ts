@@ -2,6 +2,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 
 export type AppType = 'web' | 'webapp' | 'pwa';
 
@@ -66,12 +67,12 @@ export async function startAppType(): Promise<void> {
   const webApp = await loadTelegramWebApp();
   if (webApp) {
     const { initData, initDataUnsafe: unsafeData } = webApp;
-    const appType = settleAppType('webapp', localStorage);
+    const appType = settleAppType('webapp', localStore);
     appTypeStore.setState({ appType, webApp, initData, unsafeData, user: unsafeData.user });
     return;
   }
   const isInstalled = window.matchMedia('(display-mode: standalone)').matches;
-  appTypeStore.setState({ appType: settleAppType(isInstalled ? 'pwa' : 'web', localStorage) });
+  appTypeStore.setState({ appType: settleAppType(isInstalled ? 'pwa' : 'web', localStore) });
 }
 
 /** Dresses Telegram's frame in our colours and keeps the page in place when the keyboard closes. */

@@ -3,6 +3,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE, setCookie } from '~/foundation/config/cookieStore';
 import type { Translate } from '~/foundation/format/translate';
 import { fetchText } from '~/foundation/http/fetchText';
+import { localStore } from '~/foundation/native/storage';
 
 declare const __LOCALES_VERSION__: string;
 
@@ -90,7 +91,7 @@ async function activateLanguage(code: string): Promise<void> {
 }
 
 // The service calls and the phone shell read the language here.
-const rememberLanguage = (code: string) => localStorage.setItem(LANG_STORAGE_KEY, code);
+const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
 /** Chooses and loads the language of this page load. Settles in every case, so that no page waits for ever. */
 export async function startLanguage(): Promise<void> {

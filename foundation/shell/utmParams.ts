@@ -2,6 +2,7 @@
 import { useEffect, useMemo } from 'react';
 import { useSearchParams } from 'react-router';
 import { CONNECT_BUSINESS_PARAM } from '~/foundation/config/queryKeys';
+import { localStore } from '~/foundation/native/storage';
 
 export interface UtmParams {
   utmSource: string;
@@ -39,11 +40,11 @@ export function useUtmParams(): UtmParams {
   useEffect(() => {
     for (const key of [UTM_SOURCE, UTM_CAMPAIGN]) {
       const value = single(query, key);
-      if (value) localStorage.setItem(key, value);
+      if (value) localStore.setItem(key, value);
     }
   }, [query]);
 
-  return useMemo(() => readUtmParams(query, localStorage), [query]);
+  return useMemo(() => readUtmParams(query, localStore), [query]);
 }
 
 /** Puts the campaign behind a link that may already have a query of its own. */

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { MIN_SIDEBAR_WIDTH } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import {
   DEFAULT_COLUMN_WIDTH,
   dragWidth,
@@ -33,7 +34,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
 
   useLayoutEffect(() => {
     if (stopDragRef.current) return;
-    const storedWidth = readStoredWidth(localStorage.getItem(storageKeys.CONTENT_WIDTH), { min, max });
+    const storedWidth = readStoredWidth(localStore.getItem(storageKeys.CONTENT_WIDTH), { min, max });
     const measurePanel = (columnWidth: number) => {
       paintWidth(columnWidth);
       return sidebarElement?.offsetWidth ?? MIN_SIDEBAR_WIDTH;
@@ -80,7 +81,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
       paintWidth(width);
       setGlobalChatWidth(width);
       setIsResizing(false);
-      localStorage.setItem(storageKeys.CONTENT_WIDTH, String(width));
+      localStore.setItem(storageKeys.CONTENT_WIDTH, String(width));
     };
 
     stopDragRef.current?.();

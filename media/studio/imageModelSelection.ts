@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { ModelInfo } from '~/foundation/api/types';
 import { MAX_IMAGE_MODELS } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 import { defaultModelOf } from '~/models/defaultModel';
 import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '../imageModelRules';
@@ -25,15 +26,10 @@ const CAPABLE: Record<PictureKind, readonly string[] | null> = {
 
 /** Only a choice of several models outlives the page; otherwise the user's default model is the one to begin with. */
 function readChoice(purpose: Purpose): readonly string[] {
-  try {
-    if (localStorage.getItem(KEYS[purpose].hasSeveral) !== 'true') return [];
-    const stored: unknown = JSON.parse(localStorage.getItem(KEYS[purpose].models) ?? 'null');
-    const models = Array.isArray(stored) ? stored.filter((model) => typeof model === 'string') : [];
-    return [...new Set<string>(models)].slice(0, MAX_IMAGE_MODELS);
-  } catch (failure) {
-    console.error('Error parsing stored image models:', failure);
-    return [];
-  }
+  if (localStore.getItem(KEYS[purpose].hasSeveral) !== 'true') return [];
+  const stored = localStore.readJson(KEYS[purpose].models);
+  const models = Array.isArray(stored) ? stored.filter((model) => typeof model === 'string') : [];
+  return [...new Set<string>(models)].slice(0, MAX_IMAGE_MODELS);
 }
 
 /** Empty: the user's default model. */
@@ -47,12 +43,8 @@ const purposeOf = (kind: PictureKind): Purpose => (kind === 'creation' ? 'creati
 export function chooseModels(kind: PictureKind, models: readonly string[]): void {
   const purpose = purposeOf(kind);
   selectionStore.setState({ [purpose]: models });
-  try {
-    localStorage.setItem(KEYS[purpose].models, JSON.stringify(models));
-    localStorage.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
-  } catch (failure) {
-    console.error('Error saving image models to localStorage:', failure);
-  }
+  localStore.setItem(KEYS[purpose].models, JSON.stringify(models));
+  localStore.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
 }
 
 /** Of the chosen models those that can do it, else the default one, else the first that can. */

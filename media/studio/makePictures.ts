@@ -7,6 +7,7 @@ import {
   MAX_CONCURRENT_GENERATIONS,
 } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
 import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
@@ -40,7 +41,7 @@ const nameOf = (model: string) => getShortChatModelName(model, 'image') || model
 const filesOf = (photos: readonly AttachedPhoto[]) => photos.map(({ file }) => file);
 
 function readQuantity(): number {
-  const stored = Number(localStorage.getItem(storageKeys.IMAGE_QUANTITY));
+  const stored = Number(localStore.getItem(storageKeys.IMAGE_QUANTITY));
   return Number.isInteger(stored) && stored > 0
     ? Math.min(stored, MAX_CONCURRENT_GENERATIONS)
     : DEFAULT_GENERATION_QUANTITY;
@@ -69,7 +70,7 @@ function orderOf(kind: PictureKind, wish: Wish): PictureOrder {
     progressConfig: imageGenerationTimes[model] ?? { time: 20 * SECOND_MS, step: 1 },
     async request() {
       await settleRatio();
-      const isImprovedPrompt = localStorage.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';
+      const isImprovedPrompt = localStore.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';
       const results = await generateImage({ model, prompt, isImprovedPrompt });
       return results.find(({ error }) => error?.message) ?? results[0];
     },

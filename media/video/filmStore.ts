@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import type { HttpError } from '~/foundation/http/httpError';
+import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 
 /** The words of the next film stand among those of the chats. */
@@ -56,24 +57,22 @@ const storageKeyOf = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
 /** A film is paid for when it is ordered: no reload may cost it. Each has a place of its own, for other windows too. */
 function remember(order: FilmOrder): void {
   if (!isUnfinished(order)) {
-    localStorage.removeItem(storageKeyOf(order.id));
+    localStore.removeItem(storageKeyOf(order.id));
     return;
   }
   // A picture of the page's own is gone with the page.
   const picture = order.picture?.startsWith('blob:') ? undefined : order.picture;
-  try {
-    localStorage.setItem(storageKeyOf(order.id), JSON.stringify({ ...order, picture }));
-  } catch {
-    // A full storage only costs the film's place in the conversation after a reload: the gallery has it too.
-  }
+  localStore.setItem(storageKeyOf(order.id), JSON.stringify({ ...order, picture }));
 }
 
 /** What earlier visits of this user have left unfinished. */
 export function readUnfinishedOrders(): FilmOrder[] {
   const userId = userStore.getState().user?.id;
-  return Object.entries(localStorage)
-    .filter(([key]) => key.startsWith(storageKeys.UNFINISHED_FILM_PREFIX))
-    .map(([, text]): FilmOrder => JSON.parse(text))
+  return localStore
+    .keys()
+    .filter((key) => key.startsWith(storageKeys.UNFINISHED_FILM_PREFIX))
+    .map((key) => localStore.readJson(key) as FilmOrder | null)
+    .filter((order) => order !== null)
     .filter((order) => order.userId === userId)
     .sort((one, other) => one.orderedAt - other.orderedAt);
 }
@@ -100,7 +99,7 @@ export function updateOrder(id: string, changes: Partial<FilmOrder>): void {
 
 /** One that is still being made is followed no longer, here and after a reload. */
 export function removeOrder(id: string): void {
-  localStorage.removeItem(storageKeyOf(id));
+  localStore.removeItem(storageKeyOf(id));
   filmStore.setState(({ orders }) => ({ orders: orders.filter((order) => order.id !== id) }));
 }
 
