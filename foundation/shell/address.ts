@@ -2,6 +2,7 @@
 // made in one handler never undo each other.
 import { useCallback, useLayoutEffect } from 'react';
 import { type NavigateFunction, useLocation, useNavigate, useNavigation, useSearchParams } from 'react-router';
+import { watchHistory } from './dialogHistory';
 
 /** A missing or empty value removes the key. */
 export type QueryChanges = Record<string, string | null | undefined>;
@@ -57,6 +58,8 @@ export function AddressWriter(): null {
   const next = useNavigation().location;
   // On the way back the browser's own address is that of the next page already.
   const isGoingOn = next !== undefined && ![location.pathname, window.location.pathname].includes(next.pathname);
+
+  useLayoutEffect(watchHistory, []);
 
   useLayoutEffect(() => {
     navigate = navigateNow;

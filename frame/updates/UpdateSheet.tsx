@@ -1,5 +1,6 @@
 import { Drawer, FocusTrap, Loader } from '@mantine/core';
 import { useLanguage } from '~/foundation/shell/language';
+import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { ArrowUpCircleIcon } from '~/foundation/ui/icons/ArrowUpCircleIcon';
 import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
@@ -35,6 +36,7 @@ export function UpdateSheet(props: UpdateSheetProps) {
   const { t } = useLanguage();
   const { distance, isDragging, dragHandlers } = useDragToClose(onClose);
   const canClose = !updateInfo.mandatory;
+  const isOnTop = useIsOnTop(isOpen, () => canClose && onClose());
   const look = status === 'error' ? 'error' : updateType === 'live' ? 'live' : 'native';
   const { Icon, title } = LOOKS[look];
 
@@ -45,7 +47,7 @@ export function UpdateSheet(props: UpdateSheetProps) {
       position="bottom"
       size="auto"
       closeOnClickOutside={canClose}
-      closeOnEscape={canClose}
+      closeOnEscape={canClose && isOnTop}
       transitionProps={{ duration: 350, timingFunction: 'cubic-bezier(0.22, 1, 0.36, 1)' }}
     >
       <Drawer.Overlay color="#000" backgroundOpacity={0.48} blur={4} />

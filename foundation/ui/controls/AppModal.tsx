@@ -90,7 +90,7 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
-  const isOnTop = useIsOnTop(isOpen && isMounted);
+  const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
   const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 

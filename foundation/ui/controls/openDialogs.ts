@@ -1,13 +1,15 @@
 // Which dialogs are open: they lie over each other, and those that nobody asked for wait until the user has a moment.
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { create } from 'zustand';
+import { useBackCloses } from '~/foundation/shell/dialogHistory';
 
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
 
-/** Of dialogs that lie over each other only the one on top hears the keyboard: Escape closes one at a time. */
-export function useIsOnTop(isOpen: boolean): boolean {
+/** Of dialogs that lie over each other only the one on top hears the keyboard and Back: they close one at a time. */
+export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
+  useBackCloses(isOpen, onClose);
   useEffect(() => {
     if (!isOpen) return;
     openDialogs.setState((ids) => [...ids, id], true);
