@@ -2,7 +2,6 @@
 import { lazy } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
-import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
@@ -20,8 +19,8 @@ function makeFromMessage(prompt: string): void {
 
 export const imagesTab: ChatTab = {
   id: IMAGE_CHAT_ID,
-  title: 'common:images',
-  Icon: ImageIcon,
+  titleIn: (t) => `🖼️ ${t('common:create_a_images')}`,
+  testId: 'create_images',
   Screen: lazy(() => import('./studio/ImageStudio')),
   useStatus: () => {
     const isBusy = studioStore(({ cards }) => cards.length > 0);

@@ -3,7 +3,6 @@
 import { lazy, useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
-import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
@@ -28,8 +27,8 @@ function useUnfinishedFilms(): void {
 
 export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
-  title: 'common:video',
-  Icon: VideoCameraIcon,
+  titleIn: (t) => t('chat:create_video'),
+  testId: 'create_video',
   Screen: lazy(() => import('./video/VideoScreen')),
   useStatus: () => {
     useUnfinishedFilms();

@@ -10,7 +10,7 @@ import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
 import { videoTab } from '~/media/videoTab';
 
-const TABS = [imagesTab, videoTab];
+const TABS = [videoTab, imagesTab];
 
 export default function ChatPage() {
   const { t } = useLanguage();

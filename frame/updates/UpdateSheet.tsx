@@ -1,4 +1,5 @@
 import { Drawer, FocusTrap, Loader } from '@mantine/core';
+import { formatLongDay } from '~/foundation/format/dates';
 import { useLanguage } from '~/foundation/shell/language';
 import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
@@ -114,17 +115,11 @@ function Details({ look, updateInfo }: { look: keyof typeof LOOKS; updateInfo: U
         </section>
       )}
       <p className={styles.facts}>
-        <span>{formatLongDate(publishedAt, locale)}</span>
+        <span>{formatLongDay(publishedAt, locale)}</span>
         <span>{(apk.sizeBytes / 1_048_576).toFixed(1)} MB</span>
       </p>
     </>
   );
-}
-
-function formatLongDate(date: string, locale: string): string {
-  const day = new Date(date);
-  if (Number.isNaN(day.getTime())) return '';
-  return day.toLocaleDateString(locale, { day: 'numeric', month: 'long', year: 'numeric' });
 }
 
 function MainButton({ status, updateType, progress, onDownload, onInstall }: UpdateSheetProps) {

@@ -109,7 +109,7 @@ export function AppModal({
         classNames={styles}
         styles={{
           content: {
-            maxWidth,
+            maxWidth: fillsScreen ? undefined : maxWidth,
             background: backGround,
             boxShadow: shadow,
             borderRadius: fillsScreen ? 0 : borderRadius,
