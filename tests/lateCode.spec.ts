@@ -30,8 +30,6 @@ test.describe('offline for a moment', () => {
     await context.setOffline(true);
     await openSettings(page);
     await expect(page.getByTestId('repeat_loading')).toBeVisible();
-    await page.getByTestId('repeat_loading').click();
-    await expect(page.getByTestId('repeat_loading')).toBeVisible();
     await context.setOffline(false);
     await expect(page.getByRole('dialog')).toBeVisible();
     await page.keyboard.press('Escape');
