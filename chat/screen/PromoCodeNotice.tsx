@@ -1,5 +1,4 @@
 // A gift that was just bought, or a link to one, leaves a promo code behind. It is shown once.
-
 import { Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address';

@@ -1,5 +1,4 @@
 // The notices that greet a new user one after the other: first the free requests, then a friend's bonus.
-
 import { Suspense, useEffect, useState } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';

@@ -1,5 +1,4 @@
 // The frame of every page: a header above a centred column whose edges can be dragged.
-
 import { type CSSProperties, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
