@@ -70,7 +70,7 @@ for (const colorScheme of ['light', 'dark'] as const) {
 /** Each with what opens it. */
 const DIALOGS: [path: string, opener: (page: Page) => Locator][] = [
   ['/chat', (page) => page.getByTestId('bump_subscription')],
-  ['/chat', (page) => page.getByTestId('chat_model_switcher')],
+  ['/chat', (page) => page.getByTestId('chat_model_switcher_button')],
   ['/chat', (page) => page.getByTestId('modal_settings_chat')],
   ['/chat', (page) => page.getByTestId('button_folder_create')],
   ['/profile', (page) => page.getByRole('button', { name: 'Cancel subscription' })],
