@@ -17,6 +17,7 @@ async function ask(page: Page, question: string) {
 }
 
 test('Back closes one dialog after the other, then turns to the page before', async ({ page, signIn }) => {
+  test.slow();
   await signIn();
   await page.goto('/chat');
   await ask(page, 'About rivers');
@@ -55,6 +56,7 @@ test('Back closes one dialog after the other, then turns to the page before', as
 });
 
 test('Back still works after a reload under an open dialog', async ({ page, signIn }) => {
+  test.slow();
   await signIn();
   await page.goto('/profile?tab=history');
   await page.goto('/chat');

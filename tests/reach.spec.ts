@@ -73,7 +73,7 @@ const DIALOGS: [path: string, opener: (page: Page) => Locator][] = [
   ['/chat', (page) => page.getByTestId('chat_model_switcher_button')],
   ['/chat', (page) => page.getByTestId('modal_settings_chat')],
   ['/chat', (page) => page.getByTestId('button_folder_create')],
-  ['/profile', (page) => page.getByRole('button', { name: 'Cancel subscription' })],
+  ['/profile', (page) => page.getByRole('button', { name: 'Unsubscribe' })],
 ];
 
 for (const colorScheme of ['light', 'dark'] as const) {
