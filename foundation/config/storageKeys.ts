@@ -27,6 +27,8 @@ export const storageKeys = {
   IS_EXAMPLE_VIDEO_SHOWN: 'show_example_video',
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
 
+  VIDEO_WISH_PREFIX: 'pending_video_gen_', // the photo, its name, the model and the words on their way to a film
+
   FREE_CHAT_MESSAGES: 'free-chat-messages',
   FREE_IMAGE_GENERATIONS: 'free_image_generations',
 
@@ -38,6 +40,26 @@ export const storageKeys = {
   IS_ONBOARDING_OFFERED: 'is_show_onboarding',
   FREE_LIMIT_NOTICE_PREFIX: 'user_limit_modal_shown_', // the user's id follows
 
+  PAGE_OWNER: 'page_owner', // the id of the user whose entries these are
+  GIFT_CODE: 'GIFT_PROMOCODE', // a preference of the phone shell, where there is one
+  VK_STATE: 'vk_state', // of the sign-in that has left for VK
+
   /** The window event that carries a new value to every screen that listens. */
   CHANGE_EVENT: 'local_storage_event',
 } as const;
+
+/**
+ * What belongs to a person and not to the device: it goes when somebody else signs in. Keys of things that were written,
+ * attached, ordered or sorted by the user stand here too; a language, a width or a notice's "never again" doesn't.
+ * All keys that begin so are meant.
+ */
+export const PERSONAL_ENTRIES: readonly string[] = [
+  storageKeys.CHAT_INPUT_DRAFT,
+  storageKeys.EDIT_CHAT_INPUT_DRAFT,
+  storageKeys.OPEN_FOLDERS,
+  storageKeys.PROMPT_CATEGORY,
+  storageKeys.REALTIME_INSTRUCTIONS,
+  storageKeys.UNFINISHED_FILM_PREFIX,
+  storageKeys.VIDEO_WISH_PREFIX,
+  'preference:token', // the copy of a session
+];
