@@ -4,6 +4,7 @@ import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { useAppType } from '~/foundation/shell/appType';
 import { type DialogProps, openDialog } from '~/foundation/shell/dialogs';
 import { useUserContext } from '~/foundation/shell/user';
+import { useAwaiting } from '~/foundation/ui/controls/openDialogs';
 import { fetchPrices } from './priceStore';
 import { sendTelegramStarsOffer } from './telegramStarsOffer';
 
@@ -11,6 +12,7 @@ export function useOpenPriceList() {
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();
   const [isOpening, setIsOpening] = useState(false);
+  useAwaiting(isOpening);
   const isPaidInTelegram = appType === 'webapp' && Boolean(user?.telegramId);
 
   const open = useCallback(

@@ -6,6 +6,7 @@ import { useAppType } from '~/foundation/shell/appType';
 import { useIsDialogOpen } from '~/foundation/shell/dialogs';
 import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
 import { useUserContext } from '~/foundation/shell/user';
+import { useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
 import { isPriceListDue, takeOnce } from './notices';
 import { readChoice } from './planTables';
 import { useOpenPriceList } from './useOpenPriceList';
@@ -21,17 +22,20 @@ export function usePriceList() {
   const isAskedByAddress = Boolean(query.get(SUBSCRIBE_PARAM));
   const hasAnsweredAddress = useRef(false);
   const selection = selectedSubscriptionStore();
+  const isUserBusy = useIsUserBusy();
 
   useEffect(() => {
     if (!user) return;
-    const isDue = isPriceListDue(user, appType) && takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
     const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;
+    // Nobody asked for it: it waits, and never takes the place of a purchase that was prepared.
+    const mayOffer = isAsked || isChosen || !isUserBusy;
+    const isDue = mayOffer && isPriceListDue(user, appType) && takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
     if (isAsked) hasAnsweredAddress.current = true;
     if (isChosen) selectedSubscriptionStore.setState({ tariff: null, period: null });
     if (isChosen) open({ choice: readChoice(selection) });
     else if (isAsked || isDue) open();
-  }, [user, appType, isAskedByAddress, selection, open]);
+  }, [user, appType, isAskedByAddress, selection, isUserBusy, open]);
 
   return { isOpen, open };
 }

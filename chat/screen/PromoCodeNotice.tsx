@@ -2,6 +2,7 @@
 import { lazy, Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { takeGiftCode, useGiftPurchases } from '~/plans/giftCode';
 
 const PromoCodeDialog = lazy(() => import('./PromoCodeDialog').then((module) => ({ default: module.PromoCodeDialog })));
@@ -24,10 +25,16 @@ export function PromoCodeNotice() {
     }
   }, [codeInAddress, giftPurchases]);
 
-  if (!code) return null;
+  return code && <WaitingDialog key={code} code={code} onClose={() => setCode('')} />;
+}
+
+/** Other dialogs come first: this one opens by itself. */
+function WaitingDialog(props: { code: string; onClose: () => void }) {
+  const { isOpen } = useSelfOpening(true);
+  if (!isOpen) return null;
   return (
     <Suspense>
-      <PromoCodeDialog code={code} onClose={() => setCode('')} />
+      <PromoCodeDialog {...props} />
     </Suspense>
   );
 }

@@ -4,6 +4,7 @@ export const storageKeys = {
   IS_NEWS_SHOWN: 'hide_news', // despite its name, true while the news shows
   SEEN_NEWS_COUNT: 'news_quantity',
   APP_TYPE: 'appType',
+  IS_TELEGRAM_TAB: 'is_telegram_tab',
   LOGIN_FROM: 'loginFrom',
   ANONYMOUS_ID: 'anonymous_id', // a cookie
   OPEN_FOLDERS: 'is_open_folders',

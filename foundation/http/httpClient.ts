@@ -116,11 +116,12 @@ async function pageOptions(): Promise<DynamicOptions> {
 /** The session is the cookie "token": the phone application's pages have another origin and must ask for it to be sent. */
 const credentials = isNativePlatform() ? 'include' : 'same-origin';
 
-const anyonesClient = createApiClient(appConfig.API_BASE_URL, { credentials, getDynamicOptions: pageOptions });
+/** Speaks for whoever is signed in now, without asking whose page this is. */
+export const newcomersClient = createApiClient(appConfig.API_BASE_URL, { credentials, getDynamicOptions: pageOptions });
 
 /** Another tab may have changed the session: nothing goes out in the name of somebody whom this page doesn't show. */
 export const httpClient = createApiClient(appConfig.API_BASE_URL, {
   credentials,
   getDynamicOptions: () =>
-    isSessionUnknown() ? confirmOwner(() => anyonesClient.getData('/user')).then(pageOptions) : pageOptions(),
+    isSessionUnknown() ? confirmOwner(() => newcomersClient.getData('/user')).then(pageOptions) : pageOptions(),
 });

@@ -1,6 +1,7 @@
 // Which dialogs are open: they lie over each other, and those that nobody asked for wait until the user has a moment.
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { create } from 'zustand';
+import { dialogStore } from '~/foundation/shell/dialogs';
 
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
@@ -19,22 +20,26 @@ export function useIsOnTop(isOpen: boolean): boolean {
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
-const answersArriving = create(() => 0);
+const thingsAwaited = create(() => 0);
 
-/** For the screen on which an answer is awaited and read. */
-export function useAnswerArriving(isArriving: boolean): void {
+/** While the user waits for something that he asked for: an answer, which he then reads, or a dialog. */
+export function useAwaiting(isAwaited: boolean): void {
   useEffect(() => {
-    if (!isArriving) return;
-    answersArriving.setState((count) => count + 1, true);
-    return () => answersArriving.setState((count) => count - 1, true);
-  }, [isArriving]);
+    if (!isAwaited) return;
+    thingsAwaited.setState((count) => count + 1, true);
+    return () => thingsAwaited.setState((count) => count - 1, true);
+  }, [isAwaited]);
 }
+
+/** The code of a dialog that was asked for may still be on its way. */
+const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
 
 /** The user is in the middle of something: nothing may open by itself. */
 export function useIsUserBusy(): boolean {
   const isDialogOpen = openDialogs((ids) => ids.length > 0);
-  const isAnswerArriving = answersArriving((count) => count > 0);
-  return isDialogOpen || isAnswerArriving;
+  const isComing = dialogStore(isDialogComing);
+  const isAwaiting = thingsAwaited((count) => count > 0);
+  return isDialogOpen || isComing || isAwaiting;
 }
 
 /** For a dialog that nobody asked for: it opens once it is due and the user isn't busy. */
@@ -46,7 +51,7 @@ export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
 
   const open = useEffectEvent(() => {
     // Of several that are due at the same moment the first one gets the place.
-    if (wasOpened || openDialogs.getState().length > 0) return;
+    if (wasOpened || openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState())) return;
     openDialogs.setState([id], true);
     setIsOpen(true);
     setWasOpened(true);
