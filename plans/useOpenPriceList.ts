@@ -4,7 +4,7 @@ import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { useAppType } from '~/foundation/shell/appType';
 import { type DialogProps, openDialog } from '~/foundation/shell/dialogs';
 import { useUserContext } from '~/foundation/shell/user';
-import { useAwaiting } from '~/foundation/ui/controls/openDialogs';
+import { startAwaiting } from '~/foundation/ui/controls/openDialogs';
 import { fetchPrices } from './priceStore';
 import { sendTelegramStarsOffer } from './telegramStarsOffer';
 
@@ -12,12 +12,12 @@ export function useOpenPriceList() {
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();
   const [isOpening, setIsOpening] = useState(false);
-  useAwaiting(isOpening);
   const isPaidInTelegram = appType === 'webapp' && Boolean(user?.telegramId);
 
   const open = useCallback(
     async (props: DialogProps['subscription'] = {}) => {
       setIsOpening(true);
+      const stopAwaiting = startAwaiting();
       try {
         if (isPaidInTelegram) {
           await sendTelegramStarsOffer(() => webApp?.close(), props.isGift);
@@ -27,6 +27,7 @@ export function useOpenPriceList() {
         openDialog('subscription', props);
         trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
       } finally {
+        stopAwaiting();
         setIsOpening(false);
       }
     },

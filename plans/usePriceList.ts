@@ -6,7 +6,7 @@ import { useAppType } from '~/foundation/shell/appType';
 import { useIsDialogOpen } from '~/foundation/shell/dialogs';
 import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
 import { useUserContext } from '~/foundation/shell/user';
-import { useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
+import { isPlaceTaken, useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
 import { isPriceListDue, takeOnce } from './notices';
 import { readChoice } from './planTables';
 import { useOpenPriceList } from './useOpenPriceList';
@@ -25,12 +25,11 @@ export function usePriceList() {
   const isUserBusy = useIsUserBusy();
 
   useEffect(() => {
-    if (!user) return;
+    // What else is open comes first. A chosen plan waits in its store, and no mere offer takes its place.
+    if (!user || isUserBusy || isPlaceTaken()) return;
     const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;
-    // Nobody asked for it: it waits, and never takes the place of a purchase that was prepared.
-    const mayOffer = isAsked || isChosen || !isUserBusy;
-    const isDue = mayOffer && isPriceListDue(user, appType) && takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
+    const isDue = isPriceListDue(user, appType) && takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
     if (isAsked) hasAnsweredAddress.current = true;
     if (isChosen) selectedSubscriptionStore.setState({ tariff: null, period: null });
     if (isChosen) open({ choice: readChoice(selection) });

@@ -22,17 +22,22 @@ export function useIsOnTop(isOpen: boolean): boolean {
 
 const thingsAwaited = create(() => 0);
 
-/** While the user waits for something that he asked for: an answer, which he then reads, or a dialog. */
+/** Something is on its way to the user: an answer, which he then reads, or a dialog. Returns how to say that it came. */
+export function startAwaiting(): () => void {
+  thingsAwaited.setState((count) => count + 1, true);
+  return () => thingsAwaited.setState((count) => count - 1, true);
+}
+
 export function useAwaiting(isAwaited: boolean): void {
-  useEffect(() => {
-    if (!isAwaited) return;
-    thingsAwaited.setState((count) => count + 1, true);
-    return () => thingsAwaited.setState((count) => count - 1, true);
-  }, [isAwaited]);
+  useEffect(() => (isAwaited ? startAwaiting() : undefined), [isAwaited]);
 }
 
 /** The code of a dialog that was asked for may still be on its way. */
 const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
+
+/** For effects: of several that would open something at the same moment only the first one finds the place free. */
+export const isPlaceTaken = (): boolean =>
+  openDialogs.getState().length > 0 || thingsAwaited.getState() > 0 || isDialogComing(dialogStore.getState());
 
 /** The user is in the middle of something: nothing may open by itself. */
 export function useIsUserBusy(): boolean {
@@ -51,7 +56,7 @@ export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
 
   const open = useEffectEvent(() => {
     // Of several that are due at the same moment the first one gets the place.
-    if (wasOpened || openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState())) return;
+    if (wasOpened || isPlaceTaken()) return;
     openDialogs.setState([id], true);
     setIsOpen(true);
     setWasOpened(true);
