@@ -4,11 +4,11 @@ import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { isSessionUnknown } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { FullWindowSpinner } from './FullWindowSpinner';
-import { welcomeUser } from './user';
+import { userStore, welcomeUser } from './user';
 
 const ERROR_ROUTES = ['/404', '/500', '/_error'];
 const VISITOR_ROUTES = ['/free-chat', '/share', '/s/'];
@@ -37,6 +37,8 @@ async function askWhoIsThere(): Promise<Answer> {
 }
 
 function keepAnswer({ token, user }: Answer): boolean {
+  // A lost answer doesn't say that somebody has left.
+  if (user instanceof HttpError && !isRefusal(user) && userStore.getState().user) return true;
   const isSignedIn = !(user instanceof HttpError);
   welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble

@@ -1,13 +1,14 @@
 // The notices that greet a new user one after the other: first the free requests, then a friend's bonus.
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { isFreeLimitNoticeDue, isNewReferralUser, referralNoticeKey, takeOnce } from '~/plans/notices';
 
-const FreeLimitModal = lazy(() => import('./FreeLimitModal'));
-const ReferralBonusModal = lazy(() => import('./ReferralBonusModal'));
+const FreeLimitModal = lazyOverlay(() => import('./FreeLimitModal'));
+const ReferralBonusModal = lazyOverlay(() => import('./ReferralBonusModal'));
 
 const isNew = (key: string) => !localStore.getItem(key);
 
