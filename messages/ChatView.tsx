@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { COLLAPSE_TEXT_LIMIT } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
-import { useAwaiting } from '~/foundation/ui/controls/openDialogs';
+import { useAnswerArriving } from '~/foundation/ui/controls/openDialogs';
 import { AnswerChoices } from './AnswerChoices';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import styles from './ChatView.module.css';
@@ -26,7 +26,7 @@ export function ChatView(props: ChatViewProps) {
   const { answerChoices = [], actions, composer } = props;
   const { isNewVariant } = useUrlVariant();
   const look = useMessageLook(props);
-  useAwaiting(isLoading || isStreamRunning);
+  useAnswerArriving(isLoading || isStreamRunning);
   const last = messages.at(-1);
   const isEmpty = messages.length === 0 && !isLoadingMessages;
   const hasChoices = answerChoices.length > 0 && last?.isAssistant && !last.error && !isStreamRunning;

@@ -1,6 +1,7 @@
 // Which dialogs are open: they lie over each other, and those that nobody asked for wait until the user has a moment.
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { create } from 'zustand';
+import { randomUuid } from '~/foundation/format/randomUuid';
 import { dialogStore } from '~/foundation/shell/dialogs';
 
 /** By their ids, the topmost last. */
@@ -20,31 +21,41 @@ export function useIsOnTop(isOpen: boolean): boolean {
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
-const thingsAwaited = create(() => 0);
-
-/** Something is on its way to the user: an answer, which he then reads, or a dialog. Returns how to say that it came. */
-export function startAwaiting(): () => void {
-  thingsAwaited.setState((count) => count + 1, true);
-  return () => thingsAwaited.setState((count) => count - 1, true);
-}
-
-export function useAwaiting(isAwaited: boolean): void {
-  useEffect(() => (isAwaited ? startAwaiting() : undefined), [isAwaited]);
+/** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
+export function takePlace(): () => void {
+  const id = randomUuid();
+  openDialogs.setState((ids) => [...ids, id], true);
+  return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
 }
 
 /** The code of a dialog that was asked for may still be on its way. */
 const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
 
 /** For effects: of several that would open something at the same moment only the first one finds the place free. */
-export const isPlaceTaken = (): boolean =>
-  openDialogs.getState().length > 0 || thingsAwaited.getState() > 0 || isDialogComing(dialogStore.getState());
+export const isPlaceTaken = (): boolean => openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState());
+
+export function useIsPlaceTaken(): boolean {
+  const isOpen = openDialogs((ids) => ids.length > 0);
+  const isComing = dialogStore(isDialogComing);
+  return isOpen || isComing;
+}
+
+const answersArriving = create(() => 0);
+
+/** For the screen on which an answer is awaited and read. */
+export function useAnswerArriving(isArriving: boolean): void {
+  useEffect(() => {
+    if (!isArriving) return;
+    answersArriving.setState((count) => count + 1, true);
+    return () => answersArriving.setState((count) => count - 1, true);
+  }, [isArriving]);
+}
 
 /** The user is in the middle of something: nothing may open by itself. */
 export function useIsUserBusy(): boolean {
-  const isDialogOpen = openDialogs((ids) => ids.length > 0);
-  const isComing = dialogStore(isDialogComing);
-  const isAwaiting = thingsAwaited((count) => count > 0);
-  return isDialogOpen || isComing || isAwaiting;
+  const isTaken = useIsPlaceTaken();
+  const isAnswerArriving = answersArriving((count) => count > 0);
+  return isTaken || isAnswerArriving;
 }
 
 /** For a dialog that nobody asked for: it opens once it is due and the user isn't busy. */
