@@ -3,9 +3,10 @@ import { reactRouter } from '@react-router/dev/vite';
 import { defineConfig } from 'vite';
 import { localeFiles } from './packages/shared/localeFiles.ts';
 import { serviceInDev } from './service/site/devServer.ts';
+import { visitorModels } from './service/site/visitorModels.ts';
 
 export default defineConfig({
-  plugins: [serviceInDev(), localeFiles(), reactRouter()],
+  plugins: [serviceInDev(), localeFiles(), visitorModels(), reactRouter()],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {
     client: {

@@ -10,7 +10,7 @@ const RUSSIAN = ['Документ', 'Настоящий сервис публи
 
 export function documentRoutes() {
   const routes = new Hono<ServiceEnv>();
-  for (const path of ['/docs/*', '/guides/*']) {
+  for (const path of ['/docs/*', '/guides/*', '/price']) {
     routes.get(path, (c) => {
       const [title = '', text = ''] = languageOf(c) === 'ru' ? RUSSIAN : ENGLISH;
       return showPage(c, title, html`<h1>${title}</h1><p>${text}</p>`);
