@@ -75,6 +75,9 @@ export const walker = (hair: string, coat: string, trousers: string, shoes: stri
     ball(0, -384, 48, hair),
     ball(5, -376, 36, '#e5ae8c'),
     shape('M-34-388Q-10-430 40-396Q10-392-34-388Z', hair),
+    ball(-6, -374, 4, '#33231c'),
+    ball(20, -374, 4, '#33231c'),
+    stroke('M-4-358Q7-349 18-358', '#7d4433', 4),
   ].join('');
 
 export const sleepingCat = (fur: string): string =>
