@@ -30,6 +30,16 @@ test.describe('the free chat', () => {
     }
   });
 
+  test('names models without asking the service, and lets a visitor ask again', async ({ page, service }) => {
+    await service.rule({ path: '/api/models', status: 403, body: {} });
+    await page.route('**/models/en.json', (route) => route.abort(), { times: 1 });
+    await page.goto('/free-chat?mode=image');
+    await page.getByRole('button', { name: /Flux Schnell/ }).click();
+    await page.getByRole('alert').getByRole('button', { name: 'Repeat' }).click();
+    await expect(page.getByRole('dialog').getByText('Midjourney 7')).toBeVisible();
+    expect(await service.requests('/api/models')).toEqual([]);
+  });
+
   test('invites to sign up when the questions are used up, not before that is known', async ({ page, service }) => {
     await page.clock.install();
     await service.rule({ path: '/api/promo-chat', exact: true, delayMs: 1500, body: { usageCount: 10, maxUsage: 10 } });

@@ -40,7 +40,7 @@ export function PaymentMethodGrid({ cards, onCardClick, loadingIndex, onAskInvoi
           )}
         </PrimaryButton>
       ))}
-      {onAskInvoice && !appConfig.IS_INTERNATIONAL && (
+      {onAskInvoice && !appConfig.IS_INTERNATIONAL && appConfig.SUPPORT_EMAIL && (
         <PrimaryButton variant="filled" className={styles.corporate} isDisabled={isBusy} onClick={onAskInvoice}>
           <span>
             <b>{t('common:pay_corporate')}</b>
