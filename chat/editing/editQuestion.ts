@@ -46,8 +46,9 @@ export async function makeRoomForEdited(chat: Chat, text: string): Promise<boole
     return true;
   }
   setUnderWay(chat.key, '');
-  if (refusal && isRefusal(refusal)) updateSend(chat, { error: refusal });
-  else if (refusal) toastFailure(refusal);
+  if (refusal) toastFailure(refusal);
+  // With the ways out of it.
+  if (refusal?.statusCode === 403) updateSend(chat, { error: refusal });
   return false;
 }
 
@@ -64,6 +65,8 @@ async function findRefusal({ assistant }: Chat): Promise<HttpError | undefined> 
     const message = translate('common:menu_additional_requests_description_paragraph_1');
     return new HttpError(403, { message, type: 'SubscriptionNotLeftAnswerCountError' });
   } catch (failure) {
-    return toHttpError(failure);
+    const { statusCode } = toHttpError(failure);
+    const isDown = statusCode >= 500 || !isRefusal(toHttpError(failure));
+    return isDown ? toHttpError(failure) : undefined;
   }
 }

@@ -1,4 +1,4 @@
-import { toHttpError } from '~/foundation/http/httpError';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { chatStore, updateChat } from '../chatStore';
 import { getMessages } from './messageApi';
@@ -25,7 +25,9 @@ async function fetchMessages(chatId: number): Promise<void> {
     updateChat(place, ({ messages }) => ({ messages: joinStored(messages, stored), hasLoadedMessages: true }));
   } catch (failure) {
     toastFailure(failure);
-    updateChat(place, { loadFailure: toHttpError(failure) });
+    // Looking again costs nothing, so it is offered whatever the reason.
+    const { statusCode, payload } = toHttpError(failure);
+    updateChat(place, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload) });
   } finally {
     updateChat(place, { isLoadingMessages: false });
   }
