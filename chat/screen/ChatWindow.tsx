@@ -64,6 +64,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   useSeen(chat);
 
   const { assistant, send, loadFailure } = chat;
+  const repeat = loadFailure ? () => loadMessages(chat.id) : conversation.repeat;
   // The text for it must not be lost to anything else that could be sent meanwhile.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
@@ -76,7 +77,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
       error={loadFailure ?? send.error}
-      onRepeatRequest={isEditing ? undefined : loadFailure ? () => loadMessages(chat.id) : conversation.repeat}
+      onRepeatRequest={isEditing ? undefined : repeat}
       user={user}
       displayedUsername={displayedUsername}
       modelNameOf={modelNameOf}

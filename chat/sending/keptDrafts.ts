@@ -31,7 +31,7 @@ const saved = new Map<string, { name: string; text: string }>();
 /** Folders whose new chat has got back what was left there. */
 const begun = new Set<number>();
 const lastUnderWay = new Map<string, string>();
-let areGivenBack = false;
+let isKeeping = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 function isKeptDraft(value: unknown): value is KeptDraft {
@@ -93,7 +93,8 @@ function leave(): void {
   const kept = readKept();
   const own = [...kept].filter(([name]) => name.endsWith(page));
   if (own.length === 0) return;
-  for (const [name, draft] of own) kept.set(name, { ...draft, isLeft: true });
+  // The newest: a page that loads anew takes its own.
+  for (const [name, draft] of own) kept.set(name, { ...draft, savedAt: Date.now(), isLeft: true });
   writeKept(kept);
 }
 
@@ -124,25 +125,19 @@ function beginNewChats(): void {
   }
 }
 
-/** Gives back what an earlier page left, and keeps what is typed from now on. Returns how to stop. */
-export function keepDrafts(): () => void {
-  if (!areGivenBack) for (const [name, draft] of readKept()) if (idOfKey(name)) giveBack(name, name, draft);
-  areGivenBack = true;
+/** Gives back what an earlier page left, and keeps what is typed from now on, for as long as the page lives. */
+export function keepDrafts(): void {
+  if (isKeeping) return;
+  isKeeping = true;
+  for (const [name, draft] of readKept()) if (idOfKey(name)) giveBack(name, name, draft);
   beginNewChats();
-  const stops = [
-    draftStore.subscribe(saveSoon),
-    chatStore.subscribe(({ newChats }, before) => {
-      if (newChats === before.newChats) return;
-      beginNewChats();
-      saveSoon();
-    }),
-  ];
+  draftStore.subscribe(saveSoon);
+  chatStore.subscribe(({ newChats }, before) => {
+    if (newChats === before.newChats) return;
+    beginNewChats();
+    saveSoon();
+  });
   window.addEventListener('pagehide', leave);
-  return () => {
-    save();
-    for (const stop of stops) stop();
-    window.removeEventListener('pagehide', leave);
-  };
 }
 
 /** A text that was on its way when its page went may have arrived: then the composer has no use for it. */

@@ -1,6 +1,7 @@
 import { toHttpError } from '~/foundation/http/httpError';
 import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
+import { takeAttachments } from '../attachments/attachments';
 import { findChat, isBusy, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
 import { IDLE } from '../newChat';
 import type { Chat, ChatPlace } from '../types';
@@ -15,7 +16,10 @@ export async function repeatQuestion(place: ChatPlace, options?: SendOptions): P
   const { lastText: text, lastAttachments: attachments } = chat.send;
   if (chat.id !== 0 && !(await takeBack(chat))) return;
   // An edited question had gone back into the composer.
-  if (readDraft(chat.key) === text) clearComposer(chat.key);
+  if (readDraft(chat.key) === text) {
+    clearComposer(chat.key);
+    takeAttachments(chat.key);
+  }
   await submit(place, { ...options, text, attachments });
 }
 

@@ -73,7 +73,7 @@ function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: H
     removeMessage(chat, question.id);
     returnDraft(chat, draft);
   }
-  updateSend(chat, { error: refusalInWords(failure), lastText: draft.text, lastAttachments: draft.attachments });
+  updateSend(chat, { error: refusalInWords(failure) });
 }
 
 function createQuestion({ text, attachments: { pictures, document } }: Draft, chatModel: string): ChatMessage {
