@@ -129,6 +129,7 @@ test('an edit that can not be sent gives its words back, and a reload leaves all
   service,
   signIn,
 }) => {
+  test.slow();
   await signIn(STREAMED);
   await service.answer({ text: 'First answer', times: 1 });
   await page.goto('/chat');

@@ -15,7 +15,7 @@ import { changeField } from './changeField';
 const CATEGORY_WAIT_MS = 3000;
 const TITLE_LENGTH = 150;
 /** Whoever has sent a message waits for this. */
-const SHORT_LOOK = { times: 3, everyMs: 1500 };
+const SHORT_LOOK = { times: 2, everyMs: 1500 };
 
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 
