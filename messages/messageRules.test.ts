@@ -50,8 +50,14 @@ describe('ways out of a failure', () => {
     [400, 'AssistantNotLeftTokenError', user, ['tokens']],
     [401, undefined, visitor, ['login']],
     [500, undefined, user, ['repeat']],
+    [502, undefined, user, ['repeat']],
+    [504, undefined, visitor, ['repeat']],
   ])('%i %s', (status, type, who, ways) => {
     expect(waysOutOf(new HttpError(status, { type }), who)).toEqual(ways);
+  });
+
+  it('offers to ask again when the answer broke off, whatever its status', () => {
+    expect(waysOutOf(new HttpError(200, undefined, false), user)).toEqual(['repeat']);
   });
 });
 

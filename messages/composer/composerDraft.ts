@@ -1,13 +1,15 @@
-// The texts that were typed and not sent yet, one for each chat, for as long as the page lives.
+// The texts that were typed and not sent yet, one for each chat.
 import { create } from 'zustand';
 
 interface Drafts {
   texts: Record<string, string>;
   /** Texts that the page itself put there. Until the user changes one, another may take its place. */
   offered: Record<string, string>;
+  /** Texts that have left the composer, until the service has taken them: they must not be lost with the page. */
+  underWay: Record<string, string>;
 }
 
-export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {} }));
+export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {}, underWay: {} }));
 
 interface ShownComposer {
   draftKey: string;
@@ -27,6 +29,9 @@ export function writeDraft(key: string, text: string): void {
   if (readDraft(key) === text) return;
   draftStore.setState(({ texts }) => ({ texts: { ...texts, [key]: text } }));
 }
+
+export const setUnderWay = (key: string, text: string): void =>
+  draftStore.setState(({ underWay }) => ({ underWay: { ...underWay, [key]: text } }));
 
 function offer(key: string, text: string): void {
   writeDraft(key, text);
