@@ -1,5 +1,6 @@
 // Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and finds a film.
 import { Hono } from 'hono';
+import { lookUp } from '../../foundation/format/lookUp';
 import { drawPicture, drawStyleSample } from '../media/drawnPicture';
 import { answerFilm, FILM_ADDRESS, findFilm } from '../media/films';
 import type { ServiceEnv } from '../state';
@@ -42,7 +43,7 @@ export function showcaseRoutes() {
   return new Hono<ServiceEnv>()
     .get('/showcase/images/:name', (c) => {
       const name = c.req.param('name').replace(/\.jpg$/, '');
-      const [description, ratio] = SAMPLES[name] ?? [name, '1:1'];
+      const [description, ratio] = lookUp(SAMPLES, name) ?? [name, '1:1'];
       const { type, bytes } = drawPicture(description, { ratio });
       return c.body(bytes, 200, { ...HEADERS, 'Content-Type': type });
     })
@@ -52,7 +53,7 @@ export function showcaseRoutes() {
     })
     .get('/showcase/videos/:name', (c) => {
       const name = c.req.param('name').replace(/\.mp4$/, '');
-      const { videoUrl } = findFilm({ prompt: FILMS[name] ?? name, model: name });
+      const { videoUrl } = findFilm({ prompt: lookUp(FILMS, name) ?? name, model: name });
       return answerFilm(c, videoUrl.slice(FILM_ADDRESS.length));
     });
 }
