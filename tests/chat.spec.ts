@@ -64,6 +64,13 @@ test('a question and its answer: written, kept, renamed, filed, deleted and brou
   await page.reload();
   await expect(row('Sixty words')).toBeVisible();
   await expect(conversation(page)).toContainText('word59');
+
+  // Left before the time for undoing has passed.
+  await choose('Sixty words', 'Delete');
+  await expect(page.getByTestId('undo_deletion')).toBeVisible();
+  await page.reload();
+  await expect(folder).toBeVisible();
+  await expect(row('Sixty words')).toBeHidden();
 });
 
 test('a refused question stays where it can be sent again', async ({ page, service, signIn }) => {

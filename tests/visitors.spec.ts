@@ -148,6 +148,8 @@ test.describe('a shared chat', () => {
       `$\\href{javascript:${run}}{x}$ and $$\\htmlData{a=b}{\\includegraphics{javascript:${run}}}$$`,
       `Known since long [1].\n\nSources:\n1. javascript:${run}//https://example.com`,
       `\`\`\`html\n<script>${run}</script>\n\`\`\``,
+      // Words that every object inherits something for.
+      '```__proto__\n1\n```\n\n```constructor\n2\n```',
     ];
     const attachment = { uploadUrl: `javascript:${run}`, type: 'FILE', name: `"><img src=x onerror=${run}>` };
     const picture = { uploadUrl: `javascript:${run}`, type: 'IMAGE', name: 'a.png' };

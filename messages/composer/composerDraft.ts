@@ -1,5 +1,6 @@
 // The texts that were typed and not sent yet, one for each chat.
 import { create } from 'zustand';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 
 interface Drafts {
   texts: Record<string, string>;
@@ -56,6 +57,11 @@ export function choosePrompt(text: string, key = shown.draftKey): void {
   offerDraft(text, key);
   if (!readDraft(key).startsWith(text)) fillComposer(text, key);
   shown.focus();
+}
+
+/** For whoever has written by other means. On a phone the keyboard would cover the answer. */
+export function focusComposer(): void {
+  if (!isMobileDevice()) shown.focus();
 }
 
 /** For a text that is of no more use, such as that of a cancelled edit. */

@@ -1,5 +1,6 @@
 // Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and finds a film.
 import { Hono } from 'hono';
+import { lookUp } from '../../foundation/format/lookUp';
 import { ServiceFailure } from '../failure';
 import { drawModelSample, drawStyleSample } from '../media/drawnPicture';
 import { answerFilm, FILM_ADDRESS, findFilm } from '../media/films';
@@ -33,7 +34,7 @@ export function showcaseRoutes(state: ServiceState) {
     })
     .get('/showcase/videos/:name', (c) => {
       const name = c.req.param('name').replace(/\.mp4$/, '');
-      const { videoUrl } = findFilm({ prompt: FILMS[name] ?? name, model: name });
+      const { videoUrl } = findFilm({ prompt: lookUp(FILMS, name) ?? name, model: name });
       return answerFilm(c, videoUrl.slice(FILM_ADDRESS.length));
     });
 }
