@@ -1,12 +1,12 @@
 // What the user agrees to by paying.
 import { Fragment, type ReactNode } from 'react';
+import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
 import { formatMoscowDate } from '~/foundation/format/dates';
 import { formatPlanPrice } from '~/foundation/format/money';
 import type { TextValues } from '~/foundation/shell/language';
 import { Markup } from '~/foundation/ui/Markup';
 import { getPlanDisplayName } from '~/plans/plans';
-import { linkColor } from './linkColor';
 import styles from './OfferText.module.css';
 import type { Bill } from './usePurchase';
 

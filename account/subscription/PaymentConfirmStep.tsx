@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
+import { needsPaymentWindow, openBlankWindow, settlePayment } from '~/account/payment/paymentWindow';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
@@ -12,9 +14,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
 import { type PaymentDraft, type PromoCodeDiscount, usePromoCode, useSubscriptionComplete } from '~/plans/paymentApi';
 import { OfferText } from './OfferText';
-import { PaymentMethodGrid } from './PaymentMethodGrid';
 import { PromoCodeInput } from './PromoCodeInput';
-import { needsPaymentWindow, openBlankWindow, settlePayment } from './paymentWindow';
 import type { Bill } from './usePurchase';
 
 interface PaymentConfirmStepProps {

@@ -1,5 +1,8 @@
 // The one dialog through which a user buys a plan, for himself or as a gift.
 import { type ReactNode, useEffect, useState } from 'react';
+import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { StepBackButton } from '~/account/payment/StepBackButton';
+import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics';
 import type { DialogProps } from '~/foundation/shell/dialogs';
@@ -10,15 +13,12 @@ import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
 import { useStatEvent } from '~/plans/paymentApi';
 import { getPurchaseType } from '~/plans/plans';
 import { usePrice } from '~/plans/priceStore';
-import { CorporatePaymentStep } from './CorporatePaymentStep';
 import { PaymentConfirmStep } from './PaymentConfirmStep';
 import { PeriodStep } from './PeriodStep';
 import { PlanTable } from './PlanTable';
 import { firstPeriodOf, isPeriodLocked, orderOf, type PurchaseStep, soldPeriodOf, stepNumber } from './purchaseRules';
 import { ReceiptEmailStep } from './ReceiptEmailStep';
-import { StepBackButton } from './StepBackButton';
 import { usePurchase } from './usePurchase';
-import { WaitingBody } from './WaitingBody';
 
 const SIZES: Record<PurchaseStep, DialogSize> = {
   plans: '6xl',

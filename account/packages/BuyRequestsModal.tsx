@@ -1,5 +1,10 @@
 // Packages of requests, which stay with the account when its plan ends.
 import { useEffect, useState } from 'react';
+import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
+import { needsPaymentWindow, openBlankWindow, settlePayment } from '~/account/payment/paymentWindow';
+import { StepBackButton } from '~/account/payment/StepBackButton';
+import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
@@ -12,12 +17,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { useExtraRequestsInit, useExtraRequestsOffer } from '~/plans/paymentApi';
 import { isBusinessOwner } from '~/plans/plans';
 import styles from './BuyRequestsModal.module.css';
-import { CorporatePaymentStep } from './CorporatePaymentStep';
-import { PaymentMethodGrid } from './PaymentMethodGrid';
-import { needsPaymentWindow, openBlankWindow, settlePayment } from './paymentWindow';
 import { RequestPackages } from './RequestPackages';
-import { StepBackButton } from './StepBackButton';
-import { WaitingBody } from './WaitingBody';
 
 /** Which package is chosen before the user has chosen. */
 const PRESELECTED = 3;
