@@ -30,12 +30,13 @@ export function OtherPurchases({
   user,
   isGift,
   onSwitchGift,
-}: Pick<PlanTableProps, 'user' | 'isGift' | 'onSwitchGift'>) {
+  isBusy,
+}: Pick<PlanTableProps, 'user' | 'isGift' | 'onSwitchGift' | 'isBusy'>) {
   const { t } = useLanguage();
   if (appConfig.IS_INTERNATIONAL || user.subscription?.isDependentUser) return null;
   return (
     <div className={styles.others} style={{ color: linkColor }}>
-      <button type="button" onClick={() => onSwitchGift(!isGift)}>
+      <button type="button" disabled={isBusy} onClick={() => onSwitchGift(!isGift)}>
         {t(isGift ? 'common:by_subscription_yourself' : 'common:by_subscription_gift')}
       </button>
       {!isGift && (
