@@ -11,6 +11,8 @@ import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
 import { linkColor } from './linkColor';
 import { forgetPayment, lookInto, type Payment, usePayment } from './payments';
 
+const centered = { margin: 0, textAlign: 'center' } as const;
+
 /** The dialog in which a payment begins keeps its own content until the answer is lost. */
 export function paymentFirst<Props extends OpenedDialog>(name: DialogName, Dialog: ComponentType<Props>) {
   return function PayingDialog(props: Props) {
@@ -39,7 +41,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenedDialog & { pa
       size="lg"
       icon={isUnknown ? <WarningTriangleIcon size="32px" color="var(--red500)" /> : <Loader />}
       title={t(isUnknown ? 'common:error_payment_verification' : 'common:payment_pending')}
-      message={payment.text}
+      message={<p style={centered}>{payment.text}</p>}
       buttons={
         isUnknown ? (
           <>
@@ -54,7 +56,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenedDialog & { pa
       }
     >
       {isUnknown && (
-        <a href={`mailto:${appConfig.SUPPORT_EMAIL}`} style={{ color: linkColor }}>
+        <a href={`mailto:${appConfig.SUPPORT_EMAIL}`} style={{ ...centered, color: linkColor }}>
           {appConfig.SUPPORT_EMAIL}
         </a>
       )}
