@@ -1,7 +1,8 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { useAddressTasks } from './takeAddressTask';
 
-const OriginalImagesViewer = lazy(() =>
+const OriginalImagesViewer = lazyOverlay(() =>
   import('./viewer/OriginalImagesViewer').then((module) => ({ default: module.OriginalImagesViewer })),
 );
 

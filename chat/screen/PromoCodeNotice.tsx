@@ -1,10 +1,13 @@
 // A gift that was just bought, or a link to one, leaves a promo code behind. It is shown until it is taken.
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { readGiftCode, useGiftPurchases } from '~/plans/giftCode';
 
-const PromoCodeDialog = lazy(() => import('./PromoCodeDialog').then((module) => ({ default: module.PromoCodeDialog })));
+const PromoCodeDialog = lazyOverlay(() =>
+  import('./PromoCodeDialog').then((module) => ({ default: module.PromoCodeDialog })),
+);
 
 const PROMO_CODE_PARAM = 'promocode';
 

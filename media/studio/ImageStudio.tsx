@@ -1,8 +1,9 @@
 // The tab that makes pictures: what was made and is being made, and over it the place where the next one is described.
-import { lazy, Suspense, useEffect, useMemo, useRef, useState } from 'react';
+import { Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { useLanguage } from '~/foundation/shell/language';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '../mediaActions';
@@ -17,7 +18,7 @@ import { dropPhotos } from './studioDraft';
 import { openStudio, studioStore } from './studioStore';
 import { useNearEnd } from './useNearEnd';
 
-const OriginalImagesViewer = lazy(() =>
+const OriginalImagesViewer = lazyOverlay(() =>
   import('../viewer/OriginalImagesViewer').then((module) => ({ default: module.OriginalImagesViewer })),
 );
 
