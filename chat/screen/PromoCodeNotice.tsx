@@ -2,6 +2,7 @@
 import { Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { readGiftCode, useGiftPurchases } from '~/plans/giftCode';
 
@@ -27,10 +28,16 @@ export function PromoCodeNotice() {
     }
   }, [codeInAddress, giftPurchases]);
 
-  if (!code) return null;
+  return code && <WaitingDialog key={code} code={code} onClose={() => setCode('')} />;
+}
+
+/** Other dialogs come first: this one opens by itself. */
+function WaitingDialog(props: { code: string; onClose: () => void }) {
+  const { isOpen } = useSelfOpening(true);
+  if (!isOpen) return null;
   return (
     <Suspense>
-      <PromoCodeDialog code={code} onClose={() => setCode('')} />
+      <PromoCodeDialog {...props} />
     </Suspense>
   );
 }
