@@ -1,3 +1,4 @@
+import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import type { ChatFilter } from '../types';
 import styles from './EmptyList.module.css';
@@ -17,6 +18,6 @@ export function EmptyList({ filter, isLoading }: { filter: ChatFilter; isLoading
     );
   }
   if (filter === 'assistant') return <p className={styles.text}>{t('chat:assistant_first_message')}</p>;
-  if (filter !== 'extension') return null;
+  if (filter !== 'extension' || !appConfig.EXTENSION_STORE_URL) return null;
   return <ExtensionPreview />;
 }

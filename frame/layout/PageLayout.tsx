@@ -15,7 +15,8 @@ import { useResizableColumn } from './useResizableColumn';
 
 const PageNews = lazyPart(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
 
-export const HEADER_HEIGHT = '50px';
+/** An iPhone's status bar lies over the page, and over the header's own colour. */
+export const HEADER_HEIGHT = 'calc(50px + env(safe-area-inset-top))';
 
 const RESIZABLE_WIDTH = 'var(--layoutWidth)';
 
