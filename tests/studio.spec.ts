@@ -71,6 +71,29 @@ test('a refusal gives back the words and the photo, and the next attempt edits i
   await expect(page.getByRole('button', { name: 'Delete: photo.png' })).toBeHidden();
 });
 
+test('a picture is paid once, though its answer gets lost or its page is loaded anew', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await service.rule({ method: 'POST', path: '/api/image/generate', cut: 0 });
+  await describe(page, 'A lost kite');
+  await expect(picture(page, 'A lost kite')).toBeVisible();
+  await expect(grid(page).getByRole('progressbar')).toHaveCount(0);
+  await expect(field(page)).toHaveValue('');
+
+  await service.endRules();
+  await service.rule({ method: 'POST', path: '/api/image/generate', delayMs: 4000 });
+  await describe(page, 'A slow snail');
+  await expect.poll(() => service.requests('/api/image/generate')).toHaveLength(2);
+  await page.reload();
+  await expect(picture(page, 'A lost kite')).toBeVisible();
+  await expect(picture(page, 'A slow snail')).toBeVisible({ timeout: 20_000 });
+  expect(await service.requests('/api/image/generate')).toHaveLength(2);
+});
+
 test('clothes are tried on with two photos and no words', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);

@@ -17,6 +17,8 @@ export interface FilmOrder {
   id: string;
   /** Other users of this browser have films of their own. */
   userId: number;
+  /** The window that looks after it. */
+  windowId: string;
   /** What is to happen in the film. */
   prompt: string;
   /** Says in the conversation what was asked for, where that is not the prompt. */

@@ -4,10 +4,21 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { userStore } from '~/foundation/shell/user';
 import { filmStore } from './filmStore';
 import { resumeOrders } from './orderFilm';
+import { windowId } from './windowWork';
 
 const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
 const leave = (id: string, userId: number) => {
-  const order = { id, userId, prompt: id, model: 'veo-3.1', duration: '5', orderedAt: 1, newestId: 1, filmId: 2 };
+  const order = {
+    id,
+    userId,
+    windowId: windowId(),
+    prompt: id,
+    model: 'veo-3.1',
+    duration: '5',
+    orderedAt: 1,
+    newestId: 1,
+    filmId: 2,
+  };
   localStorage.setItem(place(id), JSON.stringify(order));
 };
 

@@ -20,7 +20,7 @@ import {
   removeOrder,
   updateOrder,
 } from './filmStore';
-import { takeWork } from './windowWork';
+import { takeWork, windowId } from './windowWork';
 
 const USUAL_MODEL = 'seedance-v1/lite';
 
@@ -79,11 +79,10 @@ export function orderAgain({ prompt, model, duration, picture, filmId }: FilmOrd
 
 const workOf = (orderId: string) => `film_${orderId}`;
 
-function beginOrder(details: Omit<FilmOrder, 'id' | 'userId' | 'orderedAt'>): FilmOrder {
+function beginOrder(details: Omit<FilmOrder, 'id' | 'userId' | 'windowId' | 'orderedAt'>): FilmOrder {
   const userId = userStore.getState().user?.id ?? 0;
-  const order = { ...details, id: randomUuid(), userId, orderedAt: Date.now() };
-  // Before any other window can read of it.
-  void takeWork(workOf(order.id));
+  const order = { ...details, id: randomUuid(), userId, windowId: windowId(), orderedAt: Date.now() };
+  void takeWork(workOf(order.id), order.windowId);
   addOrder(order);
   return order;
 }
@@ -124,9 +123,9 @@ function fail({ id }: FilmOrder, failure: HttpError): void {
 export function resumeOrders(): void {
   const isKnown = ({ id }: FilmOrder) => filmStore.getState().orders.some((order) => order.id === id);
   for (const order of readUnfinishedOrders()) {
-    const { id, filmId } = order;
+    const { id, filmId, windowId: owner } = order;
     if (filmId) claimEntry({ id: filmId, mediaType: 'video' });
-    if (!isKnown(order)) void takeWork(workOf(id)).then(() => resume(id));
+    if (!isKnown(order)) void takeWork(workOf(id), owner).then(() => resume(id));
   }
 }
 
@@ -139,7 +138,7 @@ async function resume(orderId: string): Promise<void> {
     returnWords(order);
     return;
   }
-  addOrder(order);
+  addOrder({ ...order, windowId: windowId() });
   const filmId = order.filmId ?? (await findLostEntry(traceOf(order)))?.id;
   if (filmId) return follow({ ...order, filmId });
   fail(order, new HttpError(500, { message: translate('common:unknown_error_repeat') }));
