@@ -7,7 +7,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
-import { readSetting } from '~/settings/userSettings';
+import { readChosenSetting, readSetting } from '~/settings/userSettings';
 import { awaitFilm } from '../filmWatch';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
@@ -63,9 +63,9 @@ export async function orderFilm(text: string, { files = [], imageUrl }: FilmSour
   });
   const wish: VideoOrder = {
     ...order,
-    aspectRatio: readSetting('videoAspectRatio'),
-    cameraControl: readSetting('videoCameraControl'),
-    isCameraFixed: readSetting('seedanceCameraFixed'),
+    aspectRatio: readChosenSetting('videoAspectRatio'),
+    cameraControl: readChosenSetting('videoCameraControl'),
+    isCameraFixed: readChosenSetting('seedanceCameraFixed'),
   };
   return place(order, () =>
     first ? createVideoFromFile(wish, [first, last], currentLanguage()) : createVideo(wish, imageUrl),
