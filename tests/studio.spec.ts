@@ -110,7 +110,7 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await page.goto(STUDIO);
   await describe(page, 'A fox');
   await expect(picture(page, 'A fox')).toBeVisible();
-  const [{ id }] = await page.evaluate(async () => {
+  const [{ id, imageUrl }] = await page.evaluate(async () => {
     const request = { method: 'POST', body: '{"offset":0,"takeCount":1}' };
     return (await (await fetch('/api/gallery', request)).json()).media;
   });
@@ -120,7 +120,17 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await expect(picture(page, 'A fox')).toHaveCount(2);
   await page.reload();
   await expect(picture(page, 'A fox')).toHaveCount(2);
+
+  await page.goto(`/chat?button_type=animate_photo&button_id=${id}`);
+  await expect(page.getByText('The following image will be used')).toBeVisible();
+  await page.goto(`/chat?button_type=edit_photo&button_id=${id}`);
+  await expect(page.getByRole('dialog').getByPlaceholder('What should be done with the image?')).toBeVisible();
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
+
+  await page.goto(`/chat?url=${encodeURIComponent(imageUrl)}`);
+  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('The photo:');
 
   const script = encodeURIComponent('javascript:alert(1)');
   await page.goto(`/chat?url=${script}`);

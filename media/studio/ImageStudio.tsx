@@ -63,11 +63,19 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
     return openStudio();
   }, []);
 
+  // Where the next picture would stand; samples are no pictures of the user's.
+  const again = hasFailed && (
+    <div className={styles.again}>
+      <AppButton onClick={() => loadPageAgain()}>{t('common:repeat')}</AppButton>
+    </div>
+  );
+
   return (
     <section className={styles.studio} aria-label={t('common:images')} {...dropZone}>
       {onOpenList && <SidebarHandle onOpen={onOpenList} />}
       <div ref={gallery} className={`${styles.gallery} custom-scrollbar`}>
         <div className={styles.pictures}>
+          {hasSamples && again}
           <MediaMasonryGrid
             items={items}
             isLoading={isLoading}
@@ -79,11 +87,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
             onDelete={hasSamples ? undefined : deletePicture}
           />
           <div ref={end} className={styles.end} />
-          {hasFailed && (
-            <div className={styles.again}>
-              <AppButton onClick={() => loadPageAgain()}>{t('common:repeat')}</AppButton>
-            </div>
-          )}
+          {!hasSamples && again}
         </div>
       </div>
       <StudioDetail pictures={shown} shownId={shownId} onShow={setShownId} />

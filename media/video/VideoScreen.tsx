@@ -163,9 +163,11 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         loader={
           orders.length > 0 &&
           !isMaking && (
-            <ChatPlaceholder>
-              <FilmWelcome takesPicture={!composer.hasAttachments} />
-            </ChatPlaceholder>
+            <div className={styles.next}>
+              <ChatPlaceholder>
+                <FilmWelcome takesPicture={!composer.hasAttachments} />
+              </ChatPlaceholder>
+            </div>
           )
         }
         error={failedDeletion?.failure}

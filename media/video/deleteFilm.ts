@@ -1,3 +1,4 @@
+import { HttpError } from '~/foundation/http/httpError';
 import { deleteMedia } from '../deleteMedia';
 import { type FilmOrder, filmStore, removeOrder } from './filmStore';
 
@@ -7,6 +8,7 @@ export function deleteFilm(order: FilmOrder): void {
   if (filmId === undefined) return;
   filmStore.setState({ failedDeletion: null });
   deleteMedia({ id: filmId, mediaType: 'video' }, () => removeOrder(id), {
-    onFailure: (failure) => filmStore.setState({ failedDeletion: { order, failure } }),
+    // Whatever was in the way, deleting can be tried again: the conversation offers that after any 500.
+    onFailure: ({ payload }) => filmStore.setState({ failedDeletion: { order, failure: new HttpError(500, payload) } }),
   });
 }

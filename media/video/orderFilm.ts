@@ -133,7 +133,7 @@ async function resume(orderId: string): Promise<void> {
   // Its window may have come further with it, or to its end.
   const order = readUnfinishedOrders().find(({ id }) => id === orderId);
   if (!order) return;
-  if (order.newestId === undefined) {
+  if (order.newestId === undefined && !order.filmId) {
     removeOrder(orderId);
     returnWords(order);
     return;
