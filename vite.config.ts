@@ -1,15 +1,27 @@
 import { fileURLToPath } from 'node:url';
 import { reactRouter } from '@react-router/dev/vite';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 import { localeFiles } from './packages/shared/localeFiles.ts';
 import { serviceInDev } from './service/site/devServer.ts';
 
+/** Every `import()` of the built client goes through our own loader, which a lost network doesn't break for good. */
+const codeLoader = (): Plugin => ({
+  name: 'code-loader',
+  enforce: 'pre',
+  load: {
+    filter: { id: /vite\/preload-helper/ },
+    handler: () => `export { loadCode as __vitePreload } from '~/foundation/http/codeFiles'`,
+  },
+});
+
 export default defineConfig({
-  plugins: [serviceInDev(), localeFiles(), reactRouter()],
+  plugins: [codeLoader(), serviceInDev(), localeFiles(), reactRouter()],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {
     client: {
       build: {
+        // A file without others below it is named too, so that the loader can fetch it first.
+        modulePreload: { resolveDependencies: (file, files) => (files.length > 0 ? files : [file]) },
         rolldownOptions: {
           output: {
             // What every page loads goes into one file: thirty small ones compress worse.

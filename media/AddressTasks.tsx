@@ -1,11 +1,12 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { attachPictureAt } from '~/chat/attachments/attachments';
 import { currentChat } from '~/chat/openedChat';
 import { sendMessage } from '~/chat/sending/sendMessage';
 import { useLanguage } from '~/foundation/shell/language';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { useAddressTasks } from './takeAddressTask';
 
-const ImageViewerModal = lazy(() =>
+const ImageViewerModal = lazyOverlay(() =>
   import('./viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
 );
 

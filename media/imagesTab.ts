@@ -1,8 +1,9 @@
 // How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
-import { lazy } from 'react';
+
 import type { ChatTab } from '~/chat/chatTab';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import { lazyPart } from '~/foundation/ui/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
@@ -22,7 +23,7 @@ export const imagesTab: ChatTab = {
   id: IMAGE_CHAT_ID,
   title: 'common:images',
   Icon: ImageIcon,
-  Screen: lazy(() => import('./studio/ImageStudio')),
+  Screen: lazyPart(() => import('./studio/ImageStudio')),
   useStatus: () => {
     const isBusy = studioStore(({ cards }) => cards.length > 0);
     const hasUnread = studioStore((state) => state.hasUnread);

@@ -12,6 +12,7 @@ import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { currentSearch, onSearchChange, setQueryParams } from '~/foundation/shell/address';
 import { translate } from '~/foundation/shell/language';
+import { sayFailure } from '~/foundation/ui/missingParts';
 import { toasts } from '~/foundation/ui/toasts';
 import { getGalleryPage } from './galleryApi';
 import { mediaAddressOf } from './mediaActions';
@@ -77,17 +78,24 @@ async function carryOut(task: AddressTask, onShow: (url: string) => void): Promi
   if (chatId === VIDEO_CHAT_ID) return handOverToVideo({ imageUrl, prompt });
   if (await bringPicture(task)) return;
   if (url && chatId !== IMAGE_CHAT_ID) onShow(url);
-  if (url && chatId === IMAGE_CHAT_ID) {
-    const { attachPhotoAt } = await import('./studio/galleryPhotos');
-    await attachPhotoAt(url);
-  }
+  const isForStudio = url && chatId === IMAGE_CHAT_ID;
+  if (!isForStudio && !(buttonType && buttonId)) return;
+  const [{ attachPhotoAt }, { pressPictureButton }, { loadFirstPage }] = await Promise.all([
+    import('./studio/galleryPhotos'),
+    import('./studio/pressButton'),
+    import('./studio/picturePages'),
+  ]);
+  if (isForStudio) await attachPhotoAt(url);
   if (buttonType && buttonId) {
-    const { pressPictureButton } = await import('./studio/pressButton');
     await pressPictureButton(buttonType, { buttonId });
     // A link doesn't say what the picture shows; the service's list does.
-    const { loadFirstPage } = await import('./studio/picturePages');
     await loadFirstPage();
   }
+}
+
+/** Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. */
+function start(task: AddressTask, onShow: (url: string) => void): void {
+  carryOut(task, onShow).catch((failure) => sayFailure(failure, () => start(task, onShow)));
 }
 
 /** For the chat page. `onShow` shows a picture over whatever chat is open. */
@@ -95,7 +103,7 @@ export function useAddressTasks(onShow: (url: string) => void): void {
   useEffect(() => {
     const look = () => {
       const task = takeAddressTask();
-      if (task) carryOut(task, onShow).catch((failure) => console.error(failure));
+      if (task) start(task, onShow);
     };
     look();
     return onSearchChange(look);

@@ -1,9 +1,12 @@
 // How the chat page hosts the tab that makes films. Only what the list of chats shows comes with the page, the rest when
 // it is opened.
-import { lazy, useEffect } from 'react';
+
+import { useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
+import { lazyPart } from '~/foundation/ui/lazyPart';
+import { sayFailure } from '~/foundation/ui/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
@@ -18,11 +21,18 @@ async function orderFromMessage(prompt: string): Promise<void> {
   fillComposer(prompt, FILM_DRAFT_KEY);
 }
 
+function resumeFilms(): void {
+  import('./video/orderFilm').then(
+    ({ resumeOrders }) => resumeOrders(),
+    (failure) => sayFailure(failure, resumeFilms),
+  );
+}
+
 /** Films that were ordered before a reload go on, whether or not the tab is opened. */
 function useUnfinishedFilms(): void {
   useEffect(() => {
     if (readUnfinishedOrders().length === 0) return;
-    import('./video/orderFilm').then(({ resumeOrders }) => resumeOrders(), console.error);
+    resumeFilms();
   }, []);
 }
 
@@ -30,7 +40,7 @@ export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
   title: 'common:video',
   Icon: VideoCameraIcon,
-  Screen: lazy(() => import('./video/VideoScreen')),
+  Screen: lazyPart(() => import('./video/VideoScreen')),
   useStatus: () => {
     useUnfinishedFilms();
     const isBusy = filmStore(({ orders }) => orders.some(isUnfinished));

@@ -1,8 +1,11 @@
+import { useEffect } from 'react';
 import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
 import { MembersNotice } from '~/account/profile/MembersNotice';
 import { TelegramOffer } from '~/account/telegram/TelegramOffer';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
+import { fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
+import { fetchPage } from '~/foundation/shell/pageCode';
 import { UserProvider } from '~/foundation/shell/user';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
@@ -10,10 +13,20 @@ import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
 import { videoTab } from '~/media/videoTab';
 
+/** Where people go from here. */
+const NEXT_PARTS = [
+  () => import('~/settings/SettingsDialog'),
+  () => fetchPage('/profile'),
+  () => fetchPage('/images'),
+  () => import('~/media/studio/ImageStudio'),
+  () => import('~/media/video/VideoScreen'),
+];
+
 const TABS = [imagesTab, videoTab];
 
 export default function ChatPage() {
   const { t } = useLanguage();
+  useEffect(() => fetchWhenIdle(NEXT_PARTS), []);
   return (
     <UserProvider>
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />

@@ -1,9 +1,11 @@
 // The document around every page, and what starts with it.
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import '@fontsource-variable/inter/index.css';
 import '@fontsource-variable/urbanist/index.css';
-import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
+import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { sleep } from '~/foundation/format/sleep';
+import { storageScript } from '~/foundation/native/storageScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
 import { AddressWriter } from '~/foundation/shell/address';
@@ -19,6 +21,7 @@ import { YandexMetrikaTracker } from '~/foundation/shell/YandexMetrikaTracker';
 import { AppThemeProvider } from '~/foundation/ui/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colorMode';
 import { colorModeScript } from '~/foundation/ui/colorModeScript';
+import { PageGate } from '~/foundation/ui/PageGate';
 import { useIsMac } from '~/foundation/ui/screen';
 import { MobileShell } from '~/frame/updates/MobileShell';
 import { fetchPrices } from '~/plans/priceStore';
@@ -53,6 +56,8 @@ export function Layout({ children }: { children: ReactNode }) {
         <link rel="icon" type="image/png" sizes="16x16" href="/favicon-16x16.png" />
         <link rel="apple-touch-icon" href="/icon.png" />
         <link rel="apple-touch-icon" sizes="180x180" href="/apple-touch-icon.png" />
+        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant; the next scripts may need it. */}
+        <script dangerouslySetInnerHTML={{ __html: storageScript }} />
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant; it sets the colours before the first paint. */}
         <script dangerouslySetInnerHTML={{ __html: colorModeScript }} />
         <Links />
@@ -70,6 +75,7 @@ export function Layout({ children }: { children: ReactNode }) {
 const Listeners = () => (
   <>
     <AddressWriter />
+    <PageGate />
     <DeepLinkListener />
     <StatusBarConfigurator />
     <SelectedSubscriptionReader />
@@ -82,7 +88,7 @@ function TelegramFrame(): null {
   return null;
 }
 
-const PageOverlays = lazy(() => import('./PageOverlays'));
+const PageOverlays = lazyOverlay(() => import('./PageOverlays'));
 
 /** Nobody is offered anything while signing in. */
 function Overlays() {

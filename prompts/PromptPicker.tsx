@@ -1,11 +1,12 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import styles from './PromptPicker.module.css';
 import { buttonTextOf } from './promptRules';
 import { loadPrompts, promptStore } from './promptStore';
 import type { PromptPickerProps } from './types';
 
-const PromptDialog = lazy(() => import('./PromptDialog').then((module) => ({ default: module.PromptDialog })));
+const PromptDialog = lazyOverlay(() => import('./PromptDialog').then((module) => ({ default: module.PromptDialog })));
 
 /** The button that shows which saved prompt is in force, and leads to the others. */
 export function PromptPicker(props: PromptPickerProps) {

@@ -1,7 +1,10 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import type { SettingsDialogProps } from './SettingsDialog';
 
-const SettingsDialog = lazy(() => import('./SettingsDialog').then((module) => ({ default: module.SettingsDialog })));
+const SettingsDialog = lazyOverlay(() =>
+  import('./SettingsDialog').then((module) => ({ default: module.SettingsDialog })),
+);
 
 /** The settings in a dialog. Its script comes when it is first opened. */
 export function SettingsPanel(props: SettingsDialogProps) {

@@ -1,7 +1,9 @@
 // The chat for people without an account: a few questions, a few pictures, an example of a video.
-import { lazy, Suspense, useEffect } from 'react';
+
+import { Suspense, useEffect } from 'react';
 import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { lazyPart } from '~/foundation/ui/lazyPart';
 import { loadModels } from '~/models/modelsStore';
 import styles from './FreeChatScreen.module.css';
 import { FreeChatTabs } from './FreeChatTabs';
@@ -12,8 +14,8 @@ import { forgetFreePictures } from './freePictures';
 import { loadFreeUsage } from './freeUsage';
 import { openSignUpGate } from './signUpGate';
 
-const FreeImages = lazy(() => import('./FreeImages').then((module) => ({ default: module.FreeImages })));
-const FreeVideo = lazy(() => import('./FreeVideo').then((module) => ({ default: module.FreeVideo })));
+const FreeImages = lazyPart(() => import('./FreeImages').then((module) => ({ default: module.FreeImages })));
+const FreeVideo = lazyPart(() => import('./FreeVideo').then((module) => ({ default: module.FreeVideo })));
 
 const INVITE_AFTER_MS = 3000;
 

@@ -1,7 +1,9 @@
 // A few free pictures, above examples of what every image model can do.
-import { lazy, Suspense, useMemo, useState } from 'react';
+
+import { Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { isProcessing } from '~/media/entryLook';
 import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '~/media/mediaActions';
@@ -20,7 +22,7 @@ import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
 import { useSentReport } from './useSentReport';
 
-const MediaDetailDialog = lazy(() =>
+const MediaDetailDialog = lazyOverlay(() =>
   import('~/media/viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
 );
 

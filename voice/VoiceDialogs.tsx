@@ -1,7 +1,10 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 
-const DictationDialog = lazy(() => import('./DictationDialog').then((module) => ({ default: module.DictationDialog })));
-const RealtimeVoiceModal = lazy(() =>
+const DictationDialog = lazyOverlay(() =>
+  import('./DictationDialog').then((module) => ({ default: module.DictationDialog })),
+);
+const RealtimeVoiceModal = lazyOverlay(() =>
   import('./realtime/RealtimeVoiceModal').then((module) => ({ default: module.RealtimeVoiceModal })),
 );
 

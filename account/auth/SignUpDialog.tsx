@@ -1,9 +1,11 @@
 // Answers every screen that asks for the sign-up dialog; the dialog's code comes with the first request.
-import { lazy, Suspense, useState } from 'react';
+
+import { Suspense, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useDialog } from '~/foundation/shell/dialogs';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 
-const SignUpModal = lazy(() => import('./SignUpModal').then((module) => ({ default: module.SignUpModal })));
+const SignUpModal = lazyOverlay(() => import('./SignUpModal').then((module) => ({ default: module.SignUpModal })));
 
 /** Begins anew on every page: a finished registration leads to another one, and the dialog must not follow. */
 export const SignUpDialog = () => <SignUpDialogOfPage key={useLocation().pathname} />;

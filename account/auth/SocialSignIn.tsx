@@ -1,4 +1,4 @@
-import { lazy, type ReactNode, Suspense } from 'react';
+import { type ReactNode, Suspense } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
@@ -6,16 +6,22 @@ import { useUtmParams } from '~/foundation/shell/utmParams';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { VkIcon } from '~/foundation/ui/icons/VkIcon';
 import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
+import { lazyOverlay, lazyPart } from '~/foundation/ui/lazyPart';
+import { sayFailure } from '~/foundation/ui/missingParts';
 import styles from './SocialSignIn.module.css';
 import { googleSignInPath, hasExtraProviders, hasYandex, providerUrl, yandexSignInPath } from './socialProviders';
 import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';
 
 // Fetched only where the deployment has set them up.
-const GoogleOneTap = lazy(() => import('./GoogleOneTap').then((module) => ({ default: module.GoogleOneTap })));
-const TelegramWidget = lazy(() =>
+const GoogleOneTap = lazyOverlay(() => import('./GoogleOneTap').then((module) => ({ default: module.GoogleOneTap })));
+const TelegramWidget = lazyPart(() =>
   import('~/account/telegram/TelegramWidget').then((module) => ({ default: module.TelegramWidget })),
 );
-const goToVk = () => import('./vkSignIn').then((module) => module.goToVk());
+const goToVk = (): Promise<void> =>
+  import('./vkSignIn').then(
+    (module) => module.goToVk(),
+    (failure) => sayFailure(failure, goToVk),
+  );
 
 /** Signing in by way of an outside party. */
 export function SocialSignIn() {

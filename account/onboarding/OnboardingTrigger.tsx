@@ -1,13 +1,17 @@
 // Gets to know new users: half of all accounts are asked, once in a browser.
-import { lazy, Suspense, useEffect, useState } from 'react';
+
+import { Suspense, useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
 
-const OnboardingModal = lazy(() => import('./OnboardingModal').then((module) => ({ default: module.OnboardingModal })));
+const OnboardingModal = lazyOverlay(() =>
+  import('./OnboardingModal').then((module) => ({ default: module.OnboardingModal })),
+);
 
 const isAsked = (userId: number) => userId % 2 === 1;
 const wasAskedHere = () => localStore.getItem(storageKeys.IS_ONBOARDING_OFFERED) !== null;

@@ -1,5 +1,6 @@
 // Reminds the owner of a business plan, once in a browser, that nobody shares it yet.
-import { lazy, Suspense, useEffect, useState } from 'react';
+
+import { Suspense, useEffect, useState } from 'react';
 import { useBusinessAccount } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
@@ -7,10 +8,11 @@ import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { isBusinessOwner } from '~/plans/plans';
 import styles from './MembersNotice.module.css';
 
-const AddEmployeesModal = lazy(() =>
+const AddEmployeesModal = lazyOverlay(() =>
   import('./AddEmployeesModal').then((module) => ({ default: module.AddEmployeesModal })),
 );
 

@@ -1,8 +1,9 @@
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
+import { lazyPart } from '~/foundation/ui/lazyPart';
 import { AccountCard } from './AccountCard';
 import { AvatarCard } from './AvatarCard';
 import { EmailCodeForm } from './EmailCodeForm';
@@ -13,7 +14,7 @@ import styles from './PersonalDataTab.module.css';
 import { PlanCard } from './PlanCard';
 import { CheckCircleIcon } from './tabIcons';
 
-const DriveCard = lazy(() => import('./DriveCard').then((module) => ({ default: module.DriveCard })));
+const DriveCard = lazyPart(() => import('./DriveCard').then((module) => ({ default: module.DriveCard })));
 
 /** The cards, or the form that has taken their place; the last two steps stand over the cards. */
 type Step = 'cards' | 'email' | 'emailCode' | 'password' | 'emailChanged' | 'passwordUpdated';

@@ -1,10 +1,12 @@
 // The frame of the profile: the list of tabs beside the page, and the tab that the address names.
+
 import { Loader } from '@mantine/core';
-import { Activity, type ComponentType, lazy, Suspense, useState } from 'react';
+import { Activity, type ComponentType, Suspense, useState } from 'react';
 import { PROFILE_TAB_PARAM } from '~/foundation/config/appConstants';
 import { DEFAULT_PROFILE_TAB } from '~/foundation/config/queryKeys';
 import { useQueryParamState } from '~/foundation/shell/address';
 import { useUserContext } from '~/foundation/shell/user';
+import { lazyPart } from '~/foundation/ui/lazyPart';
 import { PersonalDataTab } from './PersonalDataTab';
 import styles from './ProfileScreen.module.css';
 import { ProfileTabList } from './ProfileTabList';
@@ -14,12 +16,12 @@ import { useFreeRequests } from './useFreeRequests';
 
 const TAB_SCREENS: Record<ProfileTab, ComponentType> = {
   subscribe: PersonalDataTab,
-  settings: lazy(() => import('./SettingsTab').then((module) => ({ default: module.SettingsTab }))),
-  referral: lazy(() => import('./ReferralTab').then((module) => ({ default: module.ReferralTab }))),
-  requests: lazy(() => import('./RequestsTab').then((module) => ({ default: module.RequestsTab }))),
-  history: lazy(() => import('./HistoryTab').then((module) => ({ default: module.HistoryTab }))),
-  assistant: lazy(() => import('./AssistantTab').then((module) => ({ default: module.AssistantTab }))),
-  business: lazy(() => import('./BusinessMembers').then((module) => ({ default: module.BusinessMembers }))),
+  settings: lazyPart(() => import('./SettingsTab').then((module) => ({ default: module.SettingsTab }))),
+  referral: lazyPart(() => import('./ReferralTab').then((module) => ({ default: module.ReferralTab }))),
+  requests: lazyPart(() => import('./RequestsTab').then((module) => ({ default: module.RequestsTab }))),
+  history: lazyPart(() => import('./HistoryTab').then((module) => ({ default: module.HistoryTab }))),
+  assistant: lazyPart(() => import('./AssistantTab').then((module) => ({ default: module.AssistantTab }))),
+  business: lazyPart(() => import('./BusinessMembers').then((module) => ({ default: module.BusinessMembers }))),
 };
 
 export function ProfileScreen() {

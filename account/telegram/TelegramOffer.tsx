@@ -1,12 +1,14 @@
 // Tells users with a plan that it works in Telegram too, each time they come to the chat, until they want no more of it.
-import { lazy, Suspense, useState } from 'react';
+
+import { Suspense, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 
-const TelegramOfferModal = lazy(() =>
+const TelegramOfferModal = lazyOverlay(() =>
   import('./TelegramOfferModal').then((module) => ({ default: module.TelegramOfferModal })),
 );
 

@@ -1,10 +1,13 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '~/foundation/config/appConstants';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { openChat, useChatAddress } from '../chatAddress';
 import { showList } from '../list/loadChats';
 import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
 
-const AssistantEditor = lazy(() => import('./AssistantEditor').then((module) => ({ default: module.AssistantEditor })));
+const AssistantEditor = lazyOverlay(() =>
+  import('./AssistantEditor').then((module) => ({ default: module.AssistantEditor })),
+);
 
 /** Where the assistant editor appears; its code comes with the first opening. Each opening begins anew. */
 export function AssistantEditorSlot() {

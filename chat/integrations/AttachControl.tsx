@@ -1,9 +1,10 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { userStore } from '~/foundation/shell/user';
+import { lazyPart } from '~/foundation/ui/lazyPart';
 import { AttachButton } from '../attachments/AttachButton';
 
-const AttachMenu = lazy(() => import('./AttachMenu').then((module) => ({ default: module.AttachMenu })));
+const AttachMenu = lazyPart(() => import('./AttachMenu').then((module) => ({ default: module.AttachMenu })));
 
 const { GOOGLE_APP_ID, GOOGLE_CLIENT_ID, GOOGLE_DEVELOPER_KEY, INTEGRATIONS_USER_ID } = appConfig;
 const hasDrive = [GOOGLE_APP_ID, GOOGLE_CLIENT_ID, GOOGLE_DEVELOPER_KEY].every(Boolean);

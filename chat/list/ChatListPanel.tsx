@@ -1,5 +1,7 @@
 // The chats beside the content column where there is room for them, otherwise in a drawer.
-import { lazy, Suspense, useEffect, useState } from 'react';
+
+import { Suspense, useEffect, useState } from 'react';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
@@ -7,8 +9,10 @@ import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import { closeListDialog, listState } from './listActivity';
 
-const ChatListDrawer = lazy(() => import('./ChatListDrawer').then((module) => ({ default: module.ChatListDrawer })));
-const ListDialogs = lazy(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
+const ChatListDrawer = lazyOverlay(() =>
+  import('./ChatListDrawer').then((module) => ({ default: module.ChatListDrawer })),
+);
+const ListDialogs = lazyOverlay(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
 
 export interface ChatListPanelProps {
   tabs: readonly ChatTab[];

@@ -1,10 +1,14 @@
 // A gift that was just bought, or a link to one, leaves a promo code behind. It is shown once.
-import { lazy, Suspense, useEffect, useState } from 'react';
+
+import { Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { takeGiftCode, useGiftPurchases } from '~/plans/giftCode';
 
-const PromoCodeDialog = lazy(() => import('./PromoCodeDialog').then((module) => ({ default: module.PromoCodeDialog })));
+const PromoCodeDialog = lazyOverlay(() =>
+  import('./PromoCodeDialog').then((module) => ({ default: module.PromoCodeDialog })),
+);
 
 const PROMO_CODE_PARAM = 'promocode';
 

@@ -4,7 +4,7 @@ import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { FullWindowSpinner } from './FullWindowSpinner';
 import { userStore } from './user';
@@ -33,6 +33,8 @@ async function askWhoIsThere(): Promise<Answer> {
 }
 
 function keepAnswer(answer: Answer): boolean {
+  // A lost answer doesn't say that somebody has left.
+  if (answer instanceof HttpError && !isRefusal(answer) && userStore.getState().user) return true;
   const isSignedIn = !(answer instanceof HttpError);
   userStore.setState({ user: isSignedIn ? answer : null });
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble

@@ -2,6 +2,7 @@
 // made in one handler never undo each other.
 import { useCallback, useLayoutEffect } from 'react';
 import { type NavigateFunction, useLocation, useNavigate, useNavigation, useSearchParams } from 'react-router';
+import { create } from 'zustand';
 
 /** A missing or empty value removes the key. */
 export type QueryChanges = Record<string, string | null | undefined>;
@@ -20,6 +21,17 @@ export const currentSearch = (): string => writtenSearch ?? window.location.sear
 export function onSearchChange(listener: () => void): () => void {
   searchListeners.add(listener);
   return () => searchListeners.delete(listener);
+}
+
+/** The next page's code is awaited, or hasn't come: the user is still here, and the router must keep the way in mind. */
+export const heldAddress = create<{ reason: 'loading' | 'failed' | null }>(() => ({ reason: null }));
+
+export const holdAddress = (reason: 'loading' | 'failed' | null): void => heldAddress.setState({ reason });
+
+/** The user stays here after all: the router hears what was written meanwhile. */
+export function letAddressGo(): void {
+  if (writtenSearch === undefined) return;
+  navigate?.({ search: writtenSearch, hash: window.location.hash }, { replace: true, preventScrollReset: true });
 }
 
 const announceSearch = () => {
@@ -56,7 +68,9 @@ export function AddressWriter(): null {
   const location = useLocation();
   const next = useNavigation().location;
   // On the way back the browser's own address is that of the next page already.
-  const isGoingOn = next !== undefined && ![location.pathname, window.location.pathname].includes(next.pathname);
+  const isAway = next !== undefined && ![location.pathname, window.location.pathname].includes(next.pathname);
+  const isHeld = heldAddress(({ reason }) => reason !== null);
+  const isGoingOn = isAway || isHeld;
 
   useLayoutEffect(() => {
     navigate = navigateNow;

@@ -1,6 +1,7 @@
 import { MantineProvider } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { colorModeManager } from './colorMode';
+import { MissingPartsNotice } from './MissingPartsNotice';
 import { ToastHost } from './ToastHost';
 import { appTheme } from './theme';
 import './kit.css';
@@ -10,6 +11,7 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
     <MantineProvider theme={appTheme} colorSchemeManager={colorModeManager}>
       {children}
       <ToastHost />
+      <MissingPartsNotice />
     </MantineProvider>
   );
 }

@@ -1,9 +1,16 @@
 import { Loader } from '@mantine/core';
 import { type ComponentType, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { closeDialog, type DialogName, type DialogProps, dialogStore, useDialog } from '~/foundation/shell/dialogs';
+import {
+  closeDialog,
+  type DialogName,
+  type DialogProps,
+  dialogStore,
+  openDialog,
+  useDialog,
+} from '~/foundation/shell/dialogs';
 import styles from './LazyDialog.module.css';
-import { toastFailure } from './toasts';
+import { sayFailure } from './missingParts';
 
 export interface OpenedDialog {
   isOpen: boolean;
@@ -35,8 +42,9 @@ export function LazyDialog<Name extends DialogName>({ name, load }: LazyDialogPr
     load().then(
       (loaded) => setContent(() => loaded),
       (failure) => {
-        toastFailure(failure);
+        const asked = dialogStore.getState()[name] as DialogProps[Name] | undefined;
         closeDialog(name);
+        if (asked) sayFailure(failure, () => openDialog(name, asked));
       },
     );
   }, [isOpen, Content, load, name]);

@@ -1,11 +1,12 @@
 import { UnstyledButton } from '@mantine/core';
-import { type CSSProperties, lazy, type ReactNode, Suspense } from 'react';
+import { type CSSProperties, type ReactNode, Suspense } from 'react';
 import { Link } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
 import { BellIcon } from '~/foundation/ui/icons/BellIcon';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { HeaderBrand } from '~/frame/layout/HeaderBrand';
 import controlStyles from '~/frame/layout/headerControl.module.css';
 import { useLayout } from '~/frame/layout/layoutContext';
@@ -20,7 +21,9 @@ import { LanguageMenu } from './LanguageMenu';
 import { UserMenu } from './UserMenu';
 
 // Visitors aren't greeted.
-const HeaderNotices = lazy(() => import('./HeaderNotices').then((module) => ({ default: module.HeaderNotices })));
+const HeaderNotices = lazyOverlay(() =>
+  import('./HeaderNotices').then((module) => ({ default: module.HeaderNotices })),
+);
 
 interface AppHeaderProps {
   height: string;

@@ -1,11 +1,13 @@
 // The notices that greet a new user one after the other: first the free requests, then a friend's bonus.
-import { lazy, Suspense, useEffect, useState } from 'react';
+
+import { Suspense, useEffect, useState } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { isFreeLimitNoticeDue, isNewReferralUser, referralNoticeKey, takeOnce } from '~/plans/notices';
 
-const FreeLimitModal = lazy(() => import('./FreeLimitModal'));
-const ReferralBonusModal = lazy(() => import('./ReferralBonusModal'));
+const FreeLimitModal = lazyOverlay(() => import('./FreeLimitModal'));
+const ReferralBonusModal = lazyOverlay(() => import('./ReferralBonusModal'));
 
 interface HeaderNoticesProps {
   user: UserRecord;

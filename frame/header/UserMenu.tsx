@@ -1,17 +1,18 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { useAnalytics } from '~/foundation/shell/analytics';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
+import { lazyOverlay, lazyPart } from '~/foundation/ui/lazyPart';
 import styles from './menu.module.css';
 import { UserAvatar } from './UserAvatar';
 import { useInstallInstructions } from './useInstallInstructions';
 import { useRequestsLeft } from './useRequestsLeft';
 
 const loadList = () => import('./UserMenuList');
-const UserMenuList = lazy(loadList);
-const InstallInstructions = lazy(() => import('./InstallInstructions'));
+const UserMenuList = lazyPart(loadList);
+const InstallInstructions = lazyOverlay(() => import('./InstallInstructions'));
 
 interface UserMenuProps {
   displayedUsername?: string;
@@ -30,7 +31,7 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
 
   // Visitors seldom open this menu; for everyone else it is there at once.
   useEffect(() => {
-    if (isSignedIn) loadList();
+    if (isSignedIn) loadList().catch(() => {});
   }, [isSignedIn]);
 
   const onToggle = (isOpen: boolean) => {

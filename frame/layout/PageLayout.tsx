@@ -1,8 +1,10 @@
 // The frame of every page: a header above a centred column whose edges can be dragged.
-import { type CSSProperties, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
+
+import { type CSSProperties, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { lazyPart } from '~/foundation/ui/lazyPart';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
 import { useNewsFeed } from '~/frame/news/useNewsFeed';
@@ -12,7 +14,7 @@ import styles from './PageLayout.module.css';
 import { RouteProgressBar } from './RouteProgressBar';
 import { useResizableColumn } from './useResizableColumn';
 
-const PageNews = lazy(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
+const PageNews = lazyPart(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
 
 export const HEADER_HEIGHT = '50px';
 

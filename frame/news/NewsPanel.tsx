@@ -1,8 +1,10 @@
 // The news beside the content column where there is room for them, otherwise in a drawer.
-import { lazy, Suspense, useEffect, useState } from 'react';
+
+import { Suspense, useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { useLoadMore } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
@@ -11,8 +13,8 @@ import styles from './NewsPanel.module.css';
 import type { NewsItem } from './newsFeed';
 
 // Both bring code of the kit that the entry pages don't need.
-const NewsToggle = lazy(() => import('./NewsToggle').then(({ NewsToggle }) => ({ default: NewsToggle })));
-const NewsDrawer = lazy(() => import('./NewsDrawer').then(({ NewsDrawer }) => ({ default: NewsDrawer })));
+const NewsToggle = lazyOverlay(() => import('./NewsToggle').then(({ NewsToggle }) => ({ default: NewsToggle })));
+const NewsDrawer = lazyOverlay(() => import('./NewsDrawer').then(({ NewsDrawer }) => ({ default: NewsDrawer })));
 
 const PAGE_OF_NEWS = 6;
 

@@ -1,7 +1,8 @@
-import { lazy, type ReactNode, Suspense } from 'react';
+import { type ReactNode, Suspense } from 'react';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 
-const PhoneUpdates = lazy(() => import('./PhoneUpdates').then((module) => ({ default: module.PhoneUpdates })));
+const PhoneUpdates = lazyOverlay(() => import('./PhoneUpdates').then((module) => ({ default: module.PhoneUpdates })));
 
 /** Stands around every page. In a browser it adds nothing, not even a download. */
 export function MobileShell({ children }: { children: ReactNode }) {

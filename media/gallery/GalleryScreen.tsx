@@ -1,9 +1,11 @@
 // Everything that the user has made: pictures and films, to find, look at and clear away.
-import { lazy, Suspense, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+
+import { Suspense, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
 import { findWayOut } from '~/foundation/shell/wayOut';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
@@ -18,7 +20,7 @@ import { filterGalleryItems, placeTiles } from './galleryView';
 import { followRunningFilms } from './runningFilms';
 import { useShownItem } from './useShownItem';
 
-const GalleryViewer = lazy(() => import('./GalleryViewer'));
+const GalleryViewer = lazyOverlay(() => import('./GalleryViewer'));
 
 function useGalleryVisit(): void {
   const navigate = useNavigate();

@@ -1,9 +1,10 @@
 // The tab that makes pictures: what was made and is being made, and over it the place where the next one is described.
-import { lazy, type RefObject, Suspense, useEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '../mediaActions';
@@ -19,7 +20,7 @@ import { openStudio, studioStore } from './studioStore';
 import { findUnfinishedPictures } from './unfinishedPictures';
 import { useNearEnd } from './useNearEnd';
 
-const OriginalImagesViewer = lazy(() =>
+const OriginalImagesViewer = lazyOverlay(() =>
   import('../viewer/OriginalImagesViewer').then((module) => ({ default: module.OriginalImagesViewer })),
 );
 

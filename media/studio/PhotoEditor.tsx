@@ -1,11 +1,12 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { editPhoto, mergePhotos } from './makePictures';
 import { draftOptions, removePhoto, swapPhotos } from './studioDraft';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 
-const ImageViewerModal = lazy(() =>
+const ImageViewerModal = lazyOverlay(() =>
   import('../viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
 );
 

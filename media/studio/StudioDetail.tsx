@@ -1,5 +1,7 @@
 // The chosen picture in full, and the way to its neighbours: at the last one, to those that are still on the service.
-import { type Dispatch, lazy, type SetStateAction, Suspense, useState } from 'react';
+
+import { type Dispatch, type SetStateAction, Suspense, useState } from 'react';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { downloadMedia, shareMedia } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { deletePicture } from './deletePicture';
@@ -8,7 +10,7 @@ import { loadNextPage } from './picturePages';
 import { pressPictureButton } from './pressButton';
 import { studioStore } from './studioStore';
 
-const MediaDetailDialog = lazy(() =>
+const MediaDetailDialog = lazyOverlay(() =>
   import('../viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
 );
 

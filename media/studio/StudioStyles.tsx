@@ -1,9 +1,10 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { setMode } from './studioDraft';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 
-const ImageStyleGallery = lazy(() =>
+const ImageStyleGallery = lazyOverlay(() =>
   import('../styles/ImageStyleGallery').then((module) => ({ default: module.ImageStyleGallery })),
 );
 

@@ -1,5 +1,5 @@
 // The tab that makes films: a conversation of requests and what came of them.
-import { lazy, Suspense, useCallback, useEffect, useMemo, useState } from 'react';
+import { Suspense, useCallback, useEffect, useMemo, useState } from 'react';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import {
@@ -17,6 +17,7 @@ import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { ChatPlaceholder } from '~/messages/ChatPlaceholder';
 import { ChatView } from '~/messages/ChatView';
 import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';
@@ -36,7 +37,7 @@ import { PictureToAnimate } from './PictureToAnimate';
 import { useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
 
-const FilmSettingsDialog = lazy(() => import('./FilmSettingsDialog'));
+const FilmSettingsDialog = lazyOverlay(() => import('./FilmSettingsDialog'));
 
 const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
   if (error) return 'error-video';

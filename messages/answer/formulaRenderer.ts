@@ -44,7 +44,7 @@ export function prepareFormulas(): void {
 async function load(): Promise<void> {
   isLoading = true;
   try {
-    const [katex] = await Promise.all([import('katex'), import('katex/dist/katex.min.css')]);
+    const katex = await import('./katexParts');
     await loadFonts();
     renderer = katex.default;
     renderWaiting();

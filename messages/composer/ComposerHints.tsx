@@ -1,13 +1,15 @@
 // What stands small under the composer while one writes: the length, what it costs, and the keys.
-import { lazy, Suspense, useEffect, useEffectEvent } from 'react';
+
+import { Suspense, useEffect, useEffectEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { Markup } from '~/foundation/ui/Markup';
 import { useIsMac } from '~/foundation/ui/screen';
 import type { CostHint } from '../chatViewProps';
 import styles from './Composer.module.css';
 import { draftStore, readDraft } from './composerDraft';
 
-const ComposerCost = lazy(() =>
+const ComposerCost = lazyOverlay(() =>
   import('./ComposerCost').then(({ ComposerCost: component }) => ({ default: component })),
 );
 

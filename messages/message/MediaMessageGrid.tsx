@@ -1,15 +1,17 @@
 // The pictures of a message, arranged by their number, or its film, and what can be done with them.
-import { lazy, type ReactNode, Suspense, useState } from 'react';
+
+import { type ReactNode, Suspense, useState } from 'react';
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import type { MessageHandlers } from '../messageHandlers';
 import type { ChatMessage } from '../types';
 import { MediaActionButtons } from './MediaActionButtons';
 import styles from './MediaMessageGrid.module.css';
 
-const PictureViewer = lazy(() =>
+const PictureViewer = lazyOverlay(() =>
   import('~/foundation/ui/pictures/PictureViewer').then((module) => ({ default: module.PictureViewer })),
 );
 

@@ -1,0 +1,33 @@
+import { useLanguage } from '~/foundation/shell/language';
+import { CloseIcon } from './icons/CloseIcon';
+import { ExclamationIcon } from './icons/ExclamationIcon';
+import { MissingOffer } from './MissingOffer';
+import { missingParts, settleMissingParts, useBackOnline } from './missingParts';
+import styles from './ToastHost.module.css';
+
+const repeatAll = () => settleMissingParts(({ repeat }) => repeat());
+const giveUp = () => settleMissingParts((part) => part.giveUp?.());
+
+/** Stays until it is answered, or the network is back. */
+export function MissingPartsNotice() {
+  const { t } = useLanguage();
+  const parts = missingParts();
+  useBackOnline(repeatAll);
+  if (parts.length === 0) return null;
+  const gone = parts.find(({ isGone }) => isGone);
+  return (
+    <div className={styles.column} data-place="top">
+      <div role="alert" className={styles.toast} data-status="error">
+        <span className={styles.mark}>
+          <ExclamationIcon size="16px" color="currentColor" />
+        </span>
+        <div className={styles.title}>
+          <MissingOffer isGone={Boolean(gone)} address={gone?.address} onRepeat={repeatAll} />
+        </div>
+        <button type="button" className={styles.close} aria-label={t('common:close')} onClick={giveUp}>
+          <CloseIcon size="16px" color="currentColor" />
+        </button>
+      </div>
+    </div>
+  );
+}

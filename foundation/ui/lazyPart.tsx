@@ -1,0 +1,77 @@
+// Parts of a page that load later, in place of React's `lazy`. Code that doesn't arrive is no crash: the part says so where
+// it would stand and can be tried again. A fault in the code itself still is one.
+import { type ComponentType, lazy, useEffect, useRef } from 'react';
+import { create } from 'zustand';
+import { MissingCode } from '~/foundation/http/codeFiles';
+import { MissingOffer } from './MissingOffer';
+import styles from './MissingOffer.module.css';
+import { offerAgain, useBackOnline } from './missingParts';
+
+interface MissingProps {
+  isGone: boolean;
+  onRepeat: () => void;
+  /** The part's own. */
+  props: OverlayProps;
+}
+
+/** What a dialog's opener hands in. Parts without it are always meant to be there. */
+interface OverlayProps {
+  isOpen?: boolean;
+  onClose?: () => void;
+}
+
+type Load<Content> = () => Promise<{ default: Content }>;
+
+function lazyOr<Content extends Part>(load: Load<Content>, Missing: ComponentType<MissingProps>): Content {
+  const begin = () =>
+    lazy<Part>(() =>
+      load().catch((failure) => {
+        if (!(failure instanceof MissingCode)) throw failure;
+        return { default: (props) => <Missing isGone={failure.isGone} onRepeat={repeat} props={props} /> };
+      }),
+    );
+  const tries = create(() => ({ Current: begin() }));
+  const repeat = () => tries.setState({ Current: begin() });
+
+  const LazyPart: Part = (props) => {
+    const { Current } = tries();
+    return <Current {...props} />;
+  };
+  return LazyPart as Content;
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: any props will do; the part keeps its own.
+type Part = ComponentType<any>;
+
+/** For what has a place on the page. */
+export const lazyPart = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, MissingPanel);
+
+/** For dialogs, and for whatever else takes no room. */
+export const lazyOverlay = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, MissingOverlay);
+
+function MissingPanel({ isGone, onRepeat }: MissingProps) {
+  useBackOnline(onRepeat);
+  return (
+    <div role="alert" className={styles.panel}>
+      <MissingOffer isGone={isGone} onRepeat={onRepeat} />
+    </div>
+  );
+}
+
+function MissingOverlay({ isGone, onRepeat, props }: MissingProps): null {
+  const { isOpen = true } = props;
+  const latest = useRef(props);
+  latest.current = props;
+  const wasClosed = useRef(false);
+
+  useEffect(() => {
+    if (!isOpen) {
+      wasClosed.current = true;
+      return;
+    }
+    if (wasClosed.current) onRepeat();
+    else return offerAgain({ isGone, repeat: onRepeat, giveUp: () => latest.current.onClose?.() });
+  }, [isOpen, isGone, onRepeat]);
+
+  return null;
+}

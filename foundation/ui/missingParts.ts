@@ -1,0 +1,47 @@
+// Parts of the page whose code hasn't come, and that have no place on the screen to say so themselves: one notice speaks
+// for all of them.
+import { useEffect, useEffectEvent } from 'react';
+import { create } from 'zustand';
+import { MissingCode } from '~/foundation/http/codeFiles';
+import { toastFailure } from './toasts';
+
+export interface MissingPart {
+  /** Only loading the page anew brings it. */
+  isGone: boolean;
+  repeat: () => void;
+  /** The user does without it. */
+  giveUp?: () => void;
+  /** The page to load when it is gone, if not the present one. */
+  address?: string;
+}
+
+export const missingParts = create<readonly MissingPart[]>(() => []);
+
+/** Returns how to take the offer back. */
+export function offerAgain(part: MissingPart): () => void {
+  missingParts.setState((parts) => [...parts, part], true);
+  return () => missingParts.setState((parts) => parts.filter((other) => other !== part), true);
+}
+
+/** Ends the notice and tells everyone it spoke for. */
+export function settleMissingParts(settle: (part: MissingPart) => void): void {
+  const parts = missingParts.getState();
+  missingParts.setState([], true);
+  parts.forEach(settle);
+}
+
+/** For work that somebody asked for and that needs code of its own: offers it again where the code is what failed. */
+export function sayFailure(failure: unknown, repeat: () => void): void {
+  if (failure instanceof MissingCode) offerAgain({ isGone: failure.isGone, repeat });
+  else toastFailure(failure);
+}
+
+/** What failed for want of a network is tried again as soon as there is one. */
+export function useBackOnline(repeat: () => void): void {
+  const onOnline = useEffectEvent(repeat);
+  useEffect(() => {
+    const listener = () => onOnline();
+    window.addEventListener('online', listener);
+    return () => window.removeEventListener('online', listener);
+  }, []);
+}

@@ -1,0 +1,76 @@
+// Parts that load later: the network may be gone, or a new version may have replaced their files.
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const WORDS = 'Words that nobody wants to type again';
+
+/** On a metered line nothing is fetched before it is asked for. */
+async function openChat(page: Page) {
+  await page.addInitScript(() => Object.defineProperty(navigator, 'connection', { value: { saveData: true } }));
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill(WORDS);
+}
+
+const openSettings = (page: Page) => page.getByTestId('modal_settings_chat').click();
+const openGallery = async (page: Page) => {
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('menuitem', { name: 'Gallery' }).click();
+};
+
+test.describe('offline for a moment', () => {
+  test.use({ expectedError: /Failed to fetch/ });
+
+  test('a dialog, a tab and a page each wait for the network, and take nothing along', async ({ page, signIn }) => {
+    await signIn();
+    await openChat(page);
+    const context = page.context();
+
+    await context.setOffline(true);
+    await openSettings(page);
+    await expect(page.getByTestId('repeat_loading')).toBeVisible();
+    await context.setOffline(false);
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await page.keyboard.press('Escape');
+
+    await context.setOffline(true);
+    await openGallery(page);
+    await expect(page.getByTestId('repeat_loading')).toBeVisible();
+    await expect(page).toHaveURL(/\/chat/);
+    await expect(page.getByTestId('chat_input')).toHaveValue(WORDS);
+    await context.setOffline(false);
+    await expect(page).toHaveURL(/\/images/);
+  });
+});
+
+test('a new version has replaced the files: the page loads anew only when told to', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  await page.route('**/assets/**', (route) => route.fulfill({ status: 404 }));
+
+  await openSettings(page);
+  await expect(page.getByTestId('reload_page').first()).toBeVisible();
+  await expect(page.getByTestId('chat_input')).toHaveValue(WORDS);
+
+  await page.unroute('**/assets/**');
+  await page.getByTestId('reload_page').first().click();
+  await openSettings(page);
+  await expect(page.getByRole('dialog')).toBeVisible();
+});
+
+test("another site's frame, where storage is forbidden, still answers", async ({ page, service }) => {
+  const host = createServer((_, answer) => {
+    answer.setHeader('Content-Type', 'text/html');
+    answer.end(`<iframe src="${service.address}/free-chat?source=iframe" width="800" height="800"></iframe>`);
+  }).listen(0);
+  // Another site than the service's, not just another port.
+  const name = new URL(service.address).hostname === 'localhost' ? '127.0.0.1' : 'localhost';
+  await page.goto(`http://${name}:${(host.address() as AddressInfo).port}`);
+  const frame = page.frameLocator('iframe');
+
+  await frame.getByRole('textbox').fill('Who is there?');
+  await frame.getByRole('textbox').press('Enter');
+  await expect(frame.locator('[data-message-id]')).toHaveCount(2);
+  host.close();
+});
