@@ -110,7 +110,7 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await page.goto(STUDIO);
   await describe(page, 'A fox');
   await expect(picture(page, 'A fox')).toBeVisible();
-  const [{ id, imageUrl }] = await page.evaluate(async () => {
+  const [{ id }] = await page.evaluate(async () => {
     const request = { method: 'POST', body: '{"offset":0,"takeCount":1}' };
     return (await (await fetch('/api/gallery', request)).json()).media;
   });
@@ -120,17 +120,7 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await expect(picture(page, 'A fox')).toHaveCount(2);
   await page.reload();
   await expect(picture(page, 'A fox')).toHaveCount(2);
-
-  await page.goto(`/chat?button_type=animate_photo&button_id=${id}`);
-  await expect(page.getByText('The following image will be used')).toBeVisible();
-  await page.goto(`/chat?button_type=edit_photo&button_id=${id}`);
-  await expect(page.getByRole('dialog').getByPlaceholder('What should be done with the image?')).toBeVisible();
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
-
-  await page.goto(`/chat?url=${encodeURIComponent(imageUrl)}`);
-  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
-  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
-  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('The photo:');
 
   const script = encodeURIComponent('javascript:alert(1)');
   await page.goto(`/chat?url=${script}`);
@@ -138,6 +128,32 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/x.jpg')}`);
   await expect(page.getByRole('dialog').getByRole('img')).toBeVisible();
+});
+
+test('a link brings a picture to be animated, edited or asked about, and orders nothing', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await describe(page, 'A fox');
+  await expect(picture(page, 'A fox')).toBeVisible();
+  const [{ id, imageUrl }] = await page.evaluate(async () => {
+    const request = { method: 'POST', body: '{"offset":0,"takeCount":1}' };
+    return (await (await fetch('/api/gallery', request)).json()).media;
+  });
+
+  await page.goto(`/chat?button_type=animate_photo&button_id=${id}`);
+  await expect(page.getByText('The following image will be used')).toBeVisible();
+  await page.goto(`/chat?button_type=edit_photo&button_id=${id}`);
+  await expect(page.getByRole('dialog').getByPlaceholder('What should be done with the image?')).toBeVisible();
+  expect(await service.requests('/api/image/regenerate')).toHaveLength(0);
+
+  await page.goto(`/chat?url=${encodeURIComponent(imageUrl)}`);
+  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('The photo:');
 });
 
 test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {
