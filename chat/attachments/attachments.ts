@@ -31,12 +31,14 @@ export interface Attachments {
   document: UploadedDocument | null;
 }
 
+export const NO_ATTACHMENTS: Attachments = { pictures: [], document: null };
+
 interface AttachmentState extends Attachments {
   /** The document that the service is reading. */
   uploading: FileLabel | null;
 }
 
-const NOTHING: AttachmentState = { pictures: [], document: null, uploading: null };
+const NOTHING: AttachmentState = { ...NO_ATTACHMENTS, uploading: null };
 
 export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
 
@@ -53,7 +55,7 @@ export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
 /** For the message that is being sent: hands out what is attached, and nothing is attached any more. */
 export function takeAttachments(key: string): Attachments {
   const { pictures, document } = readAttachments(key);
-  change(key, { pictures: [], document: null });
+  change(key, NO_ATTACHMENTS);
   return { pictures, document };
 }
 

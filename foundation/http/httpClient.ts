@@ -4,6 +4,7 @@ import { getCookie, LANG_COOKIE } from '~/foundation/config/cookieStore';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { localStore } from '~/foundation/native/storage';
 import { HttpError, toHttpError } from './httpError';
+import { confirmOwner, isSessionUnknown } from './pageOwner';
 
 /** What may change from one request to the next. */
 export interface DynamicOptions {
@@ -24,6 +25,7 @@ export interface ApiClient {
   getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
   /** Forms are sent as they are, anything else as JSON. Audio comes back as a `Blob`, an event stream as a `ByteReader`. */
   postData<Answer>(path: string, body?: unknown, init?: RequestInit): Promise<Answer>;
+  /** Reaches the service also when the page is left meanwhile. */
   deleteData(path: string, body?: unknown, init?: RequestInit): Promise<true>;
 }
 
@@ -59,7 +61,11 @@ export function createApiClient(
 
     async deleteData(path, body, { headers, ...init } = {}) {
       const sentBody = body === undefined ? undefined : JSON.stringify(body);
-      const response = await send(path, { ...init, method: 'DELETE', body: sentBody, credentials }, headers);
+      const response = await send(
+        path,
+        { keepalive: true, ...init, method: 'DELETE', body: sentBody, credentials },
+        headers,
+      );
       if (!response.ok) throw new HttpError(response.status, await readText(response));
       return true;
     },
@@ -113,7 +119,14 @@ async function pageOptions(): Promise<DynamicOptions> {
 }
 
 /** The session is the cookie "token": the phone application's pages have another origin and must ask for it to be sent. */
+const credentials = isNativePlatform() ? 'include' : 'same-origin';
+
+/** Speaks for whoever is signed in now, without asking whose page this is. */
+export const newcomersClient = createApiClient(appConfig.API_BASE_URL, { credentials, getDynamicOptions: pageOptions });
+
+/** Another tab may have changed the session: nothing goes out in the name of somebody whom this page doesn't show. */
 export const httpClient = createApiClient(appConfig.API_BASE_URL, {
-  credentials: isNativePlatform() ? 'include' : 'same-origin',
-  getDynamicOptions: pageOptions,
+  credentials,
+  getDynamicOptions: () =>
+    isSessionUnknown() ? confirmOwner(() => newcomersClient.getData('/user')).then(pageOptions) : pageOptions(),
 });

@@ -7,6 +7,7 @@ import {
   MAX_CONCURRENT_GENERATIONS,
 } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { lookUp } from '~/foundation/format/lookUp';
 import { localStore } from '~/foundation/native/storage';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
@@ -70,7 +71,7 @@ function orderOf(kind: PictureKind, wish: Wish): PictureOrder {
     ...common,
     isPromptKept: !isImprovedPrompt,
     title: nameOf(model),
-    progressConfig: imageGenerationTimes[model] ?? { time: 20 * SECOND_MS, step: 1 },
+    progressConfig: lookUp(imageGenerationTimes, model) ?? { time: 20 * SECOND_MS, step: 1 },
     async request() {
       await settleRatio();
       const results = await generateImage({ model, prompt, isImprovedPrompt });
@@ -82,7 +83,7 @@ function orderOf(kind: PictureKind, wish: Wish): PictureOrder {
 function editOf({ prompt, photos, model }: Wish, mode: ImageEditMode, version?: string) {
   return {
     title: `${translate('image:edit')} (${nameOf(model)})`,
-    progressConfig: imageGenerationTimes[mode] ?? imageGenerationTimes[model],
+    progressConfig: imageGenerationTimes[mode] ?? lookUp(imageGenerationTimes, model),
     async request() {
       await settleRatio();
       const files = filesOf(photos);
@@ -95,7 +96,7 @@ function editOf({ prompt, photos, model }: Wish, mode: ImageEditMode, version?: 
 function mergeOf({ prompt, photos, model }: Wish, type: MergeType) {
   return {
     title: `${translate('common:merge')} (${nameOf(model)})`,
-    progressConfig: imageGenerationTimes[type] ?? imageGenerationTimes[model],
+    progressConfig: imageGenerationTimes[type] ?? lookUp(imageGenerationTimes, model),
     async request() {
       await settleRatio();
       return mergeImages({ type, files: filesOf(photos), lang: currentLanguage(), caption: prompt });

@@ -95,10 +95,6 @@ export function readUnfinishedOrders(): FilmOrder[] {
   return orders.sort((one, other) => one.orderedAt - other.orderedAt);
 }
 
-userStore.subscribe(({ user }, { user: earlier }) => {
-  if (earlier && user && user.id !== earlier.id) filmStore.setState(EMPTY);
-});
-
 export function openFilms(): () => void {
   filmStore.setState({ isOpen: true, hasUnread: false });
   return () => filmStore.setState({ isOpen: false });
