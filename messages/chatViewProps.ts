@@ -116,7 +116,7 @@ export interface ChatViewProps {
   placeholder?: ReactNode;
   /** Keys of prompt examples for an empty chat. */
   questions?: string[];
-  /** Shown after the messages while something is awaited. */
+  /** Shown after the messages: a sign that something is awaited, or what can be done next. */
   loader?: ReactNode;
   answerChoices?: AnswerChoice[];
   actions?: MessageActions;

@@ -74,6 +74,14 @@ function attachPicture(key: string, file: File): void {
   change(key, { pictures: [...pictures, { file, url: URL.createObjectURL(file) }] });
 }
 
+/** A picture that lies elsewhere: only its address is known, and the service fetches it. */
+export function attachPictureAt(key: string, url: string): void {
+  const file = new File([], 'cloud-image', { type: 'image/jpeg' });
+  change(key, { pictures: [{ file, url }, ...readAttachments(key).pictures] });
+}
+
+const liesElsewhere = ({ url }: AttachedPicture) => !url.startsWith('blob:');
+
 /** Resolves with what came of it: the user may have removed the document before the service had read it. */
 export async function attachDocument(
   key: string,
@@ -137,12 +145,14 @@ export const removeDocument = (key: string): void => change(key, { document: nul
 
 /** What the service sees in the pictures, or its answer to the question about them. */
 export async function describePictures(chatId: number, pictures: AttachedPicture[], question: string): Promise<string> {
-  const files = pictures.map(({ file }) => file);
+  const files = pictures.filter((picture) => !liesElsewhere(picture)).map(({ file }) => file);
+  const imageUrls = pictures.filter(liesElsewhere).map(({ url }) => url);
   const request = {
     mode: 'no_text',
     chatContextId: chatId,
     lang: currentLanguage(),
     files,
+    imageUrls,
     caption: question,
   } as const;
   return (await recognizeImage(request)).text ?? '';

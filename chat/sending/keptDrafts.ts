@@ -1,6 +1,5 @@
 // Unsent words outlive the page. The browser keeps an entry for each chat, and a window writes only those that it has
 // changed: another window's words stay.
-
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
