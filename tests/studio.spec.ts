@@ -126,7 +126,7 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await page.goto(`/chat?url=${script}`);
   await expect(page).toHaveURL('/chat');
   await expect(page.getByRole('dialog')).toBeHidden();
-  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/x.jpg')}`);
+  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
   await expect(page.getByRole('dialog').getByRole('img')).toBeVisible();
 });
 
