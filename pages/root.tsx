@@ -5,6 +5,7 @@ import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { sleep } from '~/foundation/format/sleep';
+import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
 import { storageScript } from '~/foundation/native/storageScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -58,6 +59,8 @@ export function Layout({ children }: { children: ReactNode }) {
         <link rel="apple-touch-icon" sizes="180x180" href="/apple-touch-icon.png" />
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant; the next scripts may need it. */}
         <script dangerouslySetInnerHTML={{ __html: storageScript }} />
+        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant; it asks while the scripts come. */}
+        <script dangerouslySetInnerHTML={{ __html: earlyRequestsScript }} />
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant; it sets the colours before the first paint. */}
         <script dangerouslySetInnerHTML={{ __html: colorModeScript }} />
         <Links />
