@@ -31,23 +31,23 @@ function isNeeded(pages: readonly string[], id: string, bundler: Bundler): boole
 const CHAT_PAGE = ['chat.tsx'];
 const ENTRY_PAGES = ['sign-in.tsx', 'sign-up.tsx'];
 
-/** Each module belongs to the first piece that all of its needs name. */
+const VISIT_PAGES = ['free-chat.tsx', 'share.tsx'];
+
+/** Each module belongs to the first piece of which it is needed by one page in every list. */
 const PIECES = [
-  // What the chat page needs, apart by who else does.
-  { name: 'entry', needs: [CHAT_PAGE, ENTRY_PAGES] },
-  { name: 'talk', needs: [CHAT_PAGE, ['free-chat.tsx', 'share.tsx', 'images.tsx', 'profile.tsx']] },
+  // What nearly every page loads. A file of its own would cost the others more than these few bytes.
+  { name: 'frame', needs: [ENTRY_PAGES, [...CHAT_PAGE, ...VISIT_PAGES]] },
+  { name: 'talk', needs: [CHAT_PAGE, [...VISIT_PAGES, 'images.tsx', 'profile.tsx']] },
   { name: 'chat', needs: [CHAT_PAGE] },
-  { name: 'visit', needs: [ENTRY_PAGES, ['free-chat.tsx', 'share.tsx']] },
-  { name: 'forms', needs: [ENTRY_PAGES] },
-  { name: 'account', needs: [['profile.tsx']] },
 ];
 
+const FRAME = /(pages[\\/]root|frame[\\/]layout[\\/]PageLayout)\.tsx$/;
+
 /** For the bundler. A module goes to the first group that wants it, and takes along what it needs itself. */
-export const codeGroups = [
-  // What every page loads.
-  { name: 'frame', test: /\/(pages\/root|frame\/layout\/PageLayout)\.tsx$/, priority: PIECES.length + 1 },
-  ...PIECES.map(({ name, needs }, index) => ({
-    priority: PIECES.length - index,
-    name: (id: string, bundler: Bundler) => (needs.every((pages) => isNeeded(pages, id, bundler)) ? name : null),
-  })),
-];
+export const codeGroups = PIECES.map(({ name, needs }, index) => ({
+  priority: PIECES.length - index,
+  name: (id: string, bundler: Bundler) => {
+    const isWanted = needs.every((pages) => isNeeded(pages, id, bundler));
+    return isWanted || (name === 'frame' && FRAME.test(id)) ? name : null;
+  },
+}));
