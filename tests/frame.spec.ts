@@ -116,3 +116,27 @@ test('an address that leads nowhere says so', async ({ page, signIn }) => {
   await page.goto('/404?sync-accounts=false');
   await expect(page.getByRole('alert')).toHaveText('Account binding error');
 });
+
+test('what a visit asks for first leaves while the scripts are still on their way, and only once', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  let letScriptsGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letScriptsGo = resolve;
+  });
+  await page.route('**/assets/*.js', async (route) => {
+    await held;
+    await route.continue();
+  });
+  const visit = page.goto('/chat');
+  for (const path of ['/api/user', '/api/folder', '/api/message/contexts/undefined']) {
+    await expect.poll(async () => (await service.requests(path)).length, path).toBe(1);
+  }
+  letScriptsGo();
+  await visit;
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  expect(await service.requests('/api/folder')).toHaveLength(1);
+});

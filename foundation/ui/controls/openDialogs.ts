@@ -5,6 +5,9 @@ import { create } from 'zustand';
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
 
+// The styles keep everything behind a dialog still.
+openDialogs.subscribe((ids) => document.documentElement.toggleAttribute('data-dialog-open', ids.length > 0));
+
 /** Of dialogs that lie over each other only the one on top hears the keyboard: Escape closes one at a time. */
 export function useIsOnTop(isOpen: boolean): boolean {
   const id = useId();
