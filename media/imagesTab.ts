@@ -1,5 +1,4 @@
 // How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
-
 import type { ChatTab } from '~/chat/chatTab';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';

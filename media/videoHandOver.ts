@@ -1,5 +1,6 @@
 // A photo, and what is to happen in it, on their way to the tab that makes films.
 import { create } from 'zustand';
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 
 export interface VideoWish {
@@ -12,10 +13,10 @@ export interface VideoWish {
 
 /** What a reload in between would otherwise cost. A large photo has no room there and is lost with the page. */
 const KEYS = {
-  image: 'pending_video_gen_image_data',
-  name: 'pending_video_gen_image_name',
-  model: 'pending_video_gen_model',
-  prompt: 'pending_video_gen_prompt',
+  image: `${storageKeys.VIDEO_WISH_PREFIX}image_data`,
+  name: `${storageKeys.VIDEO_WISH_PREFIX}image_name`,
+  model: `${storageKeys.VIDEO_WISH_PREFIX}model`,
+  prompt: `${storageKeys.VIDEO_WISH_PREFIX}prompt`,
 } as const;
 
 const wishStore = create<{ wish: VideoWish | null }>(() => ({ wish: null }));

@@ -1,6 +1,5 @@
 // How the chat page hosts the tab that makes films. Only what the list of chats shows comes with the page, the rest when
 // it is opened.
-
 import { useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';

@@ -1,5 +1,4 @@
 // The document around every page, and what starts with it.
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import '@fontsource-variable/inter/index.css';
 import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
@@ -22,6 +21,7 @@ import { YandexMetrikaTracker } from '~/foundation/shell/YandexMetrikaTracker';
 import { AppThemeProvider } from '~/foundation/ui/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colorMode';
 import { colorModeScript } from '~/foundation/ui/colorModeScript';
+import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { PageGate } from '~/foundation/ui/PageGate';
 import { useIsMac } from '~/foundation/ui/screen';
 import { MobileShell } from '~/frame/updates/MobileShell';

@@ -1,8 +1,9 @@
 // The code of a plan that was bought as a gift. It waits in storage until the chat page has shown it to the buyer.
 import { create } from 'zustand';
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
-const GIFT_PROMO_CODE = 'GIFT_PROMOCODE';
+const GIFT_PROMO_CODE = storageKeys.GIFT_CODE;
 
 /** Counts the codes that were bought on this page: the chat page may be open already. */
 const purchases = create(() => ({ count: 0 }));

@@ -4,6 +4,7 @@ import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { useAppType } from '~/foundation/shell/appType';
 import { type DialogProps, openDialog } from '~/foundation/shell/dialogs';
 import { useUserContext } from '~/foundation/shell/user';
+import { takePlace } from '~/foundation/ui/controls/openDialogs';
 import { fetchPrices } from './priceStore';
 import { sendTelegramStarsOffer } from './telegramStarsOffer';
 
@@ -16,6 +17,7 @@ export function useOpenPriceList() {
   const open = useCallback(
     async (props: DialogProps['subscription'] = {}) => {
       setIsOpening(true);
+      const leavePlace = takePlace();
       try {
         if (isPaidInTelegram) {
           await sendTelegramStarsOffer(() => webApp?.close(), props.isGift);
@@ -25,6 +27,7 @@ export function useOpenPriceList() {
         openDialog('subscription', props);
         trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
       } finally {
+        leavePlace();
         setIsOpening(false);
       }
     },

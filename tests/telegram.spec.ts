@@ -59,3 +59,20 @@ test('in Telegram the bot offers the plan, and the web app makes room for it', a
   const offers = await service.requests('/api/payment/offer');
   expect(offers.map(({ body }) => body)).toEqual([{ isInternational: false }]);
 });
+
+test('Telegram is still there after a reload on another page, and a plain tab is none of its own', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  await signIn();
+  await openInTelegram(page, '/chat');
+  await expect.poll(() => asked(page)).toContain('ready');
+  await page.goto('/images');
+  await expect.poll(() => asked(page)).toContain('ready');
+
+  const plain = await context.newPage();
+  await plain.goto('/chat');
+  await plain.getByRole('button', { name: 'menu' }).click();
+  await expect(plain.getByTestId('burger_menu_header_item_exit')).toBeVisible();
+});

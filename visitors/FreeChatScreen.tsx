@@ -1,5 +1,4 @@
 // The chat for people without an account: a few questions, a few pictures, an example of a video.
-
 import { Suspense, useEffect } from 'react';
 import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';

@@ -1,5 +1,4 @@
 // A few free pictures, above examples of what every image model can do.
-
 import { Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';

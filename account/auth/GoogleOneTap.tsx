@@ -2,9 +2,8 @@ import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
-import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
-import { useToasts } from '~/foundation/ui/toasts';
+import { toastFailure, useToasts } from '~/foundation/ui/toasts';
 import { useGoogleOneTapLogin } from './authApi';
 
 const GOOGLE_SCRIPT = 'https://accounts.google.com/gsi/client';
@@ -40,7 +39,7 @@ export function GoogleOneTap({ utmSource = '' }: { utmSource?: string }) {
       return;
     }
     const answer = await login.mutate({ credential, utmSource });
-    if (answer instanceof HttpError) errorToast(failureText(answer));
+    if (answer instanceof HttpError) toastFailure(answer);
     else navigate(answer.redirectPath, { replace: true });
   }
 

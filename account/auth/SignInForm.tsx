@@ -4,9 +4,8 @@ import { useNavigate, useSearchParams } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { HttpError } from '~/foundation/http/httpError';
-import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
-import { useToasts } from '~/foundation/ui/toasts';
+import { toastFailure, useToasts } from '~/foundation/ui/toasts';
 import { useLogin, useRestorePassword } from './authApi';
 import { ForgotPasswordStep } from './ForgotPasswordStep';
 import { LetterSentStep } from './LetterSentStep';
@@ -20,7 +19,7 @@ type SignInStep = 'credentials' | 'forgotPassword' | 'letterSent';
 export function SignInForm() {
   const { t } = useLanguage();
   const navigate = useNavigate();
-  const { errorToast, successToast } = useToasts();
+  const { successToast } = useToasts();
   const login = useLogin();
   const restoration = useRestorePassword();
   const countdown = useResendCountdown();
@@ -40,7 +39,7 @@ export function SignInForm() {
     const answer = await login.mutate({ email, password });
     if (answer instanceof HttpError) {
       setIsSigningIn(false);
-      errorToast(failureText(answer));
+      toastFailure(answer);
       return;
     }
     if (isNativePlatform()) await storeSessionToken(answer.token);
@@ -50,7 +49,7 @@ export function SignInForm() {
   async function sendLetter({ email }: SignInValues) {
     const answer = await restoration.mutate({ email, mainSiteUrl: appConfig.API_BASE_URL });
     if (answer instanceof HttpError) {
-      errorToast(failureText(answer));
+      toastFailure(answer);
       return;
     }
     if (step === 'letterSent') countdown.start();

@@ -1,5 +1,4 @@
 // Answers every screen that asks for the sign-up dialog; the dialog's code comes with the first request.
-
 import { Suspense, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useDialog } from '~/foundation/shell/dialogs';

@@ -1,7 +1,7 @@
 // Sign-up, sign-in and sign-out, and the account's e-mail and password.
 import type { OAuthRedirectResult, RegisterRequest, RegisterVerifyRequest, VkAuthData } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
-import { httpClient } from '~/foundation/http/httpClient';
+import { httpClient, newcomersClient } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 interface Credentials {
@@ -71,6 +71,7 @@ const loginWithOneTap = ({ credential, utmSource }: { credential: string; utmSou
   httpClient.postData<OAuthRedirectResult>('/oauth2/redirect/google-onetap', { credential, utmSource });
 export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 
+/** Follows right after a sign-up, and in the newcomer's name: the page may still be somebody else's. */
 const acceptInvitation = (token: string) =>
-  httpClient.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`);
+  newcomersClient.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`);
 export const useConnectUserByToken = () => useApiRequest(acceptInvitation);

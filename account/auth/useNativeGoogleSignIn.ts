@@ -1,9 +1,8 @@
 import { useNavigate } from 'react-router';
 import { HttpError } from '~/foundation/http/httpError';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
-import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
-import { useToasts } from '~/foundation/ui/toasts';
+import { toastFailure, useToasts } from '~/foundation/ui/toasts';
 import { useGoogleNativeLogin } from './authApi';
 import { storeSessionToken } from './sessionToken';
 import { reportSignUp } from './signUpReport';
@@ -20,7 +19,7 @@ export function useNativeGoogleSignIn(): () => Promise<void> {
     if (!idToken) return;
     const answer = await login.mutate(idToken);
     if (answer instanceof HttpError) {
-      errorToast(failureText(answer));
+      toastFailure(answer);
       return;
     }
     await storeSessionToken(answer.token);

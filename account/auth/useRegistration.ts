@@ -8,7 +8,7 @@ import { errorTypeOf, HttpError } from '~/foundation/http/httpError';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { useUtmParams } from '~/foundation/shell/utmParams';
-import { useToasts } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts';
 import { useConnectUserByToken, useRegister, useRegisterVerify } from './authApi';
 import { useResendCountdown } from './resendCountdown';
 import { storeSessionToken } from './sessionToken';
@@ -23,7 +23,6 @@ const WRONG_CODE = 'validation_error:incorrect_code';
 /** `onRegister` runs each time a code has been sent. */
 export function useRegistration(onRegister?: () => void) {
   const navigate = useNavigate();
-  const { errorToast } = useToasts();
   const { utmSource, utmCampaign, connectBusiness } = useUtmParams();
   const registration = useRegister();
   const verification = useRegisterVerify();
@@ -41,7 +40,7 @@ export function useRegistration(onRegister?: () => void) {
       connectBusiness,
     });
     if (answer instanceof HttpError) {
-      errorToast(failureText(answer));
+      toastFailure(answer);
       return false;
     }
     setIsCodeLocked(false);
@@ -53,7 +52,7 @@ export function useRegistration(onRegister?: () => void) {
   async function confirmCode(email: string, code: string): Promise<string | undefined> {
     const answer = await verification.mutate({ email, token: code, connectBusiness });
     if (answer instanceof HttpError) {
-      errorToast(failureText(answer));
+      toastFailure(answer);
       if (errorTypeOf(answer) === 'TooManyAttemptsError') {
         setIsCodeLocked(true);
         countdown.start();
@@ -65,15 +64,16 @@ export function useRegistration(onRegister?: () => void) {
     setIsFinishing(true);
     await sleep(ACCOUNT_READY_MS);
     if (isNativePlatform()) await storeSessionToken(answer.jwtToken);
+    const isInvited = await joinInvitingBusiness();
     await reportSignUp('email');
-    navigate((await joinInvitingBusiness()) ? '/profile?tab=subscribe' : '/verify');
+    navigate(isInvited ? '/profile?tab=subscribe' : '/verify');
   }
 
   async function joinInvitingBusiness(): Promise<boolean> {
     if (!connectBusiness) return false;
     const answer = await invitation.mutate(connectBusiness);
     if (!(answer instanceof HttpError)) return true;
-    errorToast(failureText(answer));
+    toastFailure(answer);
     return false;
   }
 

@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
-import { act, renderHook } from '@testing-library/react';
-import type { ReactNode } from 'react';
-import { BrowserRouter } from 'react-router';
+import { act, render, waitFor } from '@testing-library/react';
+import { createBrowserRouter, RouterProvider } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { AddressWriter } from '~/foundation/shell/address';
 import { toasts } from '~/foundation/ui/toasts';
 import { fakeService } from './fakeService';
 import { useVkReturn } from './vkReturn';
@@ -17,20 +17,41 @@ beforeEach(() => {
   localStorage.clear();
 });
 
+function SignUpPage() {
+  useVkReturn();
+  return <AddressWriter />;
+}
+
+const RETURN = '?code=c&device_id=d&state=s';
+
 test.each([
   ['a plain visit asks for nothing', '', {}, [], '/auth/sign-up'],
-  ['half a return counts as a plain visit', '?code=c&device_id=d', {}, [], '/auth/sign-up'],
-  ['a return is finished', '?code=c&device_id=d&state=s', {}, [FINISH], '/chat'],
-  ['a refused return stays', '?code=c&device_id=d&state=s', { [FINISH]: { status: 400 } }, [FINISH], '/auth/sign-up'],
-  ['a visit that binds accounts has no VK', '?code=c&device_id=d&state=s&utm_source=sync_1', {}, [], '/auth/sign-up'],
+  ['half a return counts as a plain visit', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d'],
+  ['a return is finished', RETURN, {}, [FINISH], '/chat'],
+  ['a refused return is spent', RETURN, { [FINISH]: { status: 400 } }, [FINISH], '/auth/sign-up'],
+  [
+    "a return that somebody else's sign-in began is ignored",
+    RETURN.replace('state=s', 'state=x'),
+    {},
+    [],
+    '/auth/sign-up',
+  ],
+  [
+    'a visit that binds accounts has no VK',
+    `${RETURN}&utm_source=sync_1`,
+    {},
+    [],
+    `/auth/sign-up${RETURN}&utm_source=sync_1`,
+  ],
 ])('%s', async (_, query, refusals, paths, destination) => {
+  sessionStorage.setItem('vk_state', 's');
   window.history.replaceState(null, '', `/auth/sign-up${query}`);
   const { requests } = fakeService({ [FINISH]: { redirectPath: '/chat' } }, refusals);
-  const wrapper = ({ children }: { children: ReactNode }) => <BrowserRouter>{children}</BrowserRouter>;
-  await act(async () => void renderHook(useVkReturn, { wrapper }));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 20)));
+  await act(
+    async () => void render(<RouterProvider router={createBrowserRouter([{ path: '*', Component: SignUpPage }])} />),
+  );
+  await waitFor(() => expect(window.location.pathname + window.location.search).toBe(destination));
   expect(requests.map(({ path }) => path)).toEqual(paths);
-  expect(window.location.pathname).toBe(destination);
   expect(errorToast).toHaveBeenCalledTimes(Object.keys(refusals).length);
 });
 
@@ -46,6 +67,7 @@ test('two presses leave for VK with the same start data; a failed one can be tri
   const { requests } = fakeService({ [START]: { state: 'abc', code_challenge: 'xyz' } });
   await Promise.all([goToVk(), goToVk()]);
   expect(requests).toHaveLength(1);
+  expect(sessionStorage.getItem('vk_state')).toBe('abc');
   const [address] = assign.mock.lastCall ?? [];
   expect(Object.fromEntries(new URL(address).searchParams)).toMatchObject({
     state: 'abc',

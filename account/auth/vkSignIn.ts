@@ -1,7 +1,8 @@
 // Signing in with VK begins there: the browser leaves with data that the service has made for this one time.
 import { appConfig } from '~/foundation/config/appConfig';
-import { failureText } from '~/foundation/shell/failureText';
-import { toasts } from '~/foundation/ui/toasts';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { sessionStore } from '~/foundation/native/storage';
+import { toastFailure } from '~/foundation/ui/toasts';
 import { getVkOAuthData } from './authApi';
 
 const VK_SIGN_IN_URL = 'https://id.vk.com/authorize';
@@ -10,6 +11,7 @@ let address: Promise<string> | undefined;
 
 async function askForAddress(): Promise<string> {
   const { appId, state, code_challenge } = await getVkOAuthData();
+  sessionStore.setItem(storageKeys.VK_STATE, state);
   const query = new URLSearchParams({
     response_type: 'code',
     client_id: appId,
@@ -30,6 +32,6 @@ export async function goToVk(): Promise<void> {
   } catch (error) {
     address = undefined;
     console.error('VK sign-in is not available:', error);
-    toasts.errorToast(failureText(error));
+    toastFailure(error);
   }
 }

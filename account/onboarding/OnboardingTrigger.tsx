@@ -1,5 +1,4 @@
 // Gets to know new users: half of all accounts are asked, once in a browser.
-
 import { Suspense, useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';

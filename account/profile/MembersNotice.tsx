@@ -1,5 +1,4 @@
 // Reminds the owner of a business plan, once in a browser, that nobody shares it yet.
-
 import { Suspense, useEffect, useState } from 'react';
 import { useBusinessAccount } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';

@@ -1,5 +1,4 @@
 // The frame of the profile: the list of tabs beside the page, and the tab that the address names.
-
 import { Loader } from '@mantine/core';
 import { Activity, type ComponentType, Suspense, useState } from 'react';
 import { PROFILE_TAB_PARAM } from '~/foundation/config/appConstants';

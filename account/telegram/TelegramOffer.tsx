@@ -1,5 +1,4 @@
 // Tells users with a plan that it works in Telegram too, each time they come to the chat, until they want no more of it.
-
 import { Suspense, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';

@@ -1,5 +1,4 @@
 // The chats beside the content column where there is room for them, otherwise in a drawer.
-
 import { Suspense, useEffect, useState } from 'react';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { useLayout } from '~/frame/layout/layoutContext';

@@ -1,5 +1,4 @@
 // Who answers in the open chat. One model answers there; several get a window of their own, whose code comes with it.
-
 import { Suspense, useState } from 'react';
 import { MAX_TEXT_MODELS, NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';

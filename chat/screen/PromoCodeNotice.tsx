@@ -1,8 +1,8 @@
 // A gift that was just bought, or a link to one, leaves a promo code behind. It is shown once.
-
 import { Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { takeGiftCode, useGiftPurchases } from '~/plans/giftCode';
 
@@ -28,10 +28,16 @@ export function PromoCodeNotice() {
     }
   }, [codeInAddress, giftPurchases]);
 
-  if (!code) return null;
+  return code && <WaitingDialog key={code} code={code} onClose={() => setCode('')} />;
+}
+
+/** Other dialogs come first: this one opens by itself. */
+function WaitingDialog(props: { code: string; onClose: () => void }) {
+  const { isOpen } = useSelfOpening(true);
+  if (!isOpen) return null;
   return (
     <Suspense>
-      <PromoCodeDialog code={code} onClose={() => setCode('')} />
+      <PromoCodeDialog {...props} />
     </Suspense>
   );
 }

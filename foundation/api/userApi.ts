@@ -1,12 +1,18 @@
 // Everything about the signed-in account.
 import { httpClient } from '~/foundation/http/httpClient';
+import { claimPage, currentSession } from '~/foundation/http/pageOwner';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import type { AnswersCount, UserRecord } from './types';
 
 // The record
 
 /** Rejects with status 401 when nobody is signed in. */
-export const getUser = (options?: RequestInit) => httpClient.getData<UserRecord>('/user', options);
+export async function getUser(options?: RequestInit): Promise<UserRecord> {
+  const session = currentSession();
+  const user = await httpClient.getData<UserRecord>('/user', options);
+  await claimPage(user.id, session);
+  return user;
+}
 
 /** Sends the changed fields alone, one setting too; the service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);

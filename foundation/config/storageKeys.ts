@@ -4,6 +4,7 @@ export const storageKeys = {
   IS_NEWS_SHOWN: 'hide_news', // despite its name, true while the news shows
   SEEN_NEWS_COUNT: 'news_quantity',
   APP_TYPE: 'appType',
+  IS_TELEGRAM_TAB: 'is_telegram_tab',
   LOGIN_FROM: 'loginFrom',
   ANONYMOUS_ID: 'anonymous_id', // a cookie
   OPEN_FOLDERS: 'is_open_folders',
@@ -27,6 +28,8 @@ export const storageKeys = {
   IS_EXAMPLE_VIDEO_SHOWN: 'show_example_video',
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
 
+  VIDEO_WISH_PREFIX: 'pending_video_gen_', // the photo, its name, the model and the words on their way to a film
+
   FREE_CHAT_MESSAGES: 'free-chat-messages',
   FREE_IMAGE_GENERATIONS: 'free_image_generations',
 
@@ -38,6 +41,26 @@ export const storageKeys = {
   IS_ONBOARDING_OFFERED: 'is_show_onboarding',
   FREE_LIMIT_NOTICE_PREFIX: 'user_limit_modal_shown_', // the user's id follows
 
+  PAGE_OWNER: 'page_owner', // the id of the user whose entries these are
+  GIFT_CODE: 'GIFT_PROMOCODE', // a preference of the phone shell, where there is one
+  VK_STATE: 'vk_state', // of the sign-in that has left for VK
+
   /** The window event that carries a new value to every screen that listens. */
   CHANGE_EVENT: 'local_storage_event',
 } as const;
+
+/**
+ * What belongs to a person and not to the device: it goes when somebody else signs in. Keys of things that were written,
+ * attached, ordered or sorted by the user stand here too; a language, a width or a notice's "never again" doesn't.
+ * All keys that begin so are meant.
+ */
+export const PERSONAL_ENTRIES: readonly string[] = [
+  storageKeys.CHAT_INPUT_DRAFT,
+  storageKeys.EDIT_CHAT_INPUT_DRAFT,
+  storageKeys.OPEN_FOLDERS,
+  storageKeys.PROMPT_CATEGORY,
+  storageKeys.REALTIME_INSTRUCTIONS,
+  storageKeys.UNFINISHED_FILM_PREFIX,
+  storageKeys.VIDEO_WISH_PREFIX,
+  'preference:token', // the copy of a session
+];

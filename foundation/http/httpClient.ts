@@ -5,6 +5,7 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { localStore } from '~/foundation/native/storage';
 import { takeEarlyAnswer } from './earlyRequests';
 import { HttpError, toHttpError } from './httpError';
+import { confirmOwner, isSessionUnknown } from './pageOwner';
 
 /** What may change from one request to the next. */
 export interface DynamicOptions {
@@ -116,7 +117,14 @@ async function pageOptions(): Promise<DynamicOptions> {
 }
 
 /** The session is the cookie "token": the phone application's pages have another origin and must ask for it to be sent. */
+const credentials = isNativePlatform() ? 'include' : 'same-origin';
+
+/** Speaks for whoever is signed in now, without asking whose page this is. */
+export const newcomersClient = createApiClient(appConfig.API_BASE_URL, { credentials, getDynamicOptions: pageOptions });
+
+/** Another tab may have changed the session: nothing goes out in the name of somebody whom this page doesn't show. */
 export const httpClient = createApiClient(appConfig.API_BASE_URL, {
-  credentials: isNativePlatform() ? 'include' : 'same-origin',
-  getDynamicOptions: pageOptions,
+  credentials,
+  getDynamicOptions: () =>
+    isSessionUnknown() ? confirmOwner(() => newcomersClient.getData('/user')).then(pageOptions) : pageOptions(),
 });

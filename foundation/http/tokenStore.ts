@@ -20,7 +20,9 @@ export const tokenStore = {
     return kept;
   },
 
-  async clearTokens(): Promise<void> {
+  /** With a token, only while it is still the session: another tab may have signed in since. */
+  async clearTokens(refused?: string | null): Promise<void> {
+    if (refused && getCookie(TOKEN) && getCookie(TOKEN) !== refused) return;
     deleteCookie(TOKEN);
     await nativeBridge().preferences.remove(TOKEN);
   },

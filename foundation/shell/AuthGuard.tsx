@@ -5,9 +5,10 @@ import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
+import { isSessionUnknown } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { FullWindowSpinner } from './FullWindowSpinner';
-import { userStore } from './user';
+import { userStore, welcomeUser } from './user';
 
 const ERROR_ROUTES = ['/404', '/500', '/_error'];
 const VISITOR_ROUTES = ['/free-chat', '/share', '/s/'];
@@ -24,23 +25,41 @@ export function redirectFor(path: string, isSignedIn: boolean): string | undefin
   return isAuthRoute ? undefined : '/auth/sign-up';
 }
 
-type Answer = UserRecord | HttpError;
+interface Answer {
+  token: string | null;
+  user: UserRecord | HttpError;
+}
 
 async function askWhoIsThere(): Promise<Answer> {
   // A phone's web view may have lost the cookie: this brings it back.
-  await tokenStore.getToken();
-  return getUser().catch((failure: HttpError) => failure);
+  const token = await tokenStore.getToken();
+  return { token, user: await getUser().catch((failure: HttpError) => failure) };
 }
 
-function keepAnswer(answer: Answer): boolean {
+function keepAnswer({ token, user }: Answer): boolean {
   // A lost answer doesn't say that somebody has left.
-  if (answer instanceof HttpError && !isRefusal(answer) && userStore.getState().user) return true;
-  const isSignedIn = !(answer instanceof HttpError);
-  userStore.setState({ user: isSignedIn ? answer : null });
+  if (user instanceof HttpError && !isRefusal(user) && userStore.getState().user) return true;
+  const isSignedIn = !(user instanceof HttpError);
+  welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
   // leaves the token for later.
-  if (!isSignedIn && (answer.statusCode === 401 || answer.statusCode === 404)) tokenStore.clearTokens();
+  if (!isSignedIn && (user.statusCode === 401 || user.statusCode === 404)) tokenStore.clearTokens(token);
   return isSignedIn;
+}
+
+/** Another tab may have signed in somebody else. Then asking who is there loads this page anew. */
+function useOtherTabs(): void {
+  useEffect(() => {
+    const look = () => {
+      if (isSessionUnknown()) getUser().catch(() => {});
+    };
+    document.addEventListener('visibilitychange', look);
+    window.addEventListener('storage', look);
+    return () => {
+      document.removeEventListener('visibilitychange', look);
+      window.removeEventListener('storage', look);
+    };
+  }, []);
 }
 
 export function AuthGuard({ children }: { children: ReactNode }) {
@@ -48,6 +67,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   const navigate = useNavigate();
   const [clearedPath, setClearedPath] = useState<string>();
   const isOpenToAll = needsNoSession(pathname);
+  useOtherTabs();
 
   useEffect(() => {
     if (isOpenToAll) return;

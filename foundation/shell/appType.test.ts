@@ -6,6 +6,7 @@ test.each<[AppType, AppType | null, AppType]>([
   ['web', 'pwa', 'pwa'],
   ['pwa', 'web', 'pwa'],
   ['webapp', 'web', 'webapp'],
+  ['web', 'webapp', 'web'],
 ])('found %s, stored %s: %s', (detected, stored, settled) => {
   const written: string[] = [];
   const storage = { getItem: () => stored, setItem: (_: string, value: string) => void written.push(value) };

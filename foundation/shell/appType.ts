@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { localStore } from '~/foundation/native/storage';
+import { localStore, sessionStore } from '~/foundation/native/storage';
 
 export type AppType = 'web' | 'webapp' | 'pwa';
 
@@ -40,17 +40,24 @@ export const useAppType = (): AppTypeContext => appTypeStore();
 
 export const currentAppType = (): AppType => appTypeStore.getState().appType;
 
-/** What the platform itself says wins; only a plain browser is believed to be what an earlier visit found. */
+/**
+ * What the platform itself says wins. Only the installed application is remembered: a plain tab may share its storage with
+ * Telegram's, and isn't in Telegram for that.
+ */
 export function settleAppType(detected: AppType, storage: Pick<Storage, 'getItem' | 'setItem'>): AppType {
   const stored = storage.getItem(storageKeys.APP_TYPE) as AppType | null;
-  if (stored && detected === 'web') return stored;
+  if (stored === 'pwa' && detected === 'web') return stored;
   storage.setItem(storageKeys.APP_TYPE, detected);
   return detected;
 }
 
-/** Telegram starts a web app with its launch data behind the "#", and only then is its script worth loading. */
+/**
+ * Telegram starts a web app with its launch data behind the "#", and only then is its script worth loading. The script
+ * keeps the data for as long as the tab lives: the address loses them on the way to the next page.
+ */
 async function loadTelegramWebApp(): Promise<TelegramWebApp | undefined> {
-  if (!window.Telegram && window.location.hash.includes('tgWebAppData=')) {
+  if (window.location.hash.includes('tgWebAppData=')) sessionStore.setItem(storageKeys.IS_TELEGRAM_TAB, 'true');
+  if (!window.Telegram && sessionStore.getItem(storageKeys.IS_TELEGRAM_TAB)) {
     await new Promise((settled) => {
       const script = document.createElement('script');
       script.src = TELEGRAM_SCRIPT;

@@ -1,6 +1,6 @@
 // The signed-in user. The record lives outside the components; a page that needs one stands in a UserProvider,
 // and outside of it there is no user, signed in or not.
-import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
@@ -33,6 +33,12 @@ export async function refetchUser(): Promise<void> {
   }
 }
 
+/** For the guard, before it lets a page be drawn: the page shows this record, and nothing that an earlier one left behind. */
+export function welcomeUser(user: UserRecord | null): void {
+  lastLoad++;
+  userStore.setState({ user, freeRequests: 0, failure: null });
+}
+
 export type UserChanges = Partial<Omit<UserRecord, 'settings'>> & { settings?: Partial<UserSettings> };
 
 /** Saves a part of the record and shows the record that came of it. Resolves with the failure instead of throwing. */
@@ -61,15 +67,13 @@ interface UserProviderProps {
   children: ReactNode;
 }
 
-export function UserProvider({ initialUser, initialFreeRequests = 0, children }: UserProviderProps) {
-  // Before the first drawing: a page never shows the record that an earlier page left behind.
-  useState(() => {
-    lastLoad++;
-    const { user, freeRequests, failure } = userStore.getState();
-    // Others listen too, and must not be told of nothing while this is being drawn.
-    if (!initialUser && freeRequests === initialFreeRequests && !failure) return;
-    userStore.setState({ user: initialUser ?? user, freeRequests: initialFreeRequests, failure: null });
-  });
+export function UserProvider({ initialUser, initialFreeRequests, children }: UserProviderProps) {
+  // Before the first painting. A page without them shows whom the guard has let in.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they are what the page begins with.
+  useLayoutEffect(() => {
+    if (initialUser) welcomeUser(initialUser);
+    if (initialFreeRequests !== undefined) updateFreeRequest(initialFreeRequests);
+  }, []);
   const navigate = useNavigate();
   const refusal = userStore((state) => state.failure?.statusCode);
   const userId = userStore((state) => state.user?.id);

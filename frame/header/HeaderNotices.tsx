@@ -1,13 +1,16 @@
 // The notices that greet a new user one after the other: first the free requests, then a friend's bonus.
-
-import { Suspense, useEffect, useState } from 'react';
+import { Suspense } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { isFreeLimitNoticeDue, isNewReferralUser, referralNoticeKey, takeOnce } from '~/plans/notices';
 
 const FreeLimitModal = lazyOverlay(() => import('./FreeLimitModal'));
 const ReferralBonusModal = lazyOverlay(() => import('./ReferralBonusModal'));
+
+const isNew = (key: string) => !localStore.getItem(key);
 
 interface HeaderNoticesProps {
   user: UserRecord;
@@ -16,31 +19,25 @@ interface HeaderNoticesProps {
 }
 
 export function HeaderNotices({ user, isPriceListOpen, openPriceList }: HeaderNoticesProps) {
-  const [isFreeLimitOpen, setIsFreeLimitOpen] = useState(false);
-  const [isReferralOpen, setIsReferralOpen] = useState(false);
-  const isReferral = isNewReferralUser(user);
-
-  useEffect(() => {
-    if (isFreeLimitNoticeDue(user) && takeOnce(storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id)) {
-      setIsFreeLimitOpen(true);
-      return;
-    }
-    if (isReferral && !isFreeLimitOpen && takeOnce(referralNoticeKey(user))) setIsReferralOpen(true);
-  }, [user, isReferral, isFreeLimitOpen]);
+  const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;
+  const referralKey = referralNoticeKey(user);
+  const hasFreeLimit = isFreeLimitNoticeDue(user) && Boolean(user.freeRequestsLimit);
+  const freeLimit = useSelfOpening(hasFreeLimit && isNew(freeLimitKey), () => takeOnce(freeLimitKey));
+  const referral = useSelfOpening(isNewReferralUser(user) && isNew(referralKey), () => takeOnce(referralKey));
 
   return (
     <Suspense>
-      {isFreeLimitOpen && !user.subscription && !isPriceListOpen && Boolean(user.freeRequestsLimit) && (
+      {freeLimit.wasOpened && (
         <FreeLimitModal
-          isOpen
-          onClose={() => setIsFreeLimitOpen(false)}
+          isOpen={freeLimit.isOpen && hasFreeLimit && !isPriceListOpen}
+          onClose={freeLimit.close}
           freeRequestsLimit={user.freeRequestsLimit ?? 0}
         />
       )}
-      {isReferral && isReferralOpen && (
+      {referral.wasOpened && (
         <ReferralBonusModal
-          isOpen
-          onClose={() => setIsReferralOpen(false)}
+          isOpen={referral.isOpen}
+          onClose={referral.close}
           user={user}
           onActivateBonus={openPriceList}
         />

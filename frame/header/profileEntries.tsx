@@ -24,19 +24,21 @@ interface ConditionalEntry extends ProfileEntry {
 
 const isDomestic = () => !appConfig.IS_INTERNATIONAL;
 
+const isBusinessUser = (user: UserRecord) => isBusinessPlan(user) || user.isManagedByBusiness;
+
 const GROUP: ConditionalEntry[] = [
   { tab: 'personal_data', text: 'common:personal_data', Icon: UserIcon },
   { tab: 'settings', text: 'common:menu_chat_settings', Icon: SettingsGearIcon },
   { tab: 'referral', text: 'common:menu_referral_program', Icon: HandshakeIcon },
   { tab: 'requests', text: 'common:menu_additional_requests', Icon: RocketIcon, isShown: isDomestic },
-  { tab: 'history', text: 'common:requests_deduction', Icon: DocumentClockIcon },
-  { tab: 'assistant', text: 'common:menu_ai_assistant', Icon: ChatBotIcon, isShown: isDomestic },
   {
-    tab: 'business',
-    text: 'common:category_business',
-    Icon: BriefcaseIcon,
-    isShown: (user) => isBusinessPlan(user) || user.isManagedByBusiness,
+    tab: 'history',
+    text: 'common:requests_deduction',
+    Icon: DocumentClockIcon,
+    isShown: (user) => isDomestic() || isBusinessUser(user),
   },
+  { tab: 'assistant', text: 'common:menu_ai_assistant', Icon: ChatBotIcon, isShown: isDomestic },
+  { tab: 'business', text: 'common:category_business', Icon: BriefcaseIcon, isShown: isBusinessUser },
 ];
 
 export const profileGroup = (user: UserRecord): ProfileEntry[] =>

@@ -1,5 +1,4 @@
 // The frame of every page: a header above a centred column whose edges can be dragged.
-
 import { type CSSProperties, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
@@ -16,7 +15,8 @@ import { useResizableColumn } from './useResizableColumn';
 
 const PageNews = lazyPart(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
 
-export const HEADER_HEIGHT = '50px';
+/** An iPhone's status bar lies over the page, and over the header's own colour. */
+export const HEADER_HEIGHT = 'calc(50px + env(safe-area-inset-top))';
 
 const RESIZABLE_WIDTH = 'var(--layoutWidth)';
 

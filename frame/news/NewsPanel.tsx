@@ -1,5 +1,4 @@
 // The news beside the content column where there is room for them, otherwise in a drawer.
-
 import { Suspense, useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';

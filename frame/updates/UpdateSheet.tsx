@@ -1,4 +1,5 @@
 import { Drawer, FocusTrap, Loader } from '@mantine/core';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { ArrowUpCircleIcon } from '~/foundation/ui/icons/ArrowUpCircleIcon';
@@ -131,6 +132,14 @@ function MainButton({ status, updateType, progress, onDownload, onInstall }: Upd
 
   if (status === 'ready') {
     const isLive = updateType === 'live';
+    // No application may close itself there.
+    if (isLive && nativeBridge().platform === 'ios') {
+      return (
+        <p className={styles.reopen} role="status">
+          <RefreshIcon color="currentColor" /> {t('common:restart_to_apply')} Tavrin
+        </p>
+      );
+    }
     return (
       <PrimaryButton {...look} onClick={onInstall} leftSection={isLive && <RefreshIcon color="currentColor" />}>
         {t(isLive ? 'common:restart_to_apply' : 'common:install')}

@@ -1,5 +1,4 @@
 // Everything that the user has made: pictures and films, to find, look at and clear away.
-
 import { Suspense, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';

@@ -1,7 +1,6 @@
 // The studio's pictures, made and in the making. They live here and not in its screen: whoever leaves the tab finds
 // everything as it went on meanwhile. The chat page reads from it too, so it brings no other code along.
 import { create } from 'zustand';
-import { userStore } from '~/foundation/shell/user';
 import type { GalleryItem, ProcessingItem } from '../types';
 
 /** The words of the next request stand among those of the chats. */
@@ -35,10 +34,6 @@ const EMPTY: StudioState = {
 };
 
 export const studioStore = create<StudioState>(() => EMPTY);
-
-userStore.subscribe(({ user }, { user: earlier }) => {
-  if (earlier && user && user.id !== earlier.id) studioStore.setState(EMPTY);
-});
 
 export function openStudio(): () => void {
   studioStore.setState({ isOpen: true, hasUnread: false });

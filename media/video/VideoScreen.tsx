@@ -1,5 +1,4 @@
 // The tab that makes films: a conversation of requests and what came of them.
-
 import { Suspense, useEffect, useMemo, useState } from 'react';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';

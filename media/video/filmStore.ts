@@ -77,10 +77,6 @@ export function readUnfinishedOrders(): FilmOrder[] {
     .sort((one, other) => one.orderedAt - other.orderedAt);
 }
 
-userStore.subscribe(({ user }, { user: earlier }) => {
-  if (earlier && user && user.id !== earlier.id) filmStore.setState(EMPTY);
-});
-
 export function openFilms(): () => void {
   filmStore.setState({ isOpen: true, hasUnread: false });
   return () => filmStore.setState({ isOpen: false });

@@ -1,5 +1,4 @@
 // What stands small under the composer while one writes: the length, what it costs, and the keys.
-
 import { Suspense, useEffect, useEffectEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';

@@ -1,5 +1,4 @@
 // The pictures of a message, arranged by their number, or its film, and what can be done with them.
-
 import { type ReactNode, Suspense, useState } from 'react';
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';

@@ -1,5 +1,4 @@
 // Writes an answer: no model thinks here, but the text follows the question as far as prepared texts can.
-
 import { isReasoningModel, SEARCH_MODEL_IDS } from '../model/modelTables';
 import { chooseSamples, type Sample, type SampleLanguage } from './answerSamples';
 

@@ -1,5 +1,4 @@
 // What an assistant says: in its own name, by its instructions, and out of its documents where they know something.
-
 import type { AssistantRecord } from '../types';
 import type { Answer } from './answers';
 

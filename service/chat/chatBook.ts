@@ -1,5 +1,4 @@
 // The chats, folders and saved prompts of one account. Whoever looks into a book finds its owner's chats only.
-
 import { ServiceFailure } from '../failure';
 import type { AssistantRecord, AssistantSource, ChatRecord, FolderRecord, MessageRecord, PromptRecord } from '../types';
 import { findCommonPrompt } from './commonPrompts';

@@ -1,5 +1,4 @@
 // The accounts that are there from the start, with a plan and a past: one person's, and a company's with its members.
-
 import { hashPassword } from '../account/password';
 import { givePlan } from '../payment/plans';
 import { createAccount, type ServiceState } from '../state';

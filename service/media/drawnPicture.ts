@@ -1,6 +1,5 @@
 // Pictures in place of generated ones: what the description names, in the shape that was asked for, each model with a
 // hand of its own.
-
 import type { StoredPicture } from '../state';
 import { createCanvas, plainPaint } from './art/canvas';
 import { drawPortrait, drawScene } from './art/scenes';

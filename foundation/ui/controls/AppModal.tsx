@@ -113,6 +113,7 @@ export function AppModal({
             background: backGround,
             boxShadow: shadow,
             borderRadius: fillsScreen ? 0 : borderRadius,
+            ...(fillsScreen && { '--topInset': 'env(safe-area-inset-top)' }),
           },
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
           body: { paddingTop, paddingRight, paddingLeft, paddingBottom },

@@ -1,6 +1,8 @@
 // Which dialogs are open: they lie over each other, and those that nobody asked for wait until the user has a moment.
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { create } from 'zustand';
+import { randomUuid } from '~/foundation/format/randomUuid';
+import { dialogStore } from '~/foundation/shell/dialogs';
 
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
@@ -22,6 +24,25 @@ export function useIsOnTop(isOpen: boolean): boolean {
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
+/** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
+export function takePlace(): () => void {
+  const id = randomUuid();
+  openDialogs.setState((ids) => [...ids, id], true);
+  return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
+}
+
+/** The code of a dialog that was asked for may still be on its way. */
+const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
+
+/** For effects: of several that would open something at the same moment only the first one finds the place free. */
+export const isPlaceTaken = (): boolean => openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState());
+
+export function useIsPlaceTaken(): boolean {
+  const isOpen = openDialogs((ids) => ids.length > 0);
+  const isComing = dialogStore(isDialogComing);
+  return isOpen || isComing;
+}
+
 const answersArriving = create(() => 0);
 
 /** For the screen on which an answer is awaited and read. */
@@ -35,9 +56,9 @@ export function useAnswerArriving(isArriving: boolean): void {
 
 /** The user is in the middle of something: nothing may open by itself. */
 export function useIsUserBusy(): boolean {
-  const isDialogOpen = openDialogs((ids) => ids.length > 0);
+  const isTaken = useIsPlaceTaken();
   const isAnswerArriving = answersArriving((count) => count > 0);
-  return isDialogOpen || isAnswerArriving;
+  return isTaken || isAnswerArriving;
 }
 
 /** For a dialog that nobody asked for: it opens once it is due and the user isn't busy. */
@@ -49,7 +70,7 @@ export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
 
   const open = useEffectEvent(() => {
     // Of several that are due at the same moment the first one gets the place.
-    if (wasOpened || openDialogs.getState().length > 0) return;
+    if (wasOpened || isPlaceTaken()) return;
     openDialogs.setState([id], true);
     setIsOpen(true);
     setWasOpened(true);

@@ -1,0 +1,90 @@
+// Whose page this is: the first user's that it has shown. All that the page remembers is his, and so are the personal
+// entries in the browser's storage. When somebody else has signed in, here or in another tab, the document loads anew
+// before anything is shown or sent in the wrong name.
+import { getCookie } from '~/foundation/config/cookieStore';
+import { PERSONAL_ENTRIES, storageKeys } from '~/foundation/config/storageKeys';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { localStore, type PageStorage, sessionStore } from '~/foundation/native/storage';
+import { HttpError } from './httpError';
+
+let ownerId: number | undefined;
+/** The session in which the owner was seen last. */
+let ownerSession: string | null = null;
+
+export const currentSession = (): string | null => getCookie('token');
+
+/** Someone has signed in since: the same person again, or another. */
+export function isSessionUnknown(): boolean {
+  const session = currentSession();
+  return ownerId !== undefined && session !== null && session !== ownerSession;
+}
+
+/** Whoever receives a user's record asks here before showing it. Never resolves on somebody else's page. */
+export async function claimPage(userId: number, session: string | null): Promise<void> {
+  if (ownerId !== undefined && userId !== ownerId) return loadAnew();
+  const isFirst = ownerId === undefined;
+  ownerId = userId;
+  ownerSession = session;
+  if (isFirst) await takeOverStorage(String(userId));
+}
+
+let check: Promise<void> | undefined;
+
+/** Lets a request go out once it is sure that it goes out in the owner's name. */
+export async function confirmOwner(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
+  while (isSessionUnknown()) {
+    check ??= checkSession(askWhoIsThere).finally(() => {
+      check = undefined;
+    });
+    await check;
+  }
+}
+
+async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
+  const session = currentSession();
+  try {
+    await claimPage((await askWhoIsThere()).id, session);
+  } catch (failure) {
+    const isNobody = failure instanceof HttpError && [401, 404].includes(failure.statusCode);
+    if (!isNobody) throw failure;
+    // The request will be told the same.
+    ownerSession = session;
+  }
+}
+
+/** The storage is left to the new page: this one may still write into it on its way out. */
+function loadAnew(): Promise<never> {
+  window.location.reload();
+  return new Promise(() => {});
+}
+
+async function takeOverStorage(userId: string): Promise<void> {
+  const earlierId = localStore.getItem(storageKeys.PAGE_OWNER);
+  // Each tab has a session storage of its own, which may still be another's when the rest has changed hands.
+  for (const storage of [localStore, sessionStore]) forgetOthers(storage, userId);
+  if (earlierId && earlierId !== userId) await changeGiftCodes(earlierId, userId);
+}
+
+function forgetOthers(storage: PageStorage, userId: string): void {
+  const earlierId = storage.getItem(storageKeys.PAGE_OWNER);
+  if (earlierId === userId) return;
+  if (earlierId) {
+    const isPersonal = (key: string) => PERSONAL_ENTRIES.some((start) => key.startsWith(start));
+    storage.keys().filter(isPersonal).forEach(storage.removeItem);
+  }
+  storage.setItem(storageKeys.PAGE_OWNER, userId);
+}
+
+/** A code is paid for: it is put aside until its buyer comes back. */
+async function changeGiftCodes(earlierId: string, userId: string): Promise<void> {
+  await movePreference(storageKeys.GIFT_CODE, `${storageKeys.GIFT_CODE}_${earlierId}`);
+  await movePreference(`${storageKeys.GIFT_CODE}_${userId}`, storageKeys.GIFT_CODE);
+}
+
+async function movePreference(from: string, to: string): Promise<void> {
+  const { preferences } = nativeBridge();
+  const value = await preferences.get(from);
+  if (value === null) return;
+  await preferences.set(to, value);
+  await preferences.remove(from);
+}

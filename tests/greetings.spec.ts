@@ -1,0 +1,26 @@
+// What opens by itself comes one after the other, and never over something that the user has begun.
+import { expect, test } from './road';
+
+test('a newcomer meets one dialog at a time, and the plan that he came for is among them', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const newcomer = { subscription: undefined, createdAt: new Date().toISOString(), extraRequestsCount: 10 };
+  // Every second user is shown the plans.
+  while ((await signIn(newcomer)).user.id % 2 === 1);
+  await service.rule({ path: '/api/payment', delayMs: 300 });
+  await page.goto('/chat?promocode=GIFT-2026&tariff=premium&period=short');
+
+  const waiting = [/GIFT-2026/, /subscribing to Premium/, /renewable request limit/, /joined the referral program/];
+  while (waiting.length > 0) {
+    const dialog = page.getByRole('dialog');
+    await expect(dialog).toHaveCount(1);
+    await expect(dialog).toHaveText(new RegExp(waiting.map(({ source }) => source).join('|')));
+    const text = await dialog.innerText();
+    const index = waiting.findIndex((words) => words.test(text));
+    await page.keyboard.press('Escape');
+    await expect(dialog.filter({ hasText: waiting[index] })).toHaveCount(0);
+    waiting.splice(index, 1);
+  }
+});
