@@ -4,6 +4,7 @@ import { defineConfig, type Plugin } from 'vite';
 import { codeGroups } from './packages/shared/codeGroups.ts';
 import { localeFiles } from './packages/shared/localeFiles.ts';
 import { serviceInDev } from './service/site/devServer.ts';
+import { visitorModels } from './service/site/visitorModels.ts';
 
 /** Every `import()` of the built client goes through our own loader, which a lost network doesn't break for good. */
 const codeLoader = (): Plugin => ({
@@ -16,7 +17,7 @@ const codeLoader = (): Plugin => ({
 });
 
 export default defineConfig({
-  plugins: [codeLoader(), serviceInDev(), localeFiles(), reactRouter()],
+  plugins: [codeLoader(), serviceInDev(), localeFiles(), visitorModels(), reactRouter()],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {
     client: {

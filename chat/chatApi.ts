@@ -3,7 +3,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';
 import type { ServerChat, ServerFolder } from './types';
 
-interface NewChat {
+export interface NewChat {
   title: string;
   chatModel: string;
   pluginType?: string | null;

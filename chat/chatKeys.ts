@@ -5,3 +5,10 @@ const keys = new Map<number, string>();
 export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
 
 export const keepKey = (id: number, key: string): void => void keys.set(id, key);
+
+/** Undefined for what belongs to no chat of the service. */
+export function idOfKey(key: string): string | undefined {
+  const kept = [...keys].find(([, known]) => known === key);
+  if (kept) return String(kept[0]);
+  return /^\d+$/.test(key) ? key : undefined;
+}

@@ -77,7 +77,7 @@ export function promoteNewChat(folderId: number, created: Partial<Chat> & Pick<C
   chatStore.setState((state) => {
     const entry = state.newChats.get(folderId);
     if (!entry) return state;
-    const chat = { ...entry, ...created };
+    const chat = { ...entry, ...created, begunUnder: state.category };
     keepKey(chat.id, chat.key);
     const folder = state.folders.find(({ id }) => id === folderId);
     return {
@@ -89,12 +89,12 @@ export function promoteNewChat(folderId: number, created: Partial<Chat> & Pick<C
 }
 
 /** Chats that were made on this page without being sent from a new chat. */
-export function addChat(chat: Chat): void {
-  keepKey(chat.id, chat.key);
-  chatStore.setState(({ chats, lists }) => ({
-    chats: new Map(chats).set(chat.id, chat),
-    lists: placeFirst(lists, chat),
-  }));
+export function addChat(added: Chat): void {
+  keepKey(added.id, added.key);
+  chatStore.setState(({ chats, lists, category }) => {
+    const chat = { ...added, begunUnder: category };
+    return { chats: new Map(chats).set(chat.id, chat), lists: placeFirst(lists, chat) };
+  });
 }
 
 export function removeChats(ids: readonly number[]): void {

@@ -2,6 +2,7 @@
 import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { userStore } from '~/foundation/shell/user';
+import { NO_ATTACHMENTS } from './attachments/attachments';
 import type { Chat, Folder, SendState } from './types';
 
 export const IDLE: SendState = {
@@ -9,7 +10,7 @@ export const IDLE: SendState = {
   isStreamRunning: false,
   error: null,
   lastText: '',
-  lastAttachments: { pictures: [], document: null },
+  lastAttachments: NO_ATTACHMENTS,
   linksInQuestion: [],
   hasStreamingError: false,
 };

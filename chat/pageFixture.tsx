@@ -31,7 +31,7 @@ export function openPage({ chats = [], folders = [], settings }: Page): void {
   chatStore.setState({ chats: new Map(), newChats: new Map() });
   countdownStore.setState({ running: [] });
   startChats({ chats, folders });
-  draftStore.setState({ texts: {} });
+  draftStore.setState({ texts: {}, underWay: {} });
   attachmentStore.setState({}, true);
   toastStore.setState({ shown: [] });
   stopFollowing = followOpenedChat();

@@ -7,9 +7,11 @@ import { onSearchChange } from '~/foundation/shell/address';
 import { findWayOut } from '~/foundation/shell/wayOut';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
+import { chatStore } from './chatStore';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
 import { currentChat, followOpenedChat } from './openedChat';
+import { forgetArrived, keepDrafts } from './sending/keptDrafts';
 import { loadMessages } from './sending/loadMessages';
 
 /** Loads the list, the folders and the chat that the address names. */
@@ -30,13 +32,18 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
 function loadOpenedChat(): void {
   const { id } = currentChat();
-  if (id !== NEW_CHAT_ID) loadMessages(id);
+  if (id === NEW_CHAT_ID) return;
+  loadMessages(id).then(() => {
+    const chat = chatStore.getState().chats.get(id);
+    if (chat) forgetArrived(chat);
+  });
 }
 
 /** False until the chats are there. */
 export function useChatStartUp(): boolean {
   const navigate = useNavigate();
   const [isReady, setIsReady] = useState(false);
+  useEffect(keepDrafts, []);
 
   useEffect(() => {
     let isLeft = false;

@@ -63,6 +63,10 @@ export interface Chat {
   /** For lists, drafts and windows: stays the same when a new chat gets its id. */
   key: string;
   title: string;
+  /** The last title that this page gave by itself. Any other is the user's own. */
+  givenTitle?: string;
+  /** The subject that the list showed when the chat was begun: it stands there too, whatever it is about. */
+  begunUnder?: string;
   model: string;
   /** 0 outside of folders. */
   folderId: number;
@@ -76,6 +80,8 @@ export interface Chat {
   messages: ChatMessage[];
   /** False until the chat's messages were asked for. */
   hasLoadedMessages: boolean;
+  /** Why they could not be loaded. */
+  loadFailure?: HttpError;
   isLoadingMessages: boolean;
   /** A change of the chat itself is on its way to the service. */
   isSaving: boolean;

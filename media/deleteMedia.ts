@@ -1,5 +1,6 @@
 // Deletes pictures and films once the user has had time to think better of it, wherever he goes meanwhile.
 import { create } from 'zustand';
+import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { startUndoCountdown } from '~/foundation/ui/undoCountdown';
@@ -13,8 +14,17 @@ const leavingStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
 
 export const useIsLeaving = (item: GalleryItem): boolean => leavingStore(({ keys }) => keys.includes(keyOfEntry(item)));
 
-/** `fallback` is said of a failure that the service doesn't explain. */
-export function deleteMedia(item: GalleryItem, onDeleted: () => void, fallback?: string): void {
+interface FailureOptions {
+  /** Said of a failure that the service doesn't explain. */
+  fallback?: string;
+  onFailure?: (failure: HttpError) => void;
+}
+
+export function deleteMedia(
+  item: GalleryItem,
+  onDeleted: () => void,
+  { fallback, onFailure }: FailureOptions = {},
+): void {
   const key = keyOfEntry(item);
   if (leavingStore.getState().keys.includes(key)) return;
   leavingStore.setState(({ keys }) => ({ keys: [...keys, key] }));
@@ -30,6 +40,7 @@ export function deleteMedia(item: GalleryItem, onDeleted: () => void, fallback?:
       } catch (failure) {
         keep();
         toastFailure(failure, fallback);
+        onFailure?.(toHttpError(failure));
       }
     },
   });

@@ -26,7 +26,7 @@ test('neither an empty address nor a lost answer ends the waiting', async () => 
   const film = { videoUrl: '/film', status: 'COMPLETED' } as const;
   answers(
     { videoUrl: null, status: 'IN_PROGRESS' },
-    new HttpError(500, {}),
+    new HttpError(503, { message: 'Busy' }),
     { videoUrl: '', status: 'COMPLETED' },
     film,
   );

@@ -1,5 +1,6 @@
 // What each image and video model can do: a request, and what came of it.
 import { appConfig } from '~/foundation/config/appConfig';
+import { lookUp } from '~/foundation/format/lookUp';
 import { translate } from '~/foundation/shell/language';
 import type { ImageModelId, VideoModelId } from '~/models/modelIds';
 import { getShortChatModelName } from '~/models/modelNames';
@@ -75,6 +76,6 @@ export const samplePictures = (): GalleryItem[] =>
   });
 
 export function videoExampleOf(model: VideoModelId): MediaExample & { startsByItself: boolean } {
-  const name = videoExamples[model] ?? FALLBACK_VIDEO;
+  const name = lookUp(videoExamples, model) ?? FALLBACK_VIDEO;
   return { ...exampleOf(name, `videos/${name}.mp4`), startsByItself: !STARTED_BY_HAND.has(model) };
 }

@@ -1,11 +1,21 @@
 // What a link asks the chat page to do with a picture. The address is cleared before anything starts: neither a reload
 // nor the way back does it again, and some of it is paid for.
 import { useEffect } from 'react';
-import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { openChat } from '~/chat/chatAddress';
+import {
+  ANIMATE_PHOTO_BUTTON,
+  EDIT_PHOTO_BUTTON,
+  IMAGE_CHAT_ID,
+  VIDEO_CHAT_ID,
+} from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { currentSearch, onSearchChange, setQueryParams } from '~/foundation/shell/address';
+import { translate } from '~/foundation/shell/language';
 import { sayFailure } from '~/foundation/ui/missingParts';
+import { toasts } from '~/foundation/ui/toasts';
+import { getGalleryPage } from './galleryApi';
+import { mediaAddressOf } from './mediaActions';
 import { handOverToVideo } from './videoHandOver';
 
 interface AddressTask {
@@ -35,14 +45,38 @@ export function takeAddressTask(): AddressTask | undefined {
   };
 }
 
-async function carryOut(
-  { chatId, url, imageUrl, buttonType, buttonId, prompt }: AddressTask,
-  onShow: (url: string) => void,
-) {
-  if (chatId === VIDEO_CHAT_ID) {
-    await handOverToVideo({ imageUrl, prompt });
-    return;
+/** A link to a button names its picture at least by that button. */
+async function findAddress({ url, imageUrl, buttonId }: AddressTask): Promise<string | undefined> {
+  if (url ?? imageUrl) return url ?? imageUrl;
+  const { media } = await getGalleryPage({ offset: 0, takeCount: MOST_SEARCHED, isImage: true });
+  const picture = media.find((item) => String(item.buttonId) === buttonId);
+  const address = picture && mediaAddressOf(picture);
+  return address && new URL(address, window.location.href).href;
+}
+
+const MOST_SEARCHED = 100;
+
+/** These two buttons ask the service for nothing: they bring the picture where the user says what is to happen to it. */
+async function bringPicture(task: AddressTask): Promise<boolean> {
+  const { buttonType } = task;
+  if (buttonType !== ANIMATE_PHOTO_BUTTON && buttonType !== EDIT_PHOTO_BUTTON) return false;
+  const address = await findAddress(task);
+  if (!address) toasts.errorToast(translate('common:error_upload_files'));
+  else if (buttonType === ANIMATE_PHOTO_BUTTON) {
+    await handOverToVideo({ imageUrl: address });
+    openChat({ chatId: VIDEO_CHAT_ID }, { inPlace: true });
+  } else {
+    const { editPhotoAt } = await import('./studio/galleryPhotos');
+    openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
+    await editPhotoAt(address);
   }
+  return true;
+}
+
+async function carryOut(task: AddressTask, onShow: (url: string) => void): Promise<void> {
+  const { chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
+  if (chatId === VIDEO_CHAT_ID) return handOverToVideo({ imageUrl, prompt });
+  if (await bringPicture(task)) return;
   if (url && chatId !== IMAGE_CHAT_ID) onShow(url);
   const isForStudio = url && chatId === IMAGE_CHAT_ID;
   if (!isForStudio && !(buttonType && buttonId)) return;

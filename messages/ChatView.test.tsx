@@ -3,7 +3,6 @@ import { MantineProvider } from '@mantine/core';
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
-import { toastStore } from '~/foundation/ui/toasts';
 import { ChatView } from './ChatView';
 import type { ChatViewProps } from './chatViewProps';
 import type { ChatMessage } from './types';
@@ -53,13 +52,17 @@ it('asks before it deletes, and can be told not to', () => {
   expect(onCancelDelete).toHaveBeenCalledWith(marked[0]);
 });
 
-it('leaves messages alone while an answer is awaited, and says why', () => {
-  const onDelete = vi.fn();
-  toastStore.setState({ shown: [] });
-  render(draw({ actions: { onDelete }, isLoading: true }));
-  press('message_delete');
-  expect(onDelete).not.toHaveBeenCalled();
-  expect(toastStore.getState().shown).toHaveLength(1);
+it('draws only the answer that grows', () => {
+  const drawn: string[] = [];
+  const kindOf = ({ id }: ChatMessage) => {
+    drawn.push(id);
+    return 'text' as const;
+  };
+  const actions = { onDelete: () => {} };
+  const { rerender } = render(draw({ kindOf, actions, isStreamRunning: true }));
+  drawn.length = 0;
+  rerender(draw({ kindOf, actions, isStreamRunning: true, messages: [question, { ...answer, text: 'Because of' }] }));
+  expect(drawn).toEqual(['a']);
 });
 
 it('edits a question in its place', () => {

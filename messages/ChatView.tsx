@@ -8,14 +8,13 @@ import { AnswerChoices } from './AnswerChoices';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import styles from './ChatView.module.css';
 import { ControlPanel } from './ControlPanel';
-import type { ChatViewProps } from './chatViewProps';
+import type { ChatViewProps, MessageActions } from './chatViewProps';
 import { Composer } from './composer/Composer';
 import { choosePrompt } from './composer/composerDraft';
 import { MessageList } from './MessageList';
 import { MessagesSkeleton } from './MessagesSkeleton';
 import { ChatErrorBox } from './message/ErrorPanels';
 import type { MessageLook } from './message/messageLook';
-import { useMessageHandlers } from './messageHandlers';
 import { textChatKindOf } from './messageKinds';
 import { SidebarHandle } from './SidebarHandle';
 import { SuggestedQuestions } from './SuggestedQuestions';
@@ -23,7 +22,7 @@ import type { ChatMessage } from './types';
 
 export function ChatView(props: ChatViewProps) {
   const { chatId, messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
-  const { answerChoices = [], actions, composer } = props;
+  const { answerChoices = [], composer } = props;
   const { isNewVariant } = useUrlVariant();
   const look = useMessageLook(props);
   useAnswerArriving(isLoading || isStreamRunning);
@@ -40,7 +39,7 @@ export function ChatView(props: ChatViewProps) {
         messages={isLoadingMessages ? NO_MESSAGES : messages}
         look={look}
         isStreamRunning={isStreamRunning}
-        isDeleting={actions?.isDeleting ?? false}
+        isDeleting={props.isDeleting ?? false}
         isDocument={!composer}
         isEmpty={isEmpty}
         before={
@@ -79,19 +78,29 @@ export function ChatView(props: ChatViewProps) {
 }
 
 const NO_MESSAGES: ChatMessage[] = [];
+const NO_ACTIONS: MessageActions = {};
 
 function useMessageLook(props: ChatViewProps): MessageLook {
-  const { kindOf = textChatKindOf, modelNameOf, user, isReadOnly = false } = props;
+  const { kindOf = textChatKindOf, modelNameOf, user, isReadOnly = false, actions = NO_ACTIONS, onRunHtml } = props;
   const { collapseTextLimit = COLLAPSE_TEXT_LIMIT } = props;
   const { t } = useLanguage();
-  const handlers = useMessageHandlers(props);
   const userName = props.displayedUsername || t('common:you');
   const userPicture = user?.avatar;
   const isSignedIn = Boolean(user?.id);
 
   return useMemo(
-    () => ({ kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, handlers }),
-    [kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, handlers],
+    () => ({
+      kindOf,
+      modelNameOf,
+      userName,
+      userPicture,
+      collapseTextLimit,
+      isReadOnly,
+      isSignedIn,
+      actions,
+      onRunHtml,
+    }),
+    [kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, actions, onRunHtml],
   );
 }
 

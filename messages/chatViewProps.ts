@@ -10,11 +10,11 @@ export interface AnswerChoice {
   onChoose: () => void;
 }
 
+/** Every message holds them, so they must stay the same from one drawing of the window to the next. */
 export interface MessageActions {
   /** First press marks the message and its pair, the second deletes them. */
   onDelete?: (message: ChatMessage) => void;
   onCancelDelete?: (message: ChatMessage) => void;
-  isDeleting?: boolean;
   onEdit?: (message: ChatMessage) => void;
   onCancelEdit?: () => void;
   /** A message is edited in place where this is given, otherwise in the main composer. */
@@ -108,7 +108,7 @@ export interface ChatViewProps {
   modelNameOf?: (model: string) => string;
   isReadOnly?: boolean;
   collapseTextLimit?: number;
-  /** Offers to run an answer's web page. */
+  /** Offers to run an answer's web page. Must stay the same, too. */
   onRunHtml?: (html: string) => void;
 
   panel?: ControlPanelSlots;
@@ -116,10 +116,12 @@ export interface ChatViewProps {
   placeholder?: ReactNode;
   /** Keys of prompt examples for an empty chat. */
   questions?: string[];
-  /** Shown after the messages while something is awaited. */
+  /** Shown after the messages: a sign that something is awaited, or what can be done next. */
   loader?: ReactNode;
   answerChoices?: AnswerChoice[];
   actions?: MessageActions;
+  /** The marked messages are on their way out. */
+  isDeleting?: boolean;
   /** Sends a text that the window itself offers: a suggested question under an answer. */
   onSubmit: (text: string) => void;
 

@@ -27,7 +27,13 @@ describe('copying', () => {
       sources,
       'Tea helps. See `a[1]`.\n\n```js\na[1] = x[0]\n```',
     ],
-    ['"[1]" of any other model', true, 'gpt-5', 'Take x[1] or [1]', 'Take x[1] or [1]'],
+    [
+      'an answer of any other model whole',
+      true,
+      'gpt-5',
+      'Take [1]:\nhttps://a.example',
+      'Take [1]:\nhttps://a.example',
+    ],
     ['an answer of nothing but addresses', true, 'perplexity', 'https://a.example\n', 'https://a.example'],
   ])('takes %s', (_what, isAssistant, chatModel, text, copied) => {
     expect(copyTextOf(message(text, { isAssistant, chatModel }))).toBe(copied);
@@ -50,8 +56,14 @@ describe('ways out of a failure', () => {
     [400, 'AssistantNotLeftTokenError', user, ['tokens']],
     [401, undefined, visitor, ['login']],
     [500, undefined, user, ['repeat']],
+    [502, undefined, user, ['repeat']],
+    [504, undefined, visitor, ['repeat']],
   ])('%i %s', (status, type, who, ways) => {
     expect(waysOutOf(new HttpError(status, { type }), who)).toEqual(ways);
+  });
+
+  it('offers to ask again when the answer broke off, whatever its status', () => {
+    expect(waysOutOf(new HttpError(200, undefined, false), user)).toEqual(['repeat']);
   });
 });
 
@@ -89,6 +101,7 @@ it.each([
   ['kling-v2/master', 10, 250_000],
   ['sora-2', '12', 3_000_000],
   ['unknown', 5, 300_000],
+  ['constructor', 5, 300_000],
 ])('expects %s with %s seconds to take a while', (model, duration, time) => {
   expect(expectedVideoTime(model, duration).time).toBe(time);
 });

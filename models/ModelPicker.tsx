@@ -1,17 +1,16 @@
 import { Loader } from '@mantine/core';
 import { useCallbackRef } from '@mantine/hooks';
-import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import type { ModelInfo } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
-import { toastFailure } from '~/foundation/ui/toasts';
 import { ModelGrid } from './ModelGrid';
 import styles from './ModelPicker.module.css';
 import type { ModelKind } from './modelIds';
-import { loadModels, modelsStore } from './modelsStore';
+import { loadModelsAgain, useModels } from './modelsStore';
 import { PickerFilters } from './PickerFilters';
 import { modelsToShow, offeredModels, toggleModel } from './pickerRules';
 import { usePickerView } from './pickerViews';
@@ -34,15 +33,10 @@ interface ModelPickerProps {
 /** Begins with the models in use; several ticks count once they are applied. */
 export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, onChoose }: ModelPickerProps) {
   const { t } = useLanguage();
-  const lists = modelsStore((models) => models.lists);
+  const { lists, hasFailed } = useModels();
   const [view, changeView] = usePickerView(kind);
   const [search, setSearch] = useState('');
   const [chosen, setChosen] = useState<readonly string[]>(() => selected.filter(Boolean));
-
-  useEffect(() => {
-    if (lists) return;
-    loadModels().catch(toastFailure);
-  }, [lists]);
 
   const toggle = useCallbackRef((model: string) => setChosen(toggleModel(chosen, model, maxModels)));
   const press = useCallbackRef((model: string) => (chosen.length > 1 ? toggle(model) : onChoose([model])));
@@ -76,7 +70,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
         />
         <PickerFilters list={list} view={view} onChange={changeView} hasTabs={isLong} />
       </div>
-      {!lists && <Loader className={styles.note} />}
+      {!lists && (hasFailed ? <ListsFailed /> : <Loader className={styles.note} />)}
       {lists && shown.length === 0 && <p className={styles.note}>{t('image:no_results')}</p>}
       <ModelGrid
         kind={kind}
@@ -102,6 +96,18 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
           </AppButton>
         </div>
       )}
+    </div>
+  );
+}
+
+function ListsFailed() {
+  const { t } = useLanguage();
+  // A second failure shows here again.
+  const repeat = () => loadModelsAgain().catch(() => {});
+  return (
+    <div className={styles.note} role="alert">
+      <p>{t('common:unknown_error_repeat')}</p>
+      <AppButton onClick={repeat}>{t('common:repeat')}</AppButton>
     </div>
   );
 }

@@ -2,6 +2,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ModelList } from '~/foundation/api/types';
+import { fetchText } from '~/foundation/http/fetchText';
 import { currentLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import type { ModelKind } from './modelIds';
@@ -18,6 +19,8 @@ import {
 export interface Models extends Partial<TextModelGroups> {
   /** Absent until loaded. */
   lists?: Record<ModelKind, ModelList>;
+  /** The lists were asked for in vain, and nobody is asking now. */
+  hasFailed?: boolean;
 }
 
 export const modelsStore = create<Models>(() => ({}));
@@ -26,7 +29,7 @@ export const useModels = (): Models => modelsStore();
 
 const wantsSortedGroups = () => userStore.getState().user?.settings?.isSortedModels === true;
 
-async function fetchModels(): Promise<void> {
+async function fetchModels(): Promise<Models> {
   const request = { lang: currentLanguage() };
   const [groups, chat, image, video, assistant, realtime] = await Promise.all([
     fetchTextModelGroups(request.lang, wantsSortedGroups()),
@@ -36,20 +39,41 @@ async function fetchModels(): Promise<void> {
     getAssistantModels(request),
     getRealtimeModels(request),
   ]);
-  modelsStore.setState({ ...groups, lists: { chat, image, video, assistant, realtime } });
+  return { ...groups, lists: { chat, image, video, assistant, realtime } };
 }
 
+/** The service may refuse its lists to visitors: for them, a copy comes with the build. */
+const fetchVisitorModels = async (): Promise<Models> =>
+  JSON.parse(await fetchText(`/models/${encodeURIComponent(currentLanguage())}.json`));
+
 let running: Promise<void> | undefined;
+let latestSource = fetchModels;
+
+async function load(source: () => Promise<Models>): Promise<void> {
+  latestSource = source;
+  modelsStore.setState({ hasFailed: false });
+  try {
+    modelsStore.setState(await source());
+  } catch (failure) {
+    modelsStore.setState({ hasFailed: true });
+    throw failure;
+  }
+}
 
 /** Rejects when a list can't be had. With lists from an earlier page nobody waits: the new ones come in behind them. */
-export function loadModels(): Promise<void> {
-  running ??= fetchModels().finally(() => {
+export function loadModels(source = fetchModels): Promise<void> {
+  running ??= load(source).finally(() => {
     running = undefined;
   });
   if (!modelsStore.getState().lists) return running;
   running.catch((failure) => console.warn('Model lists not renewed', failure));
   return Promise.resolve();
 }
+
+export const loadVisitorModels = () => loadModels(fetchVisitorModels);
+
+/** Once more, from where the page had asked for them. */
+export const loadModelsAgain = () => loadModels(latestSource);
 
 const HOUR_MS = 3_600_000;
 

@@ -1,5 +1,6 @@
 // What the model picker shows, and what a press in it means.
 import type { ModelInfo, ModelList, PlanKey, UserRecord } from '~/foundation/api/types';
+import { lookUp } from '~/foundation/format/lookUp';
 
 export type ModelSort =
   'relevance' | 'company_asc' | 'company_desc' | 'intelligence_desc' | 'intelligence_asc' | 'price_desc' | 'price_asc';
@@ -58,7 +59,7 @@ export function modelsToShow(list: ModelList, { activeTab, selectedCompany, sort
   const models = activeTab === 'actual' ? list.actual : list.all;
   const ofCompany = models.filter(({ developerCompany }) => developerCompany === selectedCompany);
   const shown = ofCompany.length > 0 ? ofCompany : models;
-  const compare = COMPARISONS[sortType];
+  const compare = lookUp(COMPARISONS, sortType);
   return compare ? [...shown].sort(compare) : shown;
 }
 

@@ -1,4 +1,4 @@
-// The code of a plan that was bought as a gift. It waits in storage until the chat page has shown it to the buyer.
+// The code of a plan that was bought as a gift. It is paid for: it waits in storage until the buyer has taken it.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
@@ -10,19 +10,14 @@ const purchases = create(() => ({ count: 0 }));
 
 export const useGiftPurchases = (): number => purchases(({ count }) => count);
 
-/** Not every private window lets the page store something, and the code is paid for. */
-let latest: string | null = null;
-
 export async function keepGiftCode(code: string): Promise<void> {
-  latest = code;
   await nativeBridge().preferences.set(GIFT_PROMO_CODE, code);
   purchases.setState(({ count }) => ({ count: count + 1 }));
 }
 
-export async function takeGiftCode(): Promise<string | null> {
-  const { preferences } = nativeBridge();
-  const code = (await preferences.get(GIFT_PROMO_CODE)) ?? latest;
-  latest = null;
-  if (code) await preferences.remove(GIFT_PROMO_CODE);
-  return code;
+export const readGiftCode = (): Promise<string | null> => nativeBridge().preferences.get(GIFT_PROMO_CODE);
+
+/** A code that was bought since stays. */
+export async function dropGiftCode(code: string): Promise<void> {
+  if ((await readGiftCode()) === code) await nativeBridge().preferences.remove(GIFT_PROMO_CODE);
 }

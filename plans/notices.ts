@@ -1,5 +1,6 @@
 // Which notices the header opens by itself, and for whom.
 import type { UserRecord } from '~/foundation/api/types';
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import type { AppType } from '~/foundation/shell/appType';
 
@@ -28,4 +29,10 @@ export function takeOnce(key: string, storage: Pick<Storage, 'getItem' | 'setIte
   if (storage.getItem(key)) return false;
   storage.setItem(key, 'true');
   return true;
+}
+
+/** Whoever leaves somebody else's plan has none from then on, and is no newcomer for all that. */
+export function skipGreetings({ id }: UserRecord): void {
+  takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
+  takeOnce(storageKeys.FREE_LIMIT_NOTICE_PREFIX + id);
 }

@@ -65,9 +65,8 @@ export const usePromoCode = () => useApiRequest(applyPromoCode);
 /** A text is the address of the payment page, a `token` the code of a gift; anything else means paid. */
 export type PaymentCompleteResult = string | { token?: string } | null;
 
-const completeSubscription = (request: { payload: string; paymentDraftId: PaymentDraft['paymentDraftId'] }) =>
+export const completeSubscription = (request: { payload: string; paymentDraftId: PaymentDraft['paymentDraftId'] }) =>
   httpClient.postData<PaymentCompleteResult>('/payment/subscription/complete', request);
-export const useSubscriptionComplete = () => useApiRequest(completeSubscription);
 
 const activateGift = (token: string) => httpClient.postData<unknown>('/payment/subscription/gift', { token });
 export const useGiftActivation = () => useApiRequest(activateGift);
@@ -94,9 +93,8 @@ const getExtraRequestsOffer = () => httpClient.getData<ExtraRequestsOffer>('/pay
 export const useExtraRequestsOffer = () => useApiRequest(getExtraRequestsOffer);
 
 /** Resolves with the address of the payment page; anything but a text means paid. */
-const initExtraRequests = ({ email, price, payload }: { email: string; price: number; payload: string }) =>
+export const initExtraRequests = ({ email, price, payload }: { email: string; price: number; payload: string }) =>
   httpClient.postData<unknown>('/payment/extra-requests/init', { email, price, payload });
-export const useExtraRequestsInit = () => useApiRequest(initExtraRequests);
 
 // Offers that the Telegram bot sends to the user's chat
 

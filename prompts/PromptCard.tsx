@@ -1,5 +1,6 @@
 import { Loader } from '@mantine/core';
 import type { CSSProperties } from 'react';
+import { lookUp } from '~/foundation/format/lookUp';
 import { useLanguage } from '~/foundation/shell/language';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
@@ -46,6 +47,7 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
   const { isCopied, copy } = useCopy(() => prompt.text);
   const deletingId = promptStore((state) => state.deletingId);
   const { id, category = CUSTOM_CATEGORY } = prompt;
+  const hue = lookUp(HUES, category);
   const foldLabel = t(isUnfolded ? 'chat:collapse' : 'chat:expand');
 
   return (
@@ -59,8 +61,8 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
       >
         <span
           className={styles.badge}
-          style={{ '--hue': HUES[category] } as CSSProperties}
-          data-grey={!(category in HUES) || undefined}
+          style={{ '--hue': hue } as CSSProperties}
+          data-grey={hue === undefined || undefined}
         >
           {t(`chat:${category}`)}
         </span>

@@ -8,20 +8,30 @@ import type { Prompt } from './types';
 interface PromptState {
   prompts: readonly Prompt[];
   isLoading: boolean;
+  /** What was written here before that is only a part of them. */
+  hasLoaded: boolean;
   deletingId: number | null;
 }
 
-export const promptStore = create<PromptState>(() => ({ prompts: [], isLoading: false, deletingId: null }));
+export const promptStore = create<PromptState>(() => ({
+  prompts: [],
+  isLoading: false,
+  hasLoaded: false,
+  deletingId: null,
+}));
 
 export async function loadPrompts(): Promise<void> {
-  const { prompts, isLoading } = promptStore.getState();
-  if (prompts.length > 0 || isLoading) return;
+  const { hasLoaded, isLoading } = promptStore.getState();
+  if (hasLoaded || isLoading) return;
   promptStore.setState({ isLoading: true });
   try {
-    const loaded = await getPrompts();
-    promptStore.setState({
-      prompts: loaded.map((prompt) => ({ ...prompt, category: prompt.category || CUSTOM_CATEGORY })),
-    });
+    const loaded = (await getPrompts()).map((prompt) => ({ ...prompt, category: prompt.category || CUSTOM_CATEGORY }));
+    const ids = new Set(loaded.map(({ id }) => id));
+    promptStore.setState(({ prompts }) => ({
+      // One may have been written while they were on their way.
+      prompts: [...loaded, ...prompts.filter(({ id }) => !ids.has(id))],
+      hasLoaded: true,
+    }));
   } catch (failure) {
     toastFailure(failure);
   } finally {

@@ -67,7 +67,7 @@ function areasOf(state: ServiceState): Hono<ServiceEnv>[] {
     promoChatRoutes(state),
     modelRoutes(),
     iconRoutes(),
-    showcaseRoutes(),
+    showcaseRoutes(state),
     filmRoutes(),
     videoRoutes(state),
     newsRoutes(),

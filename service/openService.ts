@@ -4,7 +4,7 @@ import { DEMO_EMAIL, TEAM_EMAIL } from './demo/demo';
 import { passOnTo } from './site/passOn';
 
 /** What the service answers; everything else is the client. */
-export const SERVICE_PATH = /^\/(api|control|docs|guides)(\/|$)|^\/rss\.xml$/;
+export const SERVICE_PATH = /^\/(api|control|docs|guides|price)(\/|$)|^\/rss\.xml$/;
 
 export interface FetchApp {
   fetch(request: Request, env?: object): Response | Promise<Response>;

@@ -49,13 +49,18 @@ export type Setting<Key extends SettingKey> =
 /** Values that were chosen and are still on their way to the service. */
 const underWay = create<UserSettings>(() => ({}));
 
-function settingOf<Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings): Setting<Key> {
-  const value = key in chosen ? chosen[key] : stored?.[key];
-  return (value ?? (defaults as UserSettings)[key]) as Setting<Key>;
-}
+const latestOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings) =>
+  key in chosen ? chosen[key] : stored?.[key];
+
+const settingOf = <Key extends SettingKey>(key: Key, chosen: UserSettings, stored?: UserSettings) =>
+  (latestOf(key, chosen, stored) ?? (defaults as UserSettings)[key]) as Setting<Key>;
 
 export const readSetting = <Key extends SettingKey>(key: Key): Setting<Key> =>
   settingOf(key, underWay.getState(), userStore.getState().user?.settings);
+
+/** For requests that leave out what was never chosen. */
+export const readChosenSetting = <Key extends SettingKey>(key: Key): UserSettings[Key] =>
+  latestOf(key, underWay.getState(), userStore.getState().user?.settings);
 
 /** The latest choice, shown before the service has it and taken back when the service refuses. */
 export function useSetting<Key extends SettingKey>(key: Key): Setting<Key> {

@@ -64,6 +64,13 @@ test('a question and its answer: written, kept, renamed, filed, deleted and brou
   await page.reload();
   await expect(row('Sixty words')).toBeVisible();
   await expect(conversation(page)).toContainText('word59');
+
+  // Left before the time for undoing has passed.
+  await choose('Sixty words', 'Delete');
+  await expect(page.getByTestId('undo_deletion')).toBeVisible();
+  await page.reload();
+  await expect(folder).toBeVisible();
+  await expect(row('Sixty words')).toBeHidden();
 });
 
 test('a refused question stays where it can be sent again', async ({ page, service, signIn }) => {
@@ -122,6 +129,46 @@ test('an edited question is answered anew, a deleted one takes its answer along'
   await page.reload();
   await expect(composer(page)).toBeVisible();
   await expect(conversation(page)).not.toContainText('Second');
+});
+
+test('an edit that can not be sent gives its words back, and a reload leaves all unsent words where they were', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await signIn(STREAMED);
+  await service.answer({ text: 'First answer', times: 1 });
+  await page.goto('/chat');
+  await ask(page, 'First question');
+  await expect(conversation(page)).toContainText('First answer');
+  await page.getByRole('article').first().hover();
+  await page.getByTestId('message_edit').click();
+  await service.rule({ path: '/api/message/streaming', status: 503, body: {} });
+  await page.getByRole('article').getByRole('textbox').fill('Second question');
+  await page.keyboard.press('Enter');
+  await expect(composer(page)).toHaveValue('Second question');
+
+  await page.getByTestId('chat_row_0').click();
+  await composer(page).fill('A new thought');
+  const other = await page.context().newPage();
+  await other.goto('/chat');
+  await expect(other.getByTestId('chat_row_0')).toBeVisible();
+  await composer(other).fill('Another window');
+  await other.close({ runBeforeUnload: true });
+
+  await page.reload();
+  await expect(composer(page)).toHaveValue('A new thought');
+  await page.getByRole('link', { name: 'Second question' }).click();
+  await expect(composer(page)).toHaveValue('Second question');
+
+  await service.endRules();
+  await service.answer({ text: 'Second answer' });
+  await composer(page).press('Enter');
+  await expect(conversation(page)).toContainText('Second answer');
+  await page.reload();
+  await expect(conversation(page)).toContainText('Second answer');
+  await expect(composer(page)).toHaveValue('');
 });
 
 test('files go with the next message, and a dragged one leaves the text alone', async ({ page, service, signIn }) => {

@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { findBrowser, installBrowser } from './browser';
 
-const CHECKS = ['types', 'lint', 'unit', 'build', 'browser'];
+const CHECKS = ['types', 'lint', 'unit', 'demo', 'browser'];
 
 if (!findBrowser() && !installBrowser()) {
   console.error(

@@ -71,6 +71,29 @@ test('a refusal gives back the words and the photo, and the next attempt edits i
   await expect(page.getByRole('button', { name: 'Delete: photo.png' })).toBeHidden();
 });
 
+test('a picture is paid once, though its answer gets lost or its page is loaded anew', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await service.rule({ method: 'POST', path: '/api/image/generate', cut: 0 });
+  await describe(page, 'A lost kite');
+  await expect(picture(page, 'A lost kite')).toBeVisible();
+  await expect(grid(page).getByRole('progressbar')).toHaveCount(0);
+  await expect(field(page)).toHaveValue('');
+
+  await service.endRules();
+  await service.rule({ method: 'POST', path: '/api/image/generate', delayMs: 4000 });
+  await describe(page, 'A slow snail');
+  await expect.poll(() => service.requests('/api/image/generate')).toHaveLength(2);
+  await page.reload();
+  await expect(picture(page, 'A lost kite')).toBeVisible();
+  await expect(picture(page, 'A slow snail')).toBeVisible({ timeout: 20_000 });
+  expect(await service.requests('/api/image/generate')).toHaveLength(2);
+});
+
 test('clothes are tried on with two photos and no words', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
@@ -105,6 +128,32 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/x.jpg')}`);
   await expect(page.getByRole('dialog').getByRole('img')).toBeVisible();
+});
+
+test('a link brings a picture to be animated, edited or asked about, and orders nothing', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await describe(page, 'A fox');
+  await expect(picture(page, 'A fox')).toBeVisible();
+  const [{ id, imageUrl }] = await page.evaluate(async () => {
+    const request = { method: 'POST', body: '{"offset":0,"takeCount":1}' };
+    return (await (await fetch('/api/gallery', request)).json()).media;
+  });
+
+  await page.goto(`/chat?button_type=animate_photo&button_id=${id}`);
+  await expect(page.getByText('The following image will be used')).toBeVisible();
+  await page.goto(`/chat?button_type=edit_photo&button_id=${id}`);
+  await expect(page.getByRole('dialog').getByPlaceholder('What should be done with the image?')).toBeVisible();
+  expect(await service.requests('/api/image/regenerate')).toHaveLength(0);
+
+  await page.goto(`/chat?url=${encodeURIComponent(imageUrl)}`);
+  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('The photo:');
 });
 
 test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {

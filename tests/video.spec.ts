@@ -62,6 +62,19 @@ test('an order whose answer is lost is found again, and not paid twice', async (
   expect(await orders(service)).toHaveLength(1);
 });
 
+test('a film whose order is still unanswered survives a reload', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto(TAB);
+  await service.rule({ method: 'POST', path: '/api/video', exact: true, delayMs: 6000 });
+  await describe(page, 'A train in the snow');
+  await expect.poll(() => orders(service)).toHaveLength(1);
+  await page.reload();
+  await expect(conversation(page)).toContainText('A train in the snow');
+  await expect.poll(() => service.requests('/api/video/'), { timeout: 30_000 }).not.toHaveLength(0);
+  await expect(ring(page).or(film(page)).first()).toBeVisible();
+  expect(await orders(service)).toHaveLength(1);
+});
+
 test('a refusal says why and gives the words back', async ({ page, service, signIn }) => {
   await signIn();
   await service.rule({ method: 'POST', path: '/api/video', status: 403, body: { message: 'Not today.' } });

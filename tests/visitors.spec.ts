@@ -30,6 +30,16 @@ test.describe('the free chat', () => {
     }
   });
 
+  test('names models without asking the service, and lets a visitor ask again', async ({ page, service }) => {
+    await service.rule({ path: '/api/models', status: 403, body: {} });
+    await page.route('**/models/en.json', (route) => route.abort(), { times: 1 });
+    await page.goto('/free-chat?mode=image');
+    await page.getByRole('button', { name: /Flux Schnell/ }).click();
+    await page.getByRole('alert').getByRole('button', { name: 'Repeat' }).click();
+    await expect(page.getByRole('dialog').getByText('Midjourney 7')).toBeVisible();
+    expect(await service.requests('/api/models')).toEqual([]);
+  });
+
   test('invites to sign up when the questions are used up, not before that is known', async ({ page, service }) => {
     await page.clock.install();
     await service.rule({ path: '/api/promo-chat', exact: true, delayMs: 1500, body: { usageCount: 10, maxUsage: 10 } });
@@ -138,6 +148,8 @@ test.describe('a shared chat', () => {
       `$\\href{javascript:${run}}{x}$ and $$\\htmlData{a=b}{\\includegraphics{javascript:${run}}}$$`,
       `Known since long [1].\n\nSources:\n1. javascript:${run}//https://example.com`,
       `\`\`\`html\n<script>${run}</script>\n\`\`\``,
+      // Words that every object inherits something for.
+      '```__proto__\n1\n```\n\n```constructor\n2\n```',
     ];
     const attachment = { uploadUrl: `javascript:${run}`, type: 'FILE', name: `"><img src=x onerror=${run}>` };
     const picture = { uploadUrl: `javascript:${run}`, type: 'IMAGE', name: 'a.png' };

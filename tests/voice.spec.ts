@@ -50,6 +50,10 @@ test('a spoken question is sent as text, and its answer read aloud and stopped',
   await page.getByTestId('chat_audio_record_microphone').click();
   await expect(dictation(page)).toContainText('0 min : 1 sec');
   expect(await openMicrophones(page)).toEqual([true]);
+  // A slip doesn't throw away what was said.
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'No', exact: true }).click();
+  expect(await openMicrophones(page)).toEqual([true]);
   await dictation(page).getByRole('button', { name: 'Send' }).click();
 
   await expect(conversation(page)).toContainText('What can I cook for dinner in half an hour?');

@@ -3,7 +3,7 @@ import { Suspense, useEffect } from 'react';
 import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { lazyPart } from '~/foundation/ui/lazyPart';
-import { loadModels } from '~/models/modelsStore';
+import { loadVisitorModels } from '~/models/modelsStore';
 import styles from './FreeChatScreen.module.css';
 import { FreeChatTabs } from './FreeChatTabs';
 import { FreeTextChat } from './FreeTextChat';
@@ -41,7 +41,7 @@ export function FreeChatScreen() {
 
   useEffect(() => {
     // Names and icons come in behind the page; without them the client's own names stand.
-    loadModels().catch((failure) => console.warn('Model lists not loaded', failure));
+    loadVisitorModels().catch((failure) => console.warn('Model lists not loaded', failure));
     return () => {
       endVisit();
       forgetFreePictures();

@@ -1,6 +1,7 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { MicrophoneIcon } from '~/foundation/ui/icons/MicrophoneIcon';
 import { StopIcon } from '~/foundation/ui/icons/StopIcon';
@@ -18,6 +19,8 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
   const { t } = useLanguage();
   const { isRecording, seconds, recording, isSending } = dictationStore();
 
+  const [isLeaving, setIsLeaving] = useState(false);
+
   useEffect(() => {
     if (!isOpen) return;
     startRecording();
@@ -27,8 +30,16 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
   async function send() {
     const text = await transcribeRecording();
     if (!text) return;
+    setIsLeaving(false);
     onClose();
     onText(text);
+  }
+
+  /** Nobody loses what he has said by a slip: meanwhile the recording goes on. */
+  function leave() {
+    if (seconds === 0 && !recording) onClose();
+    // The key press that asks must not answer too.
+    else setTimeout(() => setIsLeaving(true));
   }
 
   const state = isRecording
@@ -40,7 +51,7 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={onClose}
+      onClose={leave}
       size="sm"
       title={state ? `${title} - ${state}` : title}
       body={
@@ -58,11 +69,18 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
           >
             <Icon size={isRecording ? 35 : 45} color="currentColor" />
           </button>
-          <PrimaryButton loading={isSending} onClick={send}>
+          <PrimaryButton data-autofocus loading={isSending} onClick={send}>
             {t('common:send')}
           </PrimaryButton>
         </div>
       }
-    />
+    >
+      <ConfirmModal
+        isOpen={isLeaving}
+        onClose={() => setIsLeaving(false)}
+        onConfirm={onClose}
+        message={t('chat:warningModalTitle')}
+      />
+    </AppModal>
   );
 }

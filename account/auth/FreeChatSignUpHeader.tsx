@@ -51,7 +51,7 @@ export function FreeChatSignUpHeader({ height, maxWidth, forceWidth }: FreeChatS
       >
         {t('sign_up:submit')}
       </AppButton>
-      {isGreaterThan1280 && (
+      {isGreaterThan1280 && appConfig.TELEGRAM_BOT_URL && (
         <AppButton
           component="a"
           className={styles.button}

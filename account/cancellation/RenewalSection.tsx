@@ -1,7 +1,9 @@
+import { useState } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
 import { RowButton } from '~/account/profile/RowButton';
 import { subscriptionEndText } from '~/account/profile/subscriptionEnd';
 import type { UserSubscription } from '~/foundation/api/types';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
@@ -11,8 +13,8 @@ import { getPlanDisplayName } from '~/plans/plans';
 import { CancellationWizard } from './CancellationWizard';
 import styles from './RenewalSection.module.css';
 import { ReturnToChatButton } from './ReturnToChatButton';
+import { restoreRenewal } from './renewal';
 import { useCancellation } from './useCancellation';
-import { useRestoredRenewal } from './useRestoredRenewal';
 
 /** Ends the plan's renewal, or takes that back. The plan of a business member is its owner's to end. */
 export function RenewalSection() {
@@ -24,7 +26,10 @@ export function RenewalSection() {
 function Renewal({ subscription }: { subscription: UserSubscription }) {
   const { t } = useLanguage();
   const cancellation = useCancellation();
-  const { restore, isRestoring, isRestored, dismiss } = useRestoredRenewal();
+  const { mutate: askForRenewal, isLoading: isRestoring } = useApiRequest(restoreRenewal);
+  const [isRestored, setIsRestored] = useState(false);
+  const restore = async () => setIsRestored((await askForRenewal()) === true);
+  const dismiss = () => setIsRestored(false);
   const currentSubscription = getPlanDisplayName(subscription.type) || t('common:no_subscription');
 
   return (

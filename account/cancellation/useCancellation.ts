@@ -1,22 +1,15 @@
 import { useRef, useState } from 'react';
-import { useAutoRenew } from '~/account/profile/profileApi';
 import type { PlanKey } from '~/foundation/api/types';
-import { storageKeys } from '~/foundation/config/storageKeys';
-import { HttpError } from '~/foundation/http/httpError';
-import { localStore } from '~/foundation/native/storage';
-import { translate } from '~/foundation/shell/language';
-import { refetchUser, userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
+import { userStore } from '~/foundation/shell/user';
 import { getNextSubscriptionButtons } from '~/plans/planButtons';
 import { type CancellationStep, type Reason, stepAfterLosses, stepBefore } from './cancellationSteps';
-import { useLowerPlan } from './useLowerPlan';
-
-const startedFrom = () => (localStore.getItem(storageKeys.APP_TYPE) === 'web' ? 'web' : 'telegram');
+import { chooseNextPlan, stopRenewal } from './renewal';
 
 /** Where the user stands on the road to the end of the plan, and what was chosen on the way. */
 export function useCancellation() {
-  const { mutate: setAutoRenew, isLoading: isStopping } = useAutoRenew();
-  const { lowerPlan, isLowering } = useLowerPlan();
+  const { mutate: stop, isLoading: isStopping } = useApiRequest(stopRenewal);
+  const { mutate: chooseNext, isLoading: isLowering } = useApiRequest(chooseNextPlan);
   const [isOpen, setIsOpen] = useState(false);
   const [step, setStep] = useState<CancellationStep>('losses');
   const [chosenPlan, setChosenPlan] = useState<PlanKey>();
@@ -67,29 +60,19 @@ export function useCancellation() {
 
     stepDown: async (plan: PlanKey) => {
       const ownVisit = visit.current;
-      const isLowered = await lowerPlan(plan);
+      const isChosen = await chooseNext(plan);
       if (ownVisit !== visit.current) return;
-      if (isLowered) setStep('lowered');
+      if (isChosen === true) setStep('lowered');
       else setChosenPlan(undefined);
     },
 
     stopRenewal: async () => {
       const ownVisit = visit.current;
-      const answer = await setAutoRenew({
-        isAutoRenew: false,
-        unsubscribeReason: reason,
-        unsubscribeReasonComment: (reason === 'other' && comment) || undefined,
-        unsubscribeFrom: startedFrom(),
-      });
-      if (answer instanceof HttpError) {
-        toasts.errorToast(translate('profile:unsubscribe_error'));
-        // What was typed is there at the next attempt.
-        if (ownVisit === visit.current) close();
-        return;
-      }
-      refetchUser();
-      toasts.successToast(translate('profile:unsubscribe_confirm'));
-      if (ownVisit === visit.current) setStep('cancelled');
+      const isStopped = await stop(reason, comment);
+      if (ownVisit !== visit.current) return;
+      if (isStopped === true) setStep('cancelled');
+      // What was typed is there at the next attempt.
+      else close();
     },
   };
 }

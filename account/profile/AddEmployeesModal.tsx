@@ -61,16 +61,18 @@ export function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: Ad
       initialFocusRef={field}
       body={
         <form className={styles.form} noValidate onSubmit={handleSubmit(invite)}>
-          <p>
-            <Markup
-              of="common:add_dependent_user_description"
-              values={{
-                label: `@${appConfig.TELEGRAM_BOT_USERNAME}`,
-                url: appConfig.TELEGRAM_BOT_URL,
-                color: 'var(--brand500)',
-              }}
-            />
-          </p>
+          {appConfig.TELEGRAM_BOT_URL && (
+            <p>
+              <Markup
+                of="common:add_dependent_user_description"
+                values={{
+                  label: `@${appConfig.TELEGRAM_BOT_USERNAME}`,
+                  url: appConfig.TELEGRAM_BOT_URL,
+                  color: 'var(--brand500)',
+                }}
+              />
+            </p>
+          )}
           <ModalField message={error}>
             <AppInput
               {...input}

@@ -49,7 +49,8 @@ export function DisplayName() {
 
   if (isEditing) {
     return (
-      <form className={styles.name} onSubmit={save}>
+      // The field's length limits typing alone: a name that came longer can be mended a little.
+      <form className={styles.name} noValidate onSubmit={save}>
         <input
           // biome-ignore lint/a11y/noAutofocus: the user has just asked to type here.
           autoFocus

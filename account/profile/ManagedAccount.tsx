@@ -1,12 +1,14 @@
 import { Loader } from '@mantine/core';
 import { useState } from 'react';
+import { getAnswersCount } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
-import { refetchUser } from '~/foundation/shell/user';
+import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { Markup } from '~/foundation/ui/Markup';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { skipGreetings } from '~/plans/notices';
 import styles from './ManagedAccount.module.css';
 import { useLeaveBusiness } from './profileApi';
 
@@ -20,6 +22,7 @@ interface ManagedAccountProps {
 /** Tells a member who manages the account, and lets the member leave. */
 export function ManagedAccount({ ownerEmail, isOwnerInactive }: ManagedAccountProps) {
   const { t } = useLanguage();
+  const { user, updateFreeRequest, refetchUser } = useUserContext();
   const { mutate: leaveBusiness, isLoading } = useLeaveBusiness();
   const [isConfirming, setIsConfirming] = useState(false);
 
@@ -29,6 +32,10 @@ export function ManagedAccount({ ownerEmail, isOwnerInactive }: ManagedAccountPr
       toastFailure(answer);
       return;
     }
+    // What is left without the plan is known before the page shows it.
+    const own = await getAnswersCount().catch(() => undefined);
+    if (own) updateFreeRequest(own.leftAnswersCount);
+    if (user) skipGreetings(user);
     await refetchUser();
     toasts.successToast(t('admin:success_save'));
   }

@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { useLowerPlan } from '~/account/cancellation/useLowerPlan';
+import { chooseNextPlan } from '~/account/cancellation/renewal';
 import type { UserSubscription } from '~/foundation/api/types';
 import { addDaysIso, formatDateDmy } from '~/foundation/format/dates';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
@@ -18,7 +19,7 @@ import { ArrowRightIcon } from './tabIcons';
 export function PlanCard() {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  const { lowerPlan, isLowering } = useLowerPlan();
+  const { mutate: choosePlan, isLoading: isChoosing } = useApiRequest(chooseNextPlan);
   const priceList = useOpenPriceList();
   const [isNextAsked, setIsNextAsked] = useState(false);
   if (!user) return null;
@@ -56,8 +57,8 @@ export function PlanCard() {
       </div>
       <PlanButtons
         isChangeShown={!isMember && !isNextShown}
-        onReturn={subscription && isNextShown ? () => lowerPlan(subscription.type) : undefined}
-        isReturning={isLowering}
+        onReturn={subscription && isNextShown ? () => choosePlan(subscription.type) : undefined}
+        isReturning={isChoosing}
       />
     </section>
   );

@@ -32,16 +32,15 @@ export interface UnsubscribeRequest {
   unsubscribeFrom?: 'web' | 'telegram';
 }
 
-const setAutoRenew = (request: UnsubscribeRequest) => {
+export const setAutoRenew = (request: UnsubscribeRequest) => {
   const { unsubscribeReason, unsubscribeReasonComment, isAutoRenew, unsubscribeFrom } = request;
   const body = { unsubscribeReason, unsubscribeReasonComment, isAutoRenew, unsubscribeFrom };
   return httpClient.postData<unknown>('/user/auto-renew', body);
 };
-export const useAutoRenew = () => useApiRequest(setAutoRenew);
 
-const lowerSubscription = (nextSubscriptionType: PlanKey) =>
+/** A lower plan, or the current one. */
+export const setNextPlan = (nextSubscriptionType: PlanKey) =>
   httpClient.postData<unknown>('/user/lower', { nextSubscriptionType });
-export const useLowerSubscription = () => useApiRequest(lowerSubscription);
 
 // Accounts elsewhere
 

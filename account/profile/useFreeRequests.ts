@@ -4,14 +4,15 @@ import { getAnswersCount } from '~/foundation/api/userApi';
 import { useUserContext } from '~/foundation/shell/user';
 import { findWayOut } from '~/foundation/shell/wayOut';
 
-/** Counts the requests of a user without a plan, whose record doesn't say. False until they are known. */
+/** Counts the requests of a user without a plan, whose record doesn't say. False until they are known for the first time. */
 export function useFreeRequests(): boolean {
   const navigate = useNavigate();
   const { user, updateFreeRequest } = useUserContext();
-  const [isKnown, setIsKnown] = useState(Boolean(user?.subscription));
+  const hasPlan = Boolean(user?.subscription);
+  const [isKnown, setIsKnown] = useState(hasPlan);
 
   useEffect(() => {
-    if (isKnown) return;
+    if (hasPlan) return;
     let isLeft = false;
     getAnswersCount().then(
       ({ leftAnswersCount }) => {
@@ -28,7 +29,7 @@ export function useFreeRequests(): boolean {
     return () => {
       isLeft = true;
     };
-  }, [isKnown, navigate, updateFreeRequest]);
+  }, [hasPlan, navigate, updateFreeRequest]);
 
   return isKnown;
 }

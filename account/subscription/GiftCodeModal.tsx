@@ -1,10 +1,12 @@
 // Takes the code of a plan that somebody gave as a gift.
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { hasNewTerm } from '~/account/payment/goods';
+import type { UserRecord } from '~/foundation/api/types';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
-import { refetchUser } from '~/foundation/shell/user';
+import { refetchUser, userStore } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
@@ -15,6 +17,14 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
 
+/** A code works once: when the answer got lost, the account tells whether it did. */
+async function hasTakenEffect(failure: HttpError, before: UserRecord | null): Promise<boolean> {
+  if (isRefusal(failure)) return false;
+  await refetchUser();
+  const { user } = userStore.getState();
+  return before !== null && user !== null && hasNewTerm(before, user);
+}
+
 export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
   const navigate = useNavigate();
@@ -22,8 +32,9 @@ export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
   const [token, setToken] = useState('');
 
   async function submit() {
+    const before = userStore.getState().user;
     const answer = await activate(token);
-    if (answer instanceof HttpError) {
+    if (answer instanceof HttpError && !(await hasTakenEffect(answer, before))) {
       toastFailure(answer);
       return;
     }

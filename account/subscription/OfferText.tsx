@@ -1,14 +1,13 @@
 // What the user agrees to by paying.
 import { Fragment, type ReactNode } from 'react';
+import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
 import { formatMoscowDate } from '~/foundation/format/dates';
-import { formatPlanPrice } from '~/foundation/format/money';
 import type { TextValues } from '~/foundation/shell/language';
 import { Markup } from '~/foundation/ui/Markup';
 import { getPlanDisplayName } from '~/plans/plans';
-import { linkColor } from './linkColor';
+import { type Bill, formatBillPrice } from './bill';
 import styles from './OfferText.module.css';
-import type { Bill } from './usePurchase';
 
 type Sentence = [key: string, values?: TextValues] | false | undefined;
 
@@ -17,16 +16,16 @@ function termOf({ subscriptionEndsDate, period }: Bill['draft']): Sentence {
   return period ? ['common:regular_write_off', { period }] : undefined;
 }
 
-function sentencesOf({ draft, order, discount }: Bill, isGift: boolean): Sentence[] {
+function sentencesOf({ draft, order, discount }: Bill): Sentence[] {
+  const { isGift } = order;
   const { IS_INTERNATIONAL, SITE_URL, TERMS_OF_SERVICE_URL, PRIVACY_POLICY_URL } = appConfig;
-  const format = (amount: number) => formatPlanPrice(amount, draft.currency ?? (IS_INTERNATIONAL ? 'EUR' : 'RUB'));
   return [
     ['common:you_are_subscribing', { subscription: getPlanDisplayName(order.plan, true) }],
     !isGift && termOf(draft),
     ['common:requests_access', { requests: draft.limitMessagesCount || 0 }],
     [
       'common:requests_price',
-      { price: format(discount?.newPrice ?? draft.price), oldPrice: discount ? format(draft.price) : '' },
+      { price: formatBillPrice(draft, discount?.newPrice), oldPrice: discount ? formatBillPrice(draft) : '' },
     ],
     !isGift && ['common:cancel_subscription'],
     ['common:agree_message'],
@@ -42,8 +41,8 @@ function sentencesOf({ draft, order, discount }: Bill, isGift: boolean): Sentenc
   ];
 }
 
-export function OfferText({ bill, isGift }: { bill: Bill; isGift: boolean }): ReactNode {
-  const sentences = sentencesOf(bill, isGift).filter((sentence) => !!sentence);
+export function OfferText({ bill }: { bill: Bill }): ReactNode {
+  const sentences = sentencesOf(bill).filter((sentence) => !!sentence);
   return (
     <p className={styles.offer}>
       {sentences.map(([key, values]) => (

@@ -1,38 +1,38 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
+import { pay } from '~/account/payment/payments';
+import { needsPaymentWindow } from '~/account/payment/paymentWindow';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError } from '~/foundation/http/httpError';
 import { currentSearch } from '~/foundation/shell/address';
 import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { dialogStore } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
-import { refetchUser } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
-import { keepGiftCode } from '~/plans/giftCode';
-import { type PaymentDraft, type PromoCodeDiscount, usePromoCode, useSubscriptionComplete } from '~/plans/paymentApi';
+import { completeSubscription, type PaymentDraft, type PromoCodeDiscount, usePromoCode } from '~/plans/paymentApi';
+import { getPlanDisplayName } from '~/plans/plans';
+import { type Bill, formatBillPrice } from './bill';
 import { OfferText } from './OfferText';
-import { PaymentMethodGrid } from './PaymentMethodGrid';
 import { PromoCodeInput } from './PromoCodeInput';
-import { needsPaymentWindow, openBlankWindow, settlePayment } from './paymentWindow';
-import type { Bill } from './usePurchase';
 
 interface PaymentConfirmStepProps {
   bill: Bill;
-  isGift: boolean;
   onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void;
   onAskInvoice: () => void;
   onClose: () => void;
 }
 
-export function PaymentConfirmStep({ bill, isGift, onDiscount, onAskInvoice, onClose }: PaymentConfirmStepProps) {
+export function PaymentConfirmStep({ bill, onDiscount, onAskInvoice, onClose }: PaymentConfirmStepProps) {
   const { t } = useLanguage();
   const navigate = useNavigate();
   const promoCode = usePromoCode();
-  const { mutate: complete } = useSubscriptionComplete();
   const [paidIndex, setPaidIndex] = useState<number | null>(null);
   const { draft, order, discount } = bill;
   const { paymentDraftId } = draft;
+  const { isGift } = order;
 
   async function applyPromoCode(promocode: string) {
     const answer = await promoCode.mutate({ paymentDraftId, promocode });
@@ -44,29 +44,29 @@ export function PaymentConfirmStep({ bill, isGift, onDiscount, onAskInvoice, onC
     onDiscount(draft, answer);
   }
 
-  async function pay(card: PaymentCard, index: number) {
+  async function payWith(card: PaymentCard, index: number) {
     setPaidIndex(index);
-    const isPaidElsewhere = needsPaymentWindow(card);
-    const blank = isPaidElsewhere ? openBlankWindow() : null;
-    if (!isPaidElsewhere) trackGtagEvent('pay_saved_card', 'payment_flow', `subscription_${order.plan}`, 1);
-
-    const answer = await complete({ payload: card.payload, paymentDraftId });
-    refetchUser();
-    onClose();
-    const payment = settlePayment(answer, blank, 'common:unknown_error_repeat');
-    if (payment?.kind === 'gift') {
-      await keepGiftCode(payment.code);
-      navigate({ pathname: CHAT_ROUTE, search: currentSearch() });
-    }
-    if (payment?.kind === 'paid') {
-      toasts.successToast(t('common:payment_successful'));
-      navigate(CHAT_ROUTE);
-    }
+    if (!needsPaymentWindow(card)) trackGtagEvent('pay_saved_card', 'payment_flow', `subscription_${order.plan}`, 1);
+    const outcome = await pay({
+      goods: isGift ? { kind: 'gift' } : { kind: 'plan', plan: order.plan },
+      text: `${getPlanDisplayName(order.plan, true)} · ${formatBillPrice(draft, discount?.newPrice)}`,
+      dialog: 'subscription',
+      card,
+      send: () => completeSubscription({ payload: card.payload, paymentDraftId }),
+      failureText: 'common:unknown_error_repeat',
+    });
+    // Whoever has closed the dialog meanwhile is busy elsewhere.
+    const isAwaited = dialogStore.getState().subscription !== undefined;
+    if (outcome) onClose();
+    if (!isAwaited) return;
+    // The chat page shows the code.
+    if (outcome === 'gift') navigate({ pathname: CHAT_ROUTE, search: currentSearch() });
+    if (outcome === 'paid') navigate(CHAT_ROUTE);
   }
 
   return (
     <>
-      <OfferText bill={bill} isGift={isGift} />
+      <OfferText bill={bill} />
       {!isGift && !appConfig.IS_INTERNATIONAL && (
         <PromoCodeInput
           onClick={applyPromoCode}
@@ -77,7 +77,7 @@ export function PaymentConfirmStep({ bill, isGift, onDiscount, onAskInvoice, onC
       )}
       <PaymentMethodGrid
         cards={draft.cards}
-        onCardClick={pay}
+        onCardClick={payWith}
         loadingIndex={promoCode.isLoading || paidIndex}
         onAskInvoice={order.plan === 'business' ? onAskInvoice : undefined}
       />

@@ -8,11 +8,13 @@ import styles from './PeriodSwitch.module.css';
 
 interface PeriodSwitchProps {
   value: PeriodKey;
+  /** A bill is being written for the chosen one. */
+  isBusy: boolean;
   /** Missing while the period of the running plan holds. */
   onChange?: (period: PeriodKey) => void;
 }
 
-export function PeriodSwitch({ value, onChange }: PeriodSwitchProps) {
+export function PeriodSwitch({ value, isBusy, onChange }: PeriodSwitchProps) {
   const { t } = useLanguage();
   // The phone application acts on the touch itself: a click would come late there.
   const trigger = isNativePlatform() ? 'onTouchStart' : 'onClick';
@@ -23,8 +25,8 @@ export function PeriodSwitch({ value, onChange }: PeriodSwitchProps) {
           <PillToggleButton
             key={period}
             variant={period === value ? 'solid' : undefined}
-            disabled={!onChange}
-            {...{ [trigger]: () => onChange?.(period) }}
+            disabled={!onChange || isBusy}
+            {...{ [trigger]: () => !isBusy && onChange?.(period) }}
           >
             {t(periodTable[period].label)}
           </PillToggleButton>

@@ -46,7 +46,7 @@ export function PlanCardMobile(props: PlanTableProps) {
         <OtherPurchases {...props} />
         {!appConfig.IS_INTERNATIONAL && (
           <div className={styles.periods}>
-            <PeriodSwitch value={period} onChange={onChoosePeriod} />
+            <PeriodSwitch value={period} isBusy={isBusy} onChange={onChoosePeriod} />
           </div>
         )}
         <table className={styles.table}>

@@ -1,5 +1,6 @@
 // What the two forms of the plan table have in common.
 import { memo } from 'react';
+import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useAppType } from '~/foundation/shell/appType';
 import { openDialog } from '~/foundation/shell/dialogs';
@@ -8,7 +9,6 @@ import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { IntelligenceStars } from '~/models/IntelligenceStars';
 import { ModelIcon } from '~/models/ModelIcon';
 import { planTable } from '~/plans/planTables';
-import { linkColor } from './linkColor';
 import styles from './PlanParts.module.css';
 import type { PlanTableProps } from './types';
 import type { PlanColumn, PlanFeatureRow, PlanFeatureSection } from './usePlanTable';
@@ -30,12 +30,13 @@ export function OtherPurchases({
   user,
   isGift,
   onSwitchGift,
-}: Pick<PlanTableProps, 'user' | 'isGift' | 'onSwitchGift'>) {
+  isBusy,
+}: Pick<PlanTableProps, 'user' | 'isGift' | 'onSwitchGift' | 'isBusy'>) {
   const { t } = useLanguage();
   if (appConfig.IS_INTERNATIONAL || user.subscription?.isDependentUser) return null;
   return (
     <div className={styles.others} style={{ color: linkColor }}>
-      <button type="button" onClick={() => onSwitchGift(!isGift)}>
+      <button type="button" disabled={isBusy} onClick={() => onSwitchGift(!isGift)}>
         {t(isGift ? 'common:by_subscription_yourself' : 'common:by_subscription_gift')}
       </button>
       {!isGift && (

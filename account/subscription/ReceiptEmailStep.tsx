@@ -18,14 +18,15 @@ interface ReceiptEmailStepProps {
   onSubmit: (email: string) => void;
 }
 
-/** Asks a user whose account has no e-mail where the receipt goes. At home it may go to our own support. */
+/** Asks a user whose account has no e-mail where the receipt goes. At home it may go to our own support, if that has an address. */
 export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepProps) {
   const { t } = useLanguage();
   const form = useForm({ defaultValues: { email: email === appConfig.SUPPORT_EMAIL ? '' : email } });
   const { errors } = form.formState;
   const typed = form.watch('email');
-  const isSkipped = !appConfig.IS_INTERNATIONAL && !typed;
-  const isTooShort = appConfig.IS_INTERNATIONAL && typed.length < SHORTEST_EMAIL;
+  const isNeeded = appConfig.IS_INTERNATIONAL || !appConfig.SUPPORT_EMAIL;
+  const isSkipped = !isNeeded && !typed;
+  const isTooShort = isNeeded && typed.length < SHORTEST_EMAIL;
 
   return (
     <form
@@ -34,7 +35,7 @@ export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepPr
       onSubmit={form.handleSubmit((values) => onSubmit(values.email || appConfig.SUPPORT_EMAIL))}
     >
       <p>
-        <Markup of={appConfig.IS_INTERNATIONAL ? 'common:send_email_for_pro_site' : 'common:send_email'} />
+        <Markup of={isNeeded ? 'common:send_email_for_pro_site' : 'common:send_email'} />
       </p>
       <div className={styles.row}>
         <div className={styles.field}>

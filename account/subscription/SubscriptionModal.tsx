@@ -1,5 +1,9 @@
 // The one dialog through which a user buys a plan, for himself or as a gift.
 import { type ReactNode, useEffect, useState } from 'react';
+import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { paymentFirst } from '~/account/payment/PaymentFirst';
+import { StepBackButton } from '~/account/payment/StepBackButton';
+import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics';
 import type { DialogProps } from '~/foundation/shell/dialogs';
@@ -10,15 +14,12 @@ import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
 import { useStatEvent } from '~/plans/paymentApi';
 import { getPurchaseType } from '~/plans/plans';
 import { usePrice } from '~/plans/priceStore';
-import { CorporatePaymentStep } from './CorporatePaymentStep';
 import { PaymentConfirmStep } from './PaymentConfirmStep';
 import { PeriodStep } from './PeriodStep';
 import { PlanTable } from './PlanTable';
 import { firstPeriodOf, isPeriodLocked, orderOf, type PurchaseStep, soldPeriodOf, stepNumber } from './purchaseRules';
 import { ReceiptEmailStep } from './ReceiptEmailStep';
-import { StepBackButton } from './StepBackButton';
 import { usePurchase } from './usePurchase';
-import { WaitingBody } from './WaitingBody';
 
 const SIZES: Record<PurchaseStep, DialogSize> = {
   plans: '6xl',
@@ -30,10 +31,10 @@ const SIZES: Record<PurchaseStep, DialogSize> = {
 
 type SubscriptionModalProps = OpenedDialog & DialogProps['subscription'];
 
-export function SubscriptionModal(props: SubscriptionModalProps) {
+export const SubscriptionModal = paymentFirst('subscription', (props: SubscriptionModalProps) => {
   const { user } = useUserContext();
   return user && <SubscriptionModalOf {...props} user={user} />;
-}
+});
 
 function SubscriptionModalOf({
   isOpen,
@@ -50,7 +51,7 @@ function SubscriptionModalOf({
   const [chosenPeriod, setChosenPeriod] = useState<PeriodKey>();
   /** The plan was chosen before: nobody needs the table meanwhile. */
   const [isPreparing, setIsPreparing] = useState(Boolean(choice));
-  const purchase = usePurchase(user, isGift);
+  const purchase = usePurchase(user);
   const { step, plan, bill, startPayment } = purchase;
   const isBusy = purchase.isLoading || isLoadingPrices;
   const isLocked = isPeriodLocked(user, isGift);
@@ -62,7 +63,7 @@ function SubscriptionModalOf({
     reportView();
     trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: stepNumber[step] });
     if (choice) {
-      const order = { ...choice, purchaseType: getPurchaseType(user, isGift) };
+      const order = { ...choice, purchaseType: getPurchaseType(user, isGift), isGift };
       startPayment(order).then(() => setIsPreparing(false));
     }
   }, []);
@@ -103,7 +104,7 @@ function SubscriptionModalOf({
         <PeriodStep
           plan={plan}
           isBusy={isBusy}
-          onChoose={(period) => startPayment({ plan, period, purchaseType: getPurchaseType(user, isGift) })}
+          onChoose={(period) => startPayment({ plan, period, purchaseType: getPurchaseType(user, isGift), isGift })}
         />
       ),
     receipt: () =>
@@ -112,7 +113,6 @@ function SubscriptionModalOf({
       bill && (
         <PaymentConfirmStep
           bill={bill}
-          isGift={isGift}
           onDiscount={purchase.addDiscount}
           onAskInvoice={purchase.askInvoice}
           onClose={onClose}

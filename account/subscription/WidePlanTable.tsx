@@ -50,7 +50,7 @@ export function WidePlanTable(props: PlanTableProps) {
     <>
       {!appConfig.IS_INTERNATIONAL && (
         <div className={styles.periods}>
-          <PeriodSwitch value={period} onChange={onChoosePeriod} />
+          <PeriodSwitch value={period} isBusy={isBusy} onChange={onChoosePeriod} />
         </div>
       )}
       <div className={styles.frame} data-more-left={edges.left} data-more-right={edges.right}>

@@ -24,7 +24,7 @@ describe('the order that a chosen plan makes', () => {
     ['Business as a gift from a Pro user', on('zezir', 'long'), true, 'business', 'short', 'period'],
   ] as const)('%s', (_, user, isGift, plan, period, expected) => {
     const order = orderOf(user, isGift, plan, period);
-    expect(typeof order === 'object' ? Object.values(order).join(' ') : order).toBe(expected);
+    expect(typeof order === 'object' ? [order.plan, order.period, order.purchaseType].join(' ') : order).toBe(expected);
   });
 
   test('in the international market it is always a new month', () => {
@@ -33,6 +33,7 @@ describe('the order that a chosen plan makes', () => {
       plan: 'business',
       period: 'short',
       purchaseType: 'NEW',
+      isGift: false,
     });
   });
 });
@@ -59,7 +60,8 @@ test.each([
 describe('the steps', () => {
   const withEmail = { email: 'a@b.example' };
   const withoutEmail = { email: null };
-  const order = (purchaseType: 'NEW' | 'UPGRADE') => ({ plan: 'zezir', period: 'short', purchaseType }) as const;
+  const order = (purchaseType: 'NEW' | 'UPGRADE') =>
+    ({ plan: 'zezir', period: 'short', purchaseType, isGift: false }) as const;
 
   test('only who has no e-mail is asked for one, once', () => {
     expect(stepAfterDraft(withEmail, 'period')).toBe('payment');

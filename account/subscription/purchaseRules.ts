@@ -13,6 +13,8 @@ export interface Order {
   plan: PlanKey;
   period: PeriodKey;
   purchaseType: PurchaseType;
+  /** For somebody else. */
+  isGift: boolean;
 }
 
 /** The user's period when it is one that is sold: a trial is not. */
@@ -42,13 +44,13 @@ export function orderOf(
 ): Order | 'period' | undefined {
   const purchaseType = getPurchaseType(user, isGift);
   const current = soldPeriodOf(user);
-  if (appConfig.IS_INTERNATIONAL) return { plan, period: 'short', purchaseType };
+  if (appConfig.IS_INTERNATIONAL) return { plan, period: 'short', purchaseType, isGift };
   // The one plan above Pro.
   if (isProPlan(user) && plan === 'business' && !isGift && current) {
-    return { plan, period: current, purchaseType: 'UPGRADE' };
+    return { plan, period: current, purchaseType: 'UPGRADE', isGift };
   }
-  if (purchaseType === 'NEW') return period === 'short' ? 'period' : { plan, period, purchaseType };
-  return current && { plan, period: current, purchaseType };
+  if (purchaseType === 'NEW') return period === 'short' ? 'period' : { plan, period, purchaseType, isGift };
+  return current && { plan, period: current, purchaseType, isGift };
 }
 
 type Buyer = Pick<UserRecord, 'email'>;

@@ -76,9 +76,8 @@ function listPlatforms(): PlanFeatureRow[] {
     platform('features_for_price:telegram_bot', '/telegram.svg', TELEGRAM_BOT_URL),
     platform('features_for_price:extension', '/chrome-vector.svg', EXTENSION_STORE_URL),
   ];
-  return IS_INTERNATIONAL
-    ? platforms
-    : [...platforms, platform('features_for_price:vk_bot', '/vk.svg', VK_COMMUNITY_URL)];
+  if (!IS_INTERNATIONAL) platforms.push(platform('features_for_price:vk_bot', '/vk.svg', VK_COMMUNITY_URL));
+  return platforms.filter(({ link }) => link);
 }
 
 const modelRow = (kind: ModelKind, { model, title, description, plans, intelligence }: ModelInfo): PlanFeatureRow => ({

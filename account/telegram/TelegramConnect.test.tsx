@@ -4,7 +4,7 @@ import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeService } from '~/account/auth/fakeService';
-import { expectReturn } from '~/account/subscription/paymentWindow';
+import { expectReturn } from '~/account/payment/paymentWindow';
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';

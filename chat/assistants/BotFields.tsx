@@ -2,7 +2,7 @@
 import { useId } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
-import { useLanguage } from '~/foundation/shell/language';
+import { type Translate, useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
@@ -90,9 +90,7 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
           </div>
           <div className={styles.field}>
             <div className={styles.row}>
-              <Hint of={t('chat:access_telegram_ids')}>
-                {t('chat:get_telegram_id', { bot: `@${appConfig.TELEGRAM_BOT_USERNAME}` })}
-              </Hint>
+              <Hint of={t('chat:access_telegram_ids')}>{botHint(t)}</Hint>
               <label htmlFor={`${id}-users`}>{t('chat:access_telegram_ids')}</label>
             </div>
             <TelegramAccessIdsInput
@@ -114,6 +112,13 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
       />
     </>
   );
+}
+
+/** Its last paragraph sends the reader to the service's own bot, if there is one. */
+function botHint(t: Translate): string {
+  const { TELEGRAM_BOT_USERNAME: bot } = appConfig;
+  const text = t('chat:get_telegram_id', { bot: `@${bot}` });
+  return bot ? text : text.replace(/\n\n.*$/s, '');
 }
 
 interface NumberFieldProps {

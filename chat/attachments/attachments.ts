@@ -31,12 +31,14 @@ export interface Attachments {
   document: UploadedDocument | null;
 }
 
+export const NO_ATTACHMENTS: Attachments = { pictures: [], document: null };
+
 interface AttachmentState extends Attachments {
   /** The document that the service is reading. */
   uploading: FileLabel | null;
 }
 
-const NOTHING: AttachmentState = { pictures: [], document: null, uploading: null };
+const NOTHING: AttachmentState = { ...NO_ATTACHMENTS, uploading: null };
 
 export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
 
@@ -53,7 +55,7 @@ export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
 /** For the message that is being sent: hands out what is attached, and nothing is attached any more. */
 export function takeAttachments(key: string): Attachments {
   const { pictures, document } = readAttachments(key);
-  change(key, { pictures: [], document: null });
+  change(key, NO_ATTACHMENTS);
   return { pictures, document };
 }
 
@@ -71,6 +73,14 @@ function attachPicture(key: string, file: File): void {
   if (pictures.some((picture) => isSameFile(picture.file, file))) return;
   change(key, { pictures: [...pictures, { file, url: URL.createObjectURL(file) }] });
 }
+
+/** A picture that lies elsewhere: only its address is known, and the service fetches it. */
+export function attachPictureAt(key: string, url: string): void {
+  const file = new File([], 'cloud-image', { type: 'image/jpeg' });
+  change(key, { pictures: [{ file, url }, ...readAttachments(key).pictures] });
+}
+
+const liesElsewhere = ({ url }: AttachedPicture) => !url.startsWith('blob:');
 
 /** Resolves with what came of it: the user may have removed the document before the service had read it. */
 export async function attachDocument(
@@ -135,12 +145,14 @@ export const removeDocument = (key: string): void => change(key, { document: nul
 
 /** What the service sees in the pictures, or its answer to the question about them. */
 export async function describePictures(chatId: number, pictures: AttachedPicture[], question: string): Promise<string> {
-  const files = pictures.map(({ file }) => file);
+  const files = pictures.filter((picture) => !liesElsewhere(picture)).map(({ file }) => file);
+  const imageUrls = pictures.filter(liesElsewhere).map(({ url }) => url);
   const request = {
     mode: 'no_text',
     chatContextId: chatId,
     lang: currentLanguage(),
     files,
+    imageUrls,
     caption: question,
   } as const;
   return (await recognizeImage(request)).text ?? '';

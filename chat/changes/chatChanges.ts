@@ -3,44 +3,20 @@ import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import type { Prompt } from '~/prompts/types';
-import type { ChatChanges } from '../chatApi';
 import { bringForward, chatStore, findChat, updateChat } from '../chatStore';
 import type { Chat, ChatPlace } from '../types';
-import { ensureChat } from './chatCreation';
+import { changeField } from './changeField';
+import { ensureChat, isBeingCreated } from './chatCreation';
 import { saveChange } from './saveChange';
 
 const chatById = (id: number): Chat | undefined => chatStore.getState().chats.get(id);
-
-type TextField = 'title' | 'model';
-
-/** What the service holds of a field while changes of it are on their way. */
-const held = new Map<string, { value: string; changesUnderWay: number }>();
-
-/** Shows a new value at once. Refused, it gives way to what the service holds, unless another has been chosen since. */
-async function changeText(place: ChatPlace, field: TextField, value: string, changes: ChatChanges): Promise<void> {
-  const name = `${field} ${place.id} ${place.folderId}`;
-  const stored = held.get(name) ?? { value: findChat(place)?.[field] ?? value, changesUnderWay: 0 };
-  held.set(name, stored);
-  stored.changesUnderWay += 1;
-  updateChat(place, { [field]: value });
-  try {
-    await saveChange(place.id, changes);
-    stored.value = value;
-  } catch (failure) {
-    updateChat(place, (latest) => (latest[field] === value ? { [field]: stored.value } : {}));
-    throw failure;
-  } finally {
-    stored.changesUnderWay -= 1;
-    if (stored.changesUnderWay === 0) held.delete(name);
-  }
-}
 
 export async function renameChat(id: number, title: string): Promise<void> {
   const chat = chatById(id);
   if (!chat || !title.trim()) return;
   updateChat(chat, { isSaving: true });
   try {
-    await changeText({ id, folderId: ROOT_FOLDER_ID }, 'title', title, { title });
+    await changeField({ id, folderId: ROOT_FOLDER_ID }, 'title', title, { title });
     toasts.successToast(translate('common:data_updated'));
   } catch (failure) {
     toastFailure(failure);
@@ -83,9 +59,15 @@ export async function moveChat(id: number, folderId: number): Promise<void> {
 }
 
 export async function changeModel({ id, folderId }: ChatPlace, model: string): Promise<void> {
-  if (findChat({ id, folderId })?.model === model) return;
+  const chat = findChat({ id, folderId });
+  if (!chat || chat.model === model) return;
+  if (isBeingCreated(chat)) {
+    // The service hears of it as soon as the chat has its id.
+    updateChat(chat, { model });
+    return;
+  }
   try {
-    await changeText({ id, folderId: id ? ROOT_FOLDER_ID : folderId }, 'model', model, { chatModel: model });
+    await changeField({ id, folderId: id ? ROOT_FOLDER_ID : folderId }, 'model', model, { chatModel: model });
   } catch (failure) {
     toastFailure(failure);
   }
@@ -95,11 +77,15 @@ export async function changeModel({ id, folderId }: ChatPlace, model: string): P
 export async function changePrompt(place: ChatPlace, prompt: Prompt | null): Promise<void> {
   const entry = findChat(place);
   if (!entry) return;
+  const promptId = prompt?.id ?? null;
+  updateChat(place, { promptId, prompt });
+  let chat = entry;
   try {
-    const chat = await ensureChat(entry, prompt?.text ?? translate('chat:new_chat'));
-    await saveChange(chat.id, { promtId: prompt?.id ?? null });
-    updateChat(chat, { promptId: prompt?.id ?? null, prompt });
+    chat = await ensureChat(entry, prompt?.text ?? translate('chat:new_chat'));
+    await saveChange(chat.id, { promtId: promptId });
   } catch (failure) {
+    const { promptId: earlierId, prompt: earlier } = entry;
+    updateChat(chat, (latest) => (latest.promptId === promptId ? { promptId: earlierId, prompt: earlier } : {}));
     toastFailure(failure);
   }
 }

@@ -1,16 +1,28 @@
-// A new chat gets its place on the service when it is first needed there.
+// A new chat gets its place on the service when it is first needed there, and only once, whoever needs it.
 import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { sleep } from '~/foundation/format/sleep';
-import { createChat, getChatCategory } from '../chatApi';
-import { addChat, bringForward, chatStore, findChat, promoteNewChat } from '../chatStore';
+import { isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { lookFor } from '~/foundation/http/lookFor';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
+import { addChat, bringForward, chatStore, findChat, promoteNewChat, updateChat } from '../chatStore';
+import { CHATS_PER_PAGE } from '../list/chatLists';
 import { createNewChat } from '../newChat';
-import type { Chat } from '../types';
+import type { Chat, ServerChat } from '../types';
+import { changeField } from './changeField';
 
 /** The service needs a moment to find out what a chat is about. */
 const CATEGORY_WAIT_MS = 3000;
 const TITLE_LENGTH = 150;
+/** Whoever has sent a message waits for this. */
+const SHORT_LOOK = { times: 2, everyMs: 1500 };
 
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
+
+/** By the new chat's key. They stay: whoever began with the new chat finds out what has become of it. */
+const creations = new Map<string, Promise<Chat>>();
+
+export const isBeingCreated = ({ id, key }: Chat): boolean => id === 0 && creations.has(key);
 
 /**
  * Gives a new chat its id; a chat that has one is returned as it is. Rejects when the service refuses.
@@ -18,17 +30,77 @@ export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
  */
 export async function ensureChat(chat: Chat, title: string): Promise<Chat> {
   if (chat.id !== 0) return chat;
-  const { id, category } = await createChat({
+  const creation = creations.get(chat.key) ?? create(findChat(chat) ?? chat, title);
+  creations.set(chat.key, creation);
+  try {
+    const created = await creation;
+    return findChat(created) ?? created;
+  } catch (failure) {
+    if (creations.get(chat.key) === creation) creations.delete(chat.key);
+    throw failure;
+  }
+}
+
+async function create(chat: Chat, title: string): Promise<Chat> {
+  const { id, category, asked } = await createOnce(chat.key, {
     title,
     chatModel: chat.model,
     pluginType: chat.pluginType,
     folderId: chat.folderId || undefined,
     promtId: chat.prompt?.id,
   });
-  const changes = { id, title: cutTitle(title), category: category || chat.category };
+  const name = cutTitle(asked.title);
+  const changes = { id, title: name, givenTitle: name, category: category || chat.category };
   promoteNewChat(chat.folderId, changes);
   learnCategory(id);
-  return findChat({ id, folderId: ROOT_FOLDER_ID }) ?? { ...chat, ...changes };
+  const created = findChat({ id, folderId: ROOT_FOLDER_ID }) ?? { ...chat, ...changes };
+  chooseAgain(created, asked.chatModel);
+  return created;
+}
+
+/** Another model may have been chosen while the chat was being made. */
+function chooseAgain({ id, model }: Chat, asked: string): void {
+  if (model === asked) return;
+  const place = { id, folderId: ROOT_FOLDER_ID };
+  updateChat(place, { model: asked });
+  changeField(place, 'model', model, { chatModel: model }).catch(toastFailure);
+}
+
+interface Asked extends NewChat {
+  /** Whatever has been made since has a higher id. */
+  newestId: number;
+}
+
+type Created = Pick<ServerChat, 'id' | 'category'> & { asked: Asked };
+
+/** Creations whose answers got lost and that could not be found, by key: they may still turn up. */
+const lost = new Map<string, Asked>();
+
+/** An answer that got lost doesn't make a second chat: the first one is looked for. */
+async function createOnce(key: string, request: NewChat): Promise<Created> {
+  const earlier = lost.get(key);
+  lost.delete(key);
+  const found = earlier && (await findCreated(earlier).catch(() => undefined));
+  if (found) return found;
+
+  const asked = { ...request, newestId: Math.max(0, ...chatStore.getState().chats.keys()) };
+  try {
+    return { ...(await createChat(request)), asked };
+  } catch (failure) {
+    if (isRefusal(toHttpError(failure))) throw failure;
+    const found = await lookFor(() => findCreated(asked), SHORT_LOOK);
+    if (found) return found;
+    lost.set(key, asked);
+    throw failure;
+  }
+}
+
+async function findCreated(asked: Asked): Promise<Created | undefined> {
+  const { title, chatModel, folderId, newestId } = asked;
+  const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId });
+  const name = cutTitle(title);
+  const chat = chats.find((chat) => chat.id > newestId && chat.title === name && chat.model === chatModel);
+  return chat && { id: chat.id, category: chat.category, asked };
 }
 
 async function learnCategory(chatId: number): Promise<void> {
@@ -40,9 +112,10 @@ async function learnCategory(chatId: number): Promise<void> {
 
 /** A chat of its own for one model, beside the new chat. */
 export async function createChatWith(model: string, title: string, folderId: number): Promise<Chat> {
-  const { id, category } = await createChat({ title, chatModel: model, folderId: folderId || undefined });
   const entry = createNewChat();
-  const chat = { ...entry, id, folderId, model, title: cutTitle(title), category: category || entry.category };
+  const { id, category } = await createOnce(entry.key, { title, chatModel: model, folderId: folderId || undefined });
+  const name = cutTitle(title);
+  const chat = { ...entry, id, folderId, model, title: name, givenTitle: name, category: category || entry.category };
   addChat(chat);
   learnCategory(id);
   return chat;

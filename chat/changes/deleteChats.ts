@@ -28,7 +28,10 @@ export function deleteChats(ids: readonly number[], { isFinal = false } = {}): v
   });
 }
 
-async function finish(ids: readonly number[]): Promise<void> {
+async function finish(chatIds: readonly number[]): Promise<void> {
+  // A folder may have taken them along.
+  const ids = chatIds.filter((id) => chatStore.getState().chats.has(id));
+  if (ids.length === 0) return;
   try {
     await deleteChatsRequest(ids);
     ids.forEach(giveUpAnswer);

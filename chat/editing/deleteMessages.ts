@@ -1,11 +1,12 @@
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
+import { setUnderWay } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { deleteMessages } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
-import type { ChatPlace } from '../types';
+import type { Chat, ChatPlace } from '../types';
 import { cancelEdit } from './composerEdit';
 import { markPair } from './messageMarks';
 
@@ -21,6 +22,8 @@ export async function deleteMarkedMessages(place: ChatPlace): Promise<boolean> {
     const messageIds = marked().flatMap(({ messageId }) => messageId ?? []);
     if (messageIds.length > 0) await deleteMessages(place.id, messageIds);
     updateChat(place, ({ messages }) => ({ messages: messages.filter(({ id }) => !gone.has(id)) }));
+    // A refused question that the user deletes isn't wanted back.
+    setUnderWay(findChat(place)?.key ?? '', '');
     return true;
   } catch (failure) {
     // The service may name a text of ours in place of a message.
@@ -31,10 +34,16 @@ export async function deleteMarkedMessages(place: ChatPlace): Promise<boolean> {
   }
 }
 
+/** Messages stay as they are while an answer to them is awaited, and the user is told why. */
+export function isFree(chat: Chat): boolean {
+  if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));
+  return !isBusy(chat);
+}
+
 /** The first press marks a message and its pair, the second deletes what is marked. */
 export function pressDelete(place: ChatPlace, message: ChatMessage): void {
   const chat = findChat(place);
-  if (!chat || isBusy(chat) || chat.isDeletingMessages) return;
+  if (!chat || !isFree(chat) || chat.isDeletingMessages) return;
   if (chat.messages.some(({ isEditing }) => isEditing)) cancelEdit(place);
   else if (message.isMarkedToDelete) deleteMarkedMessages(place);
   else updateChat(place, ({ messages }) => ({ messages: markPair(messages, message, true) }));

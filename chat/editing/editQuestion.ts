@@ -1,17 +1,24 @@
 // A question is edited in its place, on phones in the composer. Its new text takes the place of everything from it on.
+import { getAnswersCount } from '~/foundation/api/userApi';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { setUnderWay } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
+import { NO_ATTACHMENTS } from '../attachments/attachments';
+import { cutTitle } from '../changes/chatCreation';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
-import { IDLE } from '../newChat';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat, ChatPlace } from '../types';
 import { beginEditInComposer, endEditInComposer } from './composerEdit';
-import { deleteMarkedMessages } from './deleteMessages';
+import { deleteMarkedMessages, isFree } from './deleteMessages';
 import { markForEdit } from './messageMarks';
 
 export function editQuestion(place: ChatPlace, message: ChatMessage): void {
   const chat = findChat(place);
-  if (!chat || isBusy(chat) || chat.isDeletingMessages || message.isAssistant) return;
+  if (!chat || !isFree(chat) || chat.isDeletingMessages || message.isAssistant) return;
   if (isMobileUserAgent()) beginEditInComposer(chat.key, message.text);
   updateChat(place, ({ messages }) => ({ messages: markForEdit(messages, message) }));
 }
@@ -19,15 +26,46 @@ export function editQuestion(place: ChatPlace, message: ChatMessage): void {
 export async function sendEdited(place: ChatPlace, text: string, options?: SendOptions): Promise<void> {
   const chat = findChat(place);
   if (!chat || isBusy(chat) || !text.trim()) return;
-  if (await makeRoomForEdited(chat)) await submit(chat, { ...options, text, attachments: IDLE.lastAttachments });
+  const draft = { ...options, text, attachments: NO_ATTACHMENTS, isEdited: true };
+  if (await makeRoomForEdited(chat, text)) await submit(chat, draft);
 }
 
-/** False when the edited message could not be deleted: then nothing may be sent in its place. */
-export async function makeRoomForEdited(chat: Chat): Promise<boolean> {
-  if (!chat.messages.some(({ isEditing }) => isEditing)) return true;
-  updateSend(chat, { isAwaitingAnswer: true });
-  const isGone = await deleteMarkedMessages(chat);
+/** False when nothing may be sent in the edited message's place: then everything is as it was. */
+export async function makeRoomForEdited(chat: Chat, text: string): Promise<boolean> {
+  updateSend(chat, { isAwaitingAnswer: true, error: null });
+  setUnderWay(chat.key, text);
+  const refusal = await findRefusal(chat);
+  const isGone = !refusal && (await deleteMarkedMessages(chat));
   updateSend(chat, { isAwaitingAnswer: false });
-  if (isGone) endEditInComposer(chat.key);
-  return isGone;
+  if (isGone) {
+    endEditInComposer(chat.key);
+    // A chat that was named after the question is named anew.
+    const [first] = chat.messages;
+    if (first?.isEditing && cutTitle(first.text.trim()) === chat.title) updateChat(chat, { givenTitle: chat.title });
+    return true;
+  }
+  setUnderWay(chat.key, '');
+  if (refusal) toastFailure(refusal);
+  // With the ways out of it.
+  if (refusal?.statusCode === 403) updateSend(chat, { error: refusal });
+  return false;
+}
+
+/** Asked before anything is deleted: why the service would not answer now. */
+async function findRefusal({ assistant }: Chat): Promise<HttpError | undefined> {
+  try {
+    const { leftAnswersCount, extraRequestsCount } = await getAnswersCount();
+    if (assistant) {
+      if (userStore.getState().user?.assistantToken !== 0) return undefined;
+      const message = translate('common:amount_tokens', { value: 0 });
+      return new HttpError(403, { message, type: 'AssistantNotLeftTokenError' });
+    }
+    if (leftAnswersCount === undefined || leftAnswersCount + (extraRequestsCount ?? 0) > 0) return undefined;
+    const message = translate('common:menu_additional_requests_description_paragraph_1');
+    return new HttpError(403, { message, type: 'SubscriptionNotLeftAnswerCountError' });
+  } catch (failure) {
+    const { statusCode } = toHttpError(failure);
+    const isDown = statusCode >= 500 || !isRefusal(toHttpError(failure));
+    return isDown ? toHttpError(failure) : undefined;
+  }
 }

@@ -17,7 +17,7 @@ export function EmptyList({ filter, isLoading }: { filter: ChatFilter; isLoading
     );
   }
   if (filter === 'assistant') return <p className={styles.text}>{t('chat:assistant_first_message')}</p>;
-  if (filter !== 'extension') return null;
+  if (filter !== 'extension' || !appConfig.EXTENSION_STORE_URL) return null;
   return (
     <p className={styles.text}>
       {t('chat:extension_preview')}{' '}

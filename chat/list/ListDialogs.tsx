@@ -6,6 +6,7 @@ import { deleteChats } from '../changes/deleteChats';
 import { deleteFolder } from '../changes/folders';
 import { FolderForm } from './FolderForm';
 import { closeListDialog, listState } from './listActivity';
+import { restoreFocus } from './rows/keptFocus';
 import { ShareDialog } from './ShareDialog';
 
 export function ListDialogs() {
@@ -26,6 +27,7 @@ export function ListDialogs() {
       return (
         <ConfirmModal
           {...frame}
+          onCloseComplete={restoreFocus}
           title={t('chat:is_deleted_folder')}
           message={t('chat:warning_message_folder')}
           onConfirm={() => deleteFolder(id)}
@@ -37,6 +39,7 @@ export function ListDialogs() {
       return (
         <ConfirmModal
           {...frame}
+          onCloseComplete={restoreFocus}
           title={t('common:warning')}
           message={t('common:warning_delete_ask')}
           onConfirm={() => deleteChats(chatIds, { isFinal: true })}

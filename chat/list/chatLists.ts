@@ -13,7 +13,7 @@ export interface ChatList {
 export type ListName = string;
 export type ChatLists = Readonly<Record<ListName, ChatList>>;
 
-type Filed = Pick<Chat, 'id' | 'folderId' | 'assistant' | 'from' | 'category' | 'isPinned'>;
+type Filed = Pick<Chat, 'id' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
 
 export const CHATS_PER_PAGE = 15;
 const UNKNOWN_LIST: ChatList = { ids: [], hasMore: true };
@@ -33,7 +33,7 @@ function belongsTo(name: ListName, chat: Filed): boolean {
   if (chat.assistant) return false;
   if (kind === 'site') return chat.from === CHAT_FROM_SITE;
   if (kind === 'extension') return chat.from === CHAT_FROM_EXTENSION;
-  return kind !== 'category' || chat.category === value;
+  return kind !== 'category' || chat.category === value || chat.begunUnder === value;
 }
 
 /** The chats of a list as they are drawn. */

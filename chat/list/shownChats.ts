@@ -7,11 +7,19 @@ import { newChatOf } from '../openedChat';
 import type { ChatFilter, Folder } from '../types';
 import { beginList, chatsOf, folderListName, type ListedChat, type ListName, listed, listNameOf } from './chatLists';
 
+export interface FolderView {
+  folder: Folder;
+  newChat: ListedChat;
+  chats: ListedChat[];
+  /** Some that were deleted can still be brought back. */
+  hasDeletedChats: boolean;
+}
+
 export interface ChatListView {
   newChat: ListedChat;
   /** The chats outside of folders that the filter lets through. */
   chats: ListedChat[];
-  folders: { folder: Folder; newChat: ListedChat; chats: ListedChat[] }[];
+  folders: FolderView[];
 }
 
 const keep = <Value extends object>(earlier: Value | undefined, next: Value): Value =>
@@ -32,7 +40,8 @@ export function listView(filter: ChatFilter, state = chatStore.getState()): Chat
   const folders = state.folders.map((folder, index) => {
     const before = earlier?.folders[index];
     const chats = keep(before?.chats, shownChats(folderListName(folder.id)));
-    return keep(before, { folder, newChat: newChatIn(folder.id), chats });
+    const hasDeletedChats = chatsOf(state.lists, folderListName(folder.id), state.chats).length > chats.length;
+    return keep(before, { folder, newChat: newChatIn(folder.id), chats, hasDeletedChats });
   });
   const view = keep(earlier, {
     newChat: newChatIn(ROOT_FOLDER_ID),

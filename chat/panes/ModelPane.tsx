@@ -99,7 +99,10 @@ function PaneConversation({ chat }: { chat: Chat }) {
     chat,
     useMemo(() => sendOptionsOf(model), [model]),
   );
-  const { onDelete, onCancelDelete, onToggleSpeech } = conversation.actions;
+  const actions = useMemo(() => {
+    const { onDelete, onCancelDelete, onToggleSpeech } = conversation.actions;
+    return { onDelete, onCancelDelete, onToggleSpeech };
+  }, [conversation]);
   const answerChoices = useAnswerChoices(chat, conversation.say);
   const isAnswering = isBusy(chat);
   useSeen(chat);
@@ -128,7 +131,8 @@ function PaneConversation({ chat }: { chat: Chat }) {
       collapseTextLimit={COLLAPSE_TEXT_LIMIT_SHORT}
       loader={<ChatLoader isLoading={send.isAwaitingAnswer} error={send.error} />}
       answerChoices={chat.messages.at(-1)?.isMarkedToDelete ? undefined : answerChoices}
-      actions={{ onDelete, onCancelDelete, onToggleSpeech, isDeleting: chat.isDeletingMessages }}
+      actions={actions}
+      isDeleting={chat.isDeletingMessages}
       onSubmit={conversation.say}
       composer={composer}
     />

@@ -12,7 +12,7 @@ import { openChat } from '../chatAddress';
 import { findChat } from '../chatStore';
 import { FirstQuestion } from './FirstQuestion';
 import styles from './ModelWindow.module.css';
-import { addPane, closeAllPanes, closePane, useShownPanes } from './modelPanes';
+import { addPane, closeAllPanes, closePane, useFreePlaces, useShownPanes } from './modelPanes';
 import { PaneRow } from './PaneRow';
 
 interface ModelWindowProps {
@@ -33,7 +33,7 @@ export function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId 
   const chatIds = useShownPanes();
   const [choice, setChoice] = useState<Choice>('question');
   const [isChoosing, setIsChoosing] = useState(false);
-  const freePlaces = MAX_TEXT_MODELS - chatIds.length;
+  const freePlaces = useFreePlaces();
 
   const chooseFor = useCallbackRef((next: Choice) => {
     setChoice(next);

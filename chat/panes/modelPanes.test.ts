@@ -1,12 +1,23 @@
 // @vitest-environment jsdom
+import { renderHook } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
+import { deleteChats } from '../changes/deleteChats';
 import { chatStore } from '../chatStore';
 import { fakeChatService, refuse, type SentRequest, stream } from '../fakeService';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
-import { addPane, askModels, closeAllPanes, FIRST_QUESTION_KEY, modelPaneStore, sendOptionsOf } from './modelPanes';
+import {
+  addPane,
+  askModels,
+  closeAllPanes,
+  FIRST_QUESTION_KEY,
+  modelPaneStore,
+  sendOptionsOf,
+  useFreePlaces,
+  useShownPanes,
+} from './modelPanes';
 
 const ids: Record<string, number> = { 'gpt-5': 21, 'gpt-5-pro': 22 };
 
@@ -34,6 +45,19 @@ test('each model answers in a chat of its own, on its own road; a refused one ge
   expect([21, 22].map((id) => chatOf(id)?.messages.at(-1)?.text)).toEqual(['Quick', 'Thorough']);
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Not yours']);
   expect(sent('POST /message/streaming')).toMatchObject([{ chatId: 21, model: 'gpt-5' }]);
+});
+
+test('a deleted pane keeps its place while it can be brought back', async () => {
+  const ids = [41, 42];
+  fakeChatService({ 'POST /message/context': () => ({ id: ids.shift() }) });
+  openPage({});
+  await addPane('gpt-5', 0);
+  await addPane('o3', 0);
+  deleteChats([41]);
+  const { result } = renderHook(() => [useShownPanes().length, useFreePlaces()]);
+  expect(result.current).toEqual([1, 4]);
+  await settle(5000);
+  expect(result.current).toEqual([1, 5]);
 });
 
 test('a question that every model refuses is not lost', async () => {

@@ -1,14 +1,14 @@
 // One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { MAX_TEXT_MODELS, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
+import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith, cutTitle } from '../changes/chatCreation';
 import { deleteChatsRequest } from '../chatApi';
 import { chatStore, findChat, removeChats } from '../chatStore';
-import { IDLE } from '../newChat';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
 
@@ -42,6 +42,12 @@ export function useShownPanes(): number[] {
   );
 }
 
+/** An undone deletion brings its pane back, so until then nobody takes its place. */
+export function useFreePlaces(): number {
+  const panes = modelPaneStore((state) => state.panes);
+  return chatStore(({ chats }) => MAX_TEXT_MODELS - panes.filter(({ chatId }) => chats.has(chatId)).length);
+}
+
 /** A chat may be ready only after the window has closed. */
 let visit = {};
 
@@ -64,7 +70,7 @@ export async function askModels(text: string, models: readonly string[], folderI
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
   modelPaneStore.setState({ panes: [], isBeginning: true });
   const begun = visit;
-  const ask = (chat: Chat) => submit(chat, { ...sendOptionsOf(chat.model), text, attachments: IDLE.lastAttachments });
+  const ask = (chat: Chat) => submit(chat, { ...sendOptionsOf(chat.model), text, attachments: NO_ATTACHMENTS });
   const chats = await Promise.all(
     models.map(async (model) => {
       const chat = await openPane(model, cutTitle(text), folderId, false);

@@ -12,6 +12,7 @@ import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { loadMessages } from '../sending/loadMessages';
 import { handOverTo } from '../sending/mediaRequest';
 import type { SendOptions } from '../sending/submit';
 import type { Chat, ChatPlace } from '../types';
@@ -62,7 +63,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   });
   useSeen(chat);
 
-  const { assistant, send } = chat;
+  const { assistant, send, loadFailure } = chat;
+  const repeat = loadFailure ? () => loadMessages(chat.id) : conversation.repeat;
   // The text for it must not be lost to anything else that could be sent meanwhile.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
@@ -74,8 +76,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isLoadingMessages={isAwaited || chat.isLoadingMessages}
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
-      error={isEditing ? null : send.error}
-      onRepeatRequest={conversation.repeat}
+      error={loadFailure ?? send.error}
+      onRepeatRequest={isEditing ? undefined : repeat}
       user={user}
       displayedUsername={displayedUsername}
       modelNameOf={modelNameOf}
@@ -93,7 +95,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
         tokens: isAmongAssistants && <AssistantTokens />,
         title: assistant?.name,
       }}
-      placeholder={isWithoutAssistant ? <NoAssistant /> : <Greeting assistant={assistant} />}
+      placeholder={isWithoutAssistant ? <NoAssistant /> : !loadFailure && <Greeting assistant={assistant} />}
       questions={isReady && hasFewChats && !isAmongAssistants ? examples : undefined}
       loader={
         <ChatLoader
@@ -103,7 +105,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
         />
       }
       answerChoices={isEditing ? undefined : answerChoices}
-      actions={{ ...conversation.actions, isDeleting: chat.isDeletingMessages }}
+      actions={conversation.actions}
+      isDeleting={chat.isDeletingMessages}
       onSubmit={conversation.say}
       composer={isWithoutAssistant ? undefined : composer}
       aboveComposer={voice.dialogs}

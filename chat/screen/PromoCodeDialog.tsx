@@ -1,24 +1,28 @@
-import { useClipboard } from '@mantine/hooks';
+import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
 import { toasts } from '~/foundation/ui/toasts';
+import { useCopy } from '~/foundation/ui/useCopy';
+import { dropGiftCode } from '~/plans/giftCode';
 import styles from './PromoCodeDialog.module.css';
 
 export function PromoCodeDialog({ code, onClose }: { code: string; onClose: () => void }) {
   const { t } = useLanguage();
-  const clipboard = useClipboard();
+  const { isCopied, copy } = useCopy(() => code);
 
-  function copy() {
-    clipboard.copy(code);
+  useEffect(() => {
+    if (!isCopied) return;
+    dropGiftCode(code);
     toasts.successToast(t('common:copy_success'));
-  }
+  }, [isCopied, code, t]);
 
   return (
     <AppModal
       isOpen
       onClose={onClose}
+      onCloseButton={() => dropGiftCode(code)}
       size="sm"
       title={t('common:your_promocode')}
       body={
@@ -27,7 +31,7 @@ export function PromoCodeDialog({ code, onClose }: { code: string; onClose: () =
             <Markup of="chat:activated_promo_code" values={{ value: t('common:activate_promocode') }} />
           </p>
           <output>{code}</output>
-          <PrimaryButton onClick={copy}>{t(clipboard.copied ? 'common:copy_success' : 'chat:copy')}</PrimaryButton>
+          <PrimaryButton onClick={copy}>{t(isCopied ? 'common:copy_success' : 'chat:copy')}</PrimaryButton>
         </div>
       }
     />

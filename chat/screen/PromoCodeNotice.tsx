@@ -1,10 +1,10 @@
-// A gift that was just bought, or a link to one, leaves a promo code behind. It is shown once.
+// A gift that was just bought, or a link to one, leaves a promo code behind. It is shown until it is taken.
 import { Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
-import { takeGiftCode, useGiftPurchases } from '~/plans/giftCode';
+import { readGiftCode, useGiftPurchases } from '~/plans/giftCode';
 
 const PromoCodeDialog = lazyOverlay(() =>
   import('./PromoCodeDialog').then((module) => ({ default: module.PromoCodeDialog })),
@@ -24,7 +24,7 @@ export function PromoCodeNotice() {
       setCode(codeInAddress);
       setQueryParams({ [PROMO_CODE_PARAM]: null });
     } else {
-      takeGiftCode().then((stored) => stored && setCode(stored));
+      readGiftCode().then((stored) => stored && setCode(stored));
     }
   }, [codeInAddress, giftPurchases]);
 

@@ -23,7 +23,7 @@ import { openNewChat } from './openNewChat';
 import { useCostHint } from './useCostHint';
 
 /** From here on everything that the menu offers stands beside the conversation. */
-const WIDE_SCREEN = '(min-width: 1430px)';
+export const WIDE_SCREEN = '(min-width: 1430px)';
 
 interface ComposerOptions {
   onSubmit: (text: string) => void;

@@ -1,5 +1,6 @@
 // Talking in place of writing: what a chat window needs of it.
 import { type ReactNode, useCallback, useState } from 'react';
+import { focusComposer } from '~/messages/composer/composerDraft';
 import { type VoiceDialogName, VoiceDialogs } from '~/voice/VoiceDialogs';
 import { updateSend } from '../chatStore';
 import type { ChatPlace } from '../types';
@@ -21,5 +22,10 @@ export function useVoice({ id, folderId }: ChatPlace, onText: (text: string) => 
     [id, folderId],
   );
 
-  return { open, dialogs: <VoiceDialogs open={shown} onClose={() => setShown(undefined)} onText={onText} /> };
+  const take = (text: string) => {
+    onText(text);
+    focusComposer();
+  };
+
+  return { open, dialogs: <VoiceDialogs open={shown} onClose={() => setShown(undefined)} onText={take} /> };
 }

@@ -1,19 +1,20 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
 import { sleep } from '~/foundation/format/sleep';
 import type { ByteReader } from '~/foundation/http/httpClient';
-import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { lookFor } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
+import { setUnderWay } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { bringForward, chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
+import { bringForward, chatStore, findChat, updateChat, updateSend } from '../chatStore';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatPlace, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
-import { type HandOver, refusalInWords } from './mediaRequest';
-import { requestAnswer, streamMessage } from './messageApi';
-import { learnMessageIds } from './messageIds';
+import { getMessages, requestAnswer, streamMessage } from './messageApi';
+import { joinStored, learnMessageIds } from './messageIds';
 
 /** The service stores an answer shortly after its last word. */
 const ID_WAITS_MS = [500, 2500];
@@ -34,24 +35,53 @@ const requests = new Map<number, AbortController>();
 /** For a chat that is gone: nobody will read its answer. */
 export const giveUpAnswer = (chatId: number): void => requests.get(chatId)?.abort();
 
-/** Brings the answer to a question into its chat, or shows there why none came. Never rejects. */
+/** Brings the answer to a question into its chat. Never rejects: resolves with the reason why no answer came. */
 export async function fetchAnswer(
   chat: Chat,
   question: ChatMessage,
   body: SendMessageBody,
-  handOver?: HandOver,
-): Promise<void> {
+): Promise<HttpError | undefined> {
   const request = new AbortController();
+  const isWritten = isStreamed(chat);
   requests.set(chat.id, request);
   try {
-    if (isStreamed(chat)) await showStream(chat, await streamMessage(body, request.signal));
+    if (isWritten) await showStream(chat, await streamMessage(body, request.signal));
     else await showWholeAnswer(chat, body, request.signal);
-  } catch (failure) {
-    showRefusal(chat, question, toHttpError(failure), handOver);
+    return undefined;
+  } catch (cause) {
+    const failure = toHttpError(cause);
+    const isLost = !isRefusal(failure) && !request.signal.aborted;
+    return isLost && (await findLostAnswer(chat, question, isWritten)) ? undefined : failure;
   } finally {
     requests.delete(chat.id);
     updateSend(chat, { isAwaitingAnswer: false, isStreamRunning: false });
   }
+}
+
+/**
+ * Asking again would be paid for again. The service may have the answer, or be about to: one that it was to write before
+ * the user's eyes ended with the connection, any other is waited for.
+ */
+async function findLostAnswer(chat: Chat, question: ChatMessage, isWritten: boolean): Promise<boolean> {
+  const state = await lookFor(
+    async () => {
+      const state = await lookAtQuestion(chat, question).catch(() => 'unknown' as const);
+      return state === 'unanswered' ? undefined : state;
+    },
+    isWritten ? { times: 1 } : {},
+  );
+  return state === 'answered';
+}
+
+/** Shows what the service has stored since. "unknown": it doesn't have the question. */
+async function lookAtQuestion(place: ChatPlace, { id }: ChatMessage): Promise<'unknown' | 'unanswered' | 'answered'> {
+  const stored = await getMessages(place.id);
+  updateChat(place, ({ messages }) => ({ messages: joinStored(messages, stored) }));
+  const messages = findChat(place)?.messages ?? [];
+  const index = messages.findIndex((message) => message.id === id);
+  if (messages[index]?.messageId === undefined) return 'unknown';
+  setUnderWay(findChat(place)?.key ?? '', '');
+  return messages[index + 1] ? 'answered' : 'unanswered';
 }
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
@@ -60,6 +90,7 @@ const modelAfter = (model: string, asked: string | undefined, answering: string 
 
 async function showWholeAnswer(chat: Chat, body: SendMessageBody, signal: AbortSignal): Promise<void> {
   const { answer, chatModel, potentialQuestions } = await requestAnswer(body, signal);
+  setUnderWay(chat.key, '');
   updateChat(chat, ({ model }) => ({ model: modelAfter(model, chat.model, chatModel) }));
   receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions }));
 }
@@ -93,6 +124,7 @@ async function learnAnswerId(place: ChatPlace, answerId: string): Promise<void> 
 }
 
 async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
+  setUnderWay(chat.key, '');
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
   let isShown = false;
@@ -116,10 +148,12 @@ async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
   } finally {
     clearTimeout(limit);
   }
-  if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') });
+  if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') }, false);
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
   settleAnswer(chat, message.id);
+  // What is missing can be asked for again.
+  if (answer.hasFailed && !answer.isFinal) updateSend(chat, { error: new HttpError(500, undefined, false) });
 }
 
 function beginAnswer(place: ChatPlace, message: ChatMessage, answeringModel?: string): void {
@@ -142,9 +176,4 @@ function writeAnswer(place: ChatPlace, messageId: string, answer: GrowingAnswer)
     }),
     ...(hasFailed && !chat.send.hasStreamingError && { send: { ...chat.send, hasStreamingError: true } }),
   }));
-}
-
-function showRefusal(place: ChatPlace, question: ChatMessage, failure: HttpError, handOver?: HandOver): void {
-  if (handOver?.(place, failure)) removeMessage(place, question.id);
-  else updateSend(place, { error: refusalInWords(failure) });
 }

@@ -4,7 +4,8 @@ import { findLinks, uniqueLinks } from './linkFinder';
 
 test.each([
   ['', []],
-  ['Read https://a.com/x?y=1#z, please', ['https://a.com/x?y=1#z,']],
+  ['Read https://a.com/x?y=1#z, please', ['https://a.com/x?y=1#z']],
+  ['«https://a.ru/x», (b.ru/y_(z))', ['https://a.ru/x', 'https://b.ru/y_(z)']],
   ['www.site.co.uk and news.ru/today', ['https://www.site.co.uk', 'https://news.ru/today']],
   ['HTTP://Example.COM', ['HTTP://Example.COM']],
   ['twice a.io twice a.io', ['https://a.io', 'https://a.io']],

@@ -1,5 +1,6 @@
 // Finds the web addresses that people type, with or without a scheme. Runs on every text that is sent, so each step
 // takes time in proportion to the text.
+import { endOfAddress } from '~/messages/answer/webAddress';
 
 const ENDINGS = new Set(
   `ae al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il in
@@ -16,7 +17,6 @@ const ENDINGS = new Set(
 const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
 // Always takes a whole run of labels, and never begins within one: whether it ends like an address is told afterwards.
 const HOST = /(?<![\w-])(?:https?:\/\/)?(?:[\w-]+\.)+[\w-]+/gi;
-const PATH = /\/[^\s"'<>]*/y;
 const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
 
 /** In the order of the text, repeats included. */
@@ -27,8 +27,7 @@ export function findLinks(text: string): string[] {
   for (let run = HOST.exec(prose); run; run = HOST.exec(prose)) {
     const host = cutAfterEnding(run[0]);
     if (!host) continue;
-    PATH.lastIndex = run.index + host.length;
-    const link = host + (PATH.exec(prose)?.[0] ?? '');
+    const link = prose.slice(run.index, endOfAddress(prose, run.index + host.length));
     HOST.lastIndex = run.index + link.length;
     if (!MEDIA_FILE.test(link)) links.push(/^https?:/i.test(link) ? link : `https://${link}`);
   }

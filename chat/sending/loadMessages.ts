@@ -1,3 +1,4 @@
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { chatStore, updateChat } from '../chatStore';
 import { getMessages } from './messageApi';
@@ -18,12 +19,15 @@ export function loadMessages(chatId: number): Promise<void> {
 
 async function fetchMessages(chatId: number): Promise<void> {
   const place = { id: chatId, folderId: 0 };
-  updateChat(place, { isLoadingMessages: true });
+  updateChat(place, { isLoadingMessages: true, loadFailure: undefined });
   try {
     const stored = await getMessages(chatId);
     updateChat(place, ({ messages }) => ({ messages: joinStored(messages, stored), hasLoadedMessages: true }));
   } catch (failure) {
     toastFailure(failure);
+    // Looking again costs nothing, so it is offered whatever the reason.
+    const { statusCode, payload } = toHttpError(failure);
+    updateChat(place, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload) });
   } finally {
     updateChat(place, { isLoadingMessages: false });
   }

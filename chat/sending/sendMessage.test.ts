@@ -1,11 +1,12 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
+import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
 import { draftStore } from '~/messages/composer/composerDraft';
 import { attachmentStore, readAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
-import { chatStore } from '../chatStore';
+import { chatStore, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
@@ -93,13 +94,24 @@ test('an answer grows on a hidden page too, which is given no frames', async () 
 test.each([
   ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`],
   ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`],
-])('%s keeps what has come', async (_, answer, text) => {
-  fakeChatService({ 'POST /message/streaming': answer });
+])('%s keeps what has come, and the question can be asked again', async (_, answer, text) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeChatService(answers);
   await visitChat(5);
   sendMessage(currentChat(), 'More');
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, hasStreamingError: true });
+
+  answers['POST /message/streaming'] = HELLO;
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
+  repeatQuestion(currentChat());
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
 });
 
 test.each([
@@ -171,7 +183,8 @@ test('a chat that could not be made gives text and attachments back', async () =
   const document = { fileId: '1', text: 'Words', name: 'a', format: 'TXT' };
   attachmentStore.setState({ [currentChat().key]: { pictures: [], document, uploading: null } });
   sendMessage(currentChat(), 'Read this');
-  await settle();
+  // It might have been made all the same, and is looked for.
+  await settle(5000);
   expect(texts()).toEqual([]);
   expect(drafts()).toEqual(['Read this']);
   expect(readAttachments(currentChat().key).document).toEqual(document);
@@ -246,13 +259,15 @@ test('a model that takes its time answers through a job', async () => {
   const states = [
     { status: 'running' },
     refuse(429),
+    refuse(502),
+    new Response('{"status', { headers: { 'Content-Type': 'application/json' } }),
     { status: 'completed', data: { answer: 'Deep', chatModel: 'o4', potentialQuestions: ['Why?'] } },
   ];
   fakeChatService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
   startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   sendMessage(currentChat(), 'Think');
-  await settle(8999);
+  await settle(14_999);
   expect(currentChat().send.isAwaitingAnswer).toBe(true);
   await settle(1);
   expect(currentChat().messages.at(-1)).toMatchObject({ text: 'Deep', buttons: ['Why?'] });
@@ -318,6 +333,53 @@ test('an edited message takes the place of everything from it on, unless the ser
   expect(texts()).toEqual(['Hey', 'Hello']);
   // The title is the user's own.
   expect(currentChat().title).toBe('Old');
+
+  // Of its only question a chat has its name.
+  updateChat(currentChat(), { title: 'Hey' });
+  answers['POST /message/streaming'] = () => refuse(503);
+  answers['GET /message/chat/5'] = [];
+  editQuestion(currentChat(), questionAt(0));
+  sendEdited(currentChat(), 'Good day');
+  await settle(1000);
+  expect([texts(), drafts(), currentChat().title]).toEqual([[], ['Good day'], 'Good day']);
+
+  answers['POST /message/streaming'] = HELLO;
+  repeatQuestion(currentChat());
+  await settle(1000);
+  expect([texts(), drafts()]).toEqual([['Good day', 'Hello'], []]);
+});
+
+test.each([
+  ['no requests are left', { leftAnswersCount: 0, extraRequestsCount: 0 }],
+  ['the service is down', () => refuse(503)],
+])('an edit deletes nothing when %s', async (_, count) => {
+  const { sent } = fakeChatService({ 'GET /user/answers-count/v2': count });
+  await visitChat(5);
+  editQuestion(currentChat(), questionAt(0));
+  sendEdited(currentChat(), 'Hey');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([]);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(questionAt(0).isEditing).toBe(true);
+  expect(toastStore.getState().shown).toHaveLength(1);
+});
+
+test('an answer that got lost on its way is shown once the service has it, and not asked for again', async () => {
+  const question = { id: 3, type: 'user', text: 'More' };
+  const stored = [[question], [question], [question, { id: 4, type: 'assistant', text: 'Here' }]];
+  const { sent } = fakeChatService({
+    'POST /message': () => refuse(504),
+    'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? [])],
+  });
+  userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
+  await visitChat(5);
+  sendMessage(currentChat(), 'More');
+  await settle(8000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
+  await settle(4000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Here']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+  expect(sent('POST /message')).toHaveLength(1);
 });
 
 test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {

@@ -2,10 +2,9 @@ import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
-import { hasAttachments, takeAttachments } from '../attachments/attachments';
+import { hasAttachments, NO_ATTACHMENTS, takeAttachments } from '../attachments/attachments';
 import { findChat, isBusy } from '../chatStore';
 import { makeRoomForEdited } from '../editing/editQuestion';
-import { IDLE } from '../newChat';
 import type { Chat, ChatPlace } from '../types';
 import { returnDraft, type SendOptions, submit } from './submit';
 
@@ -26,12 +25,13 @@ export async function sendMessage(place: ChatPlace, text: string, options?: Send
   if (!text.trim() && !hasAttachments(attachments)) return;
   const draft = { ...options, text, attachments };
   // On phones the composer is where a message is edited.
-  if (isMobileUserAgent() && !(await makeRoomForEdited(chat))) returnDraft(chat, draft);
-  else await submit(chat, draft);
+  const isEdited = isMobileUserAgent() && chat.messages.some(({ isEditing }) => isEditing);
+  if (isEdited && !(await makeRoomForEdited(chat, text))) returnDraft(chat, draft);
+  else await submit(chat, { ...draft, isEdited });
 }
 
 /** Sends a text that the page has offered. What the user has written, attached or begun to edit waits. */
 export async function sendOffered(place: ChatPlace, text: string, options?: SendOptions): Promise<void> {
   const chat = freeChat(place, text);
-  if (chat) await submit(chat, { ...options, text, attachments: IDLE.lastAttachments });
+  if (chat) await submit(chat, { ...options, text, attachments: NO_ATTACHMENTS });
 }

@@ -1,7 +1,7 @@
 // An answer that takes the service minutes becomes a job there, which is asked after until it is done.
 import { sleep } from '~/foundation/format/sleep';
 import { httpClient } from '~/foundation/http/httpClient';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import type { ChatAnswer } from '../types';
 
 const JOB_CHECK_MS = 3000;
@@ -12,13 +12,16 @@ interface Job {
   data?: unknown;
 }
 
+/** A check that gets lost is one check of many; only the service itself says that there is nothing to wait for. */
+const isFinal = (failure: HttpError): boolean =>
+  isRefusal(failure) && (failure.statusCode === 404 || failure.statusCode >= 500);
+
 export async function waitForSlowAnswer(jobId: string | number, signal?: AbortSignal): Promise<ChatAnswer> {
   const path = `/jobs/${encodeURIComponent(jobId)}`;
   for (let waited = JOB_CHECK_MS; waited <= JOB_LIMIT_MS; waited += JOB_CHECK_MS) {
     await sleep(JOB_CHECK_MS);
     const job = await httpClient.getData<Job>(path, { signal }).catch((failure: HttpError) => {
-      const isFinal = failure.statusCode === 404 || failure.statusCode >= 500;
-      if (isFinal || waited === JOB_LIMIT_MS) throw failure;
+      if (isFinal(failure) || signal?.aborted || waited === JOB_LIMIT_MS) throw failure;
       return undefined;
     });
     if (job?.status === 'completed') return job.data as ChatAnswer;

@@ -1,10 +1,10 @@
 // What happens to a message from the press of a button until its answer begins. Every text that is sent goes this way,
 // whichever window it comes from. Whatever goes wrong, it ends up where it can be sent again.
-import { toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts';
-import { fillComposer } from '~/messages/composer/composerDraft';
+import { fillComposer, setUnderWay } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, describePictures, returnAttachments } from '../attachments/attachments';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
@@ -31,6 +31,8 @@ export interface SendOptions {
 export interface Draft extends SendOptions {
   text: string;
   attachments: Attachments;
+  /** Other messages have made room for this one: a failure gives it back to the composer. */
+  isEdited?: boolean;
 }
 
 /** Resolves when the answer is complete. */
@@ -41,6 +43,7 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   if (!entry) return;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
+  setUnderWay(entry.key, text);
   updateChat(place, {
     model,
     messages: [...entry.messages, question],
@@ -48,14 +51,29 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   });
   await Promise.all([loadMessages(place.id), waitForChanges(place.id)]);
 
-  const chat = await findOrCreateChat(place, question, draft);
+  const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
   if (attachments.pictures.length > 0) await askAboutPictures(chat, draft, entry.id === 0);
   else {
     const body = await writeBody(chat, draft);
     // The chat may have been deleted while the user was asked about links.
-    if (findChat(chat)) await fetchAnswer(chat, question, body, draft.handOver);
+    const failure = findChat(chat) && (await fetchAnswer(chat, question, body));
+    if (failure) showFailure(chat, question, draft, failure);
   }
+}
+
+function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): void {
+  if (draft.handOver?.(chat, failure)) {
+    removeMessage(chat, question.id);
+    setUnderWay(chat.key, '');
+    return;
+  }
+  const isStored = findChat(chat)?.messages.some(({ id, messageId }) => id === question.id && messageId !== undefined);
+  if (draft.isEdited && !isStored) {
+    removeMessage(chat, question.id);
+    returnDraft(chat, draft);
+  }
+  updateSend(chat, { error: refusalInWords(failure) });
 }
 
 function createQuestion({ text, attachments: { pictures, document } }: Draft, chatModel: string): ChatMessage {
@@ -72,44 +90,48 @@ function titleOf({ text, attachments: { document } }: Draft): string {
   return document?.text || text.trim() || translate('chat:new_chat');
 }
 
-async function findOrCreateChat(place: ChatPlace, question: ChatMessage, draft: Draft): Promise<Chat | undefined> {
-  const chat = findChat(place);
-  if (!chat) return undefined;
-  if (chat.id !== 0) {
-    const isFirst = chat.hasLoadedMessages && chat.messages.length === 1;
-    if (isFirst && !chat.assistant && !hasOwnTitle(chat)) nameChat(chat, titleOf(draft));
-    return chat;
-  }
+async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft): Promise<Chat | undefined> {
   try {
-    return await ensureChat(chat, titleOf(draft));
+    // Deleted meanwhile, a chat needs no answer.
+    const chat = entry.id === 0 ? await ensureChat(entry, titleOf(draft)) : findChat(entry);
+    if (!chat) return undefined;
+    // What was chosen while the chat was being made counts for its first answer.
+    if (entry.id === 0) await waitForChanges(chat.id);
+    const latest = findChat(chat);
+    const isFirst = latest?.hasLoadedMessages && latest.messages.length === 1;
+    if (isFirst && !latest.assistant && !hasOwnTitle(latest)) nameChat(latest, titleOf(draft));
+    return latest;
   } catch (cause) {
     const failure = toHttpError(cause);
-    removeMessage(place, question.id);
-    if (draft.handOver?.(place, failure)) {
-      updateSend(place, IDLE);
+    removeMessage(entry, question.id);
+    if (draft.handOver?.(entry, failure)) {
+      updateSend(entry, IDLE);
+      setUnderWay(entry.key, '');
       return undefined;
     }
-    returnDraft(chat, draft);
+    updateSend(entry, IDLE);
+    returnDraft(entry, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
-    if (failure.statusCode >= 500) toasts.errorToast(translate('common:unknown_error_repeat'));
-    else updateSend(place, { error: refusalInWords(failure) });
+    if (failure.statusCode >= 500 || !isRefusal(failure)) toasts.errorToast(translate('common:unknown_error_repeat'));
+    else updateSend(entry, { error: refusalInWords(failure) });
     return undefined;
   }
 }
 
 /** Made before its first message, a chat is called "New chat" or after its prompt. Any other title was given by the user. */
-const hasOwnTitle = ({ title, prompt }: Chat): boolean =>
-  !['', translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
+const hasOwnTitle = ({ title, givenTitle, prompt }: Chat): boolean =>
+  !['', givenTitle, translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
 
 function nameChat(chat: Chat, text: string): void {
   const title = cutTitle(text);
-  updateChat(chat, { title });
+  if (title === chat.title) return;
+  updateChat(chat, { title, givenTitle: title });
   // The chat goes on under its old name elsewhere when this fails; nothing is lost by it.
   saveChange(chat.id, { title }).catch(() => {});
 }
 
 export function returnDraft(chat: Chat, { text, attachments }: Draft): void {
-  updateSend(chat, IDLE);
+  setUnderWay(chat.key, '');
   fillComposer(text, chat.key);
   returnAttachments(chat.key, attachments);
 }
@@ -123,7 +145,7 @@ async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Dr
     withPotentialQuestions: userStore.getState().user?.settings?.isPotentialQuestionsActive ?? false,
     fileId,
     promtId: chat.promptId ?? undefined,
-    linksToParse: skipLinks ? [] : await chooseLinks(chat, text),
+    linksToParse: skipLinks ? undefined : await chooseLinks(chat, text),
     model,
   };
 }
@@ -134,6 +156,7 @@ async function askAboutPictures(chat: Chat, { text, attachments }: Draft, isNew:
     const answer = await describePictures(chat.id, attachments.pictures, text);
     if (!answer) throw new Error(translate('common:unknown_error_repeat'));
     if (isNew) nameChat(chat, answer);
+    setUnderWay(chat.key, '');
     receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
     updateSend(chat, { isAwaitingAnswer: false });
   } catch (failure) {

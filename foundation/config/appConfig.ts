@@ -5,8 +5,9 @@ const pageOrigin = typeof window === 'undefined' ? '' : window.location.origin;
 
 /** The service's site. Pages and service share one origin unless the setting says otherwise. */
 const SITE_URL = env.VITE_SITE_URL || pageOrigin;
-const INTERNATIONAL_SITE_URL = env.VITE_INTERNATIONAL_SITE_URL || 'https://tavrin.example';
-const TELEGRAM_BOT_USERNAME = env.VITE_TELEGRAM_BOT_USERNAME || 'tavrin_example_bot';
+const INTERNATIONAL_SITE_URL = env.VITE_INTERNATIONAL_SITE_URL || SITE_URL;
+const TELEGRAM_BOT_USERNAME = env.VITE_TELEGRAM_BOT_USERNAME || '';
+const TELEGRAM_URL = TELEGRAM_BOT_USERNAME && `https://t.me/${TELEGRAM_BOT_USERNAME}`;
 
 export interface AppConfig {
   readonly API_BASE_URL: string;
@@ -18,6 +19,7 @@ export interface AppConfig {
 
   readonly PRIVACY_POLICY_URL: string;
   readonly TERMS_OF_SERVICE_URL: string;
+  /** Empty, like each address of an outside party below: what would lead there isn't drawn. */
   readonly SUPPORT_EMAIL: string;
   readonly ASSISTANT_GUIDE_URL: string;
   readonly EXTENSION_STORE_URL: string;
@@ -75,25 +77,24 @@ export const appConfig: AppConfig = {
 
   PRIVACY_POLICY_URL: `${SITE_URL}/docs/privacy.pdf`,
   TERMS_OF_SERVICE_URL: `${INTERNATIONAL_SITE_URL}/docs/terms_en.pdf`,
-  SUPPORT_EMAIL: env.VITE_SUPPORT_EMAIL || 'support@tavrin.example',
+  SUPPORT_EMAIL: env.VITE_SUPPORT_EMAIL || '',
   ASSISTANT_GUIDE_URL: `${SITE_URL}/guides/telegram-assistant/`,
-  EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || 'https://extension.tavrin.example',
+  EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || '',
   SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || '',
   SHOWCASE_URL: env.VITE_SHOWCASE_URL || `${SITE_URL}/api/showcase`,
   STORAGE_URL: env.VITE_STORAGE_URL || `${SITE_URL}/api/storage`,
   SBP_LOGO_URL: env.VITE_SBP_LOGO_URL || '/sbp.svg',
 
   TELEGRAM_BOT_USERNAME,
-  TELEGRAM_BOT_URL: `https://t.me/${TELEGRAM_BOT_USERNAME}`,
-  TELEGRAM_LOGIN_BOT: env.VITE_TELEGRAM_BOT_USERNAME || '',
-  VK_COMMUNITY_URL: env.VITE_VK_COMMUNITY_URL || 'https://vk.me/tavrin_example',
+  TELEGRAM_BOT_URL: env.VITE_TELEGRAM_BOT_URL || TELEGRAM_URL,
+  TELEGRAM_LOGIN_BOT: env.VITE_TELEGRAM_BOT_URL ? '' : TELEGRAM_BOT_USERNAME,
+  VK_COMMUNITY_URL: env.VITE_VK_COMMUNITY_URL || '',
 
   CIS_LANGUAGES: ['ru', 'be', 'kk', 'tg', 'uk', 'uz', 'az', 'ky'],
-  NEWS_SITE_URL_DOMESTIC: env.VITE_DOMESTIC_SITE_URL || 'https://ru.tavrin.example',
+  NEWS_SITE_URL_DOMESTIC: env.VITE_DOMESTIC_SITE_URL || SITE_URL,
   NEWS_SITE_URL_INTERNATIONAL: INTERNATIONAL_SITE_URL,
 
-  // Unless set, the demo account of the local stand-in.
-  INTEGRATIONS_USER_ID: Number(env.VITE_INTEGRATIONS_USER_ID || 1000),
+  INTEGRATIONS_USER_ID: Number(env.VITE_INTEGRATIONS_USER_ID || 0),
   GOOGLE_CLIENT_ID: env.VITE_GOOGLE_CLIENT_ID || '',
   GOOGLE_IOS_CLIENT_ID: env.VITE_GOOGLE_IOS_CLIENT_ID || '',
   GOOGLE_APP_ID: env.VITE_GOOGLE_APP_ID || '',

@@ -15,6 +15,7 @@ interface ImportMetaEnv {
   readonly VITE_STORAGE_URL?: string;
   readonly VITE_SBP_LOGO_URL?: string;
   readonly VITE_TELEGRAM_BOT_USERNAME?: string;
+  readonly VITE_TELEGRAM_BOT_URL?: string;
   readonly VITE_VK_COMMUNITY_URL?: string;
   readonly VITE_INTEGRATIONS_USER_ID?: string;
   readonly VITE_GOOGLE_CLIENT_ID?: string;

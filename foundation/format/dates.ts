@@ -1,3 +1,4 @@
+import { lookUp } from './lookUp';
 import type { Translate } from './translate';
 
 /** The service sends dates as text. One that can't be read is shown as nothing, never as "Invalid Date". */
@@ -7,7 +8,7 @@ const DAY_MS = 86_400_000;
 const PERIOD_MONTHS: Record<string, number> = { yearly: 12, long: 6, medium: 3, short: 1 };
 
 export function getPeriodMonths(period: string): number {
-  return PERIOD_MONTHS[period] ?? 1;
+  return lookUp(PERIOD_MONTHS, period) ?? 1;
 }
 
 export function addDaysIso(date: DateInput | null | undefined, days: number | null | undefined): string | null {

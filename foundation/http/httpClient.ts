@@ -26,6 +26,7 @@ export interface ApiClient {
   getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
   /** Forms are sent as they are, anything else as JSON. Audio comes back as a `Blob`, an event stream as a `ByteReader`. */
   postData<Answer>(path: string, body?: unknown, init?: RequestInit): Promise<Answer>;
+  /** Reaches the service also when the page is left meanwhile. */
   deleteData(path: string, body?: unknown, init?: RequestInit): Promise<true>;
 }
 
@@ -63,7 +64,11 @@ export function createApiClient(
 
     async deleteData(path, body, { headers, ...init } = {}) {
       const sentBody = body === undefined ? undefined : JSON.stringify(body);
-      const response = await send(path, { ...init, method: 'DELETE', body: sentBody, credentials }, headers);
+      const response = await send(
+        path,
+        { keepalive: true, ...init, method: 'DELETE', body: sentBody, credentials },
+        headers,
+      );
       if (!response.ok) throw new HttpError(response.status, await readText(response));
       return true;
     },

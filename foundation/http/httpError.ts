@@ -32,7 +32,7 @@ const isClientFault = ({ statusCode }: HttpError) => statusCode >= 400 && status
 
 /** The service's own words for the user, when it gave any. */
 export const errorMessageOf = (failure: unknown): string | undefined =>
-  failure instanceof HttpError ? textField(failure.payload, 'message') : undefined;
+  failure instanceof HttpError && failure.isAnswered ? textField(failure.payload, 'message') : undefined;
 
 /** The service's name for the kind of error, such as "TooManyAttemptsError". */
 export const errorTypeOf = (failure: unknown): string | undefined =>

@@ -1,6 +1,7 @@
 // The interface texts: one language a page load, looked up by "namespace:key".
 import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE, setCookie } from '~/foundation/config/cookieStore';
+import { lookUp } from '~/foundation/format/lookUp';
 import type { Translate } from '~/foundation/format/translate';
 import { textsAddress } from '~/foundation/http/earlyRequests';
 import { fetchText } from '~/foundation/http/fetchText';
@@ -29,7 +30,7 @@ export function textOf(key: string): string {
   const colon = key.indexOf(':');
   const namespace = colon < 0 ? DEFAULT_NAMESPACE : key.slice(0, colon);
   const name = key.slice(colon + 1);
-  return texts[namespace]?.[name] ?? name;
+  return lookUp(lookUp(texts, namespace) ?? {}, name) ?? name;
 }
 
 export const fillIn = (text: string, values: TextValues): string =>

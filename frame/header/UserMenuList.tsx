@@ -71,10 +71,12 @@ export default function UserMenuList(props: UserMenuListProps) {
           {t('common:gallery')}
         </MenuRow>
       )}
-      <MenuRow Icon={PaperPlaneIcon} testId="chat_bot" href={appConfig.TELEGRAM_BOT_URL}>
-        {t('header:menu_item_chat_bot')}
-      </MenuRow>
-      {!user && !appConfig.IS_INTERNATIONAL && (
+      {appConfig.TELEGRAM_BOT_URL && (
+        <MenuRow Icon={PaperPlaneIcon} testId="chat_bot" href={appConfig.TELEGRAM_BOT_URL}>
+          {t('header:menu_item_chat_bot')}
+        </MenuRow>
+      )}
+      {!user && !appConfig.IS_INTERNATIONAL && appConfig.VK_COMMUNITY_URL && (
         <MenuRow Icon={VkLogoIcon} testId="vk_group" href={appConfig.VK_COMMUNITY_URL}>
           {t('header:menu_item_chat_bot')} VK
         </MenuRow>

@@ -2,9 +2,12 @@ import { logout } from '~/foundation/api/userApi';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
+import { endCountdowns } from '~/foundation/ui/undoCountdown';
 
 /** Ends the session and starts the page anew. When the service can't end it, everything stays as it is. */
 export async function signOut(): Promise<void> {
+  // Afterwards the service would refuse what is still to be deleted.
+  endCountdowns();
   try {
     await logout();
   } catch (failure) {

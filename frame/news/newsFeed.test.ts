@@ -40,9 +40,14 @@ test.each(['', 'Bad gateway', '<html><body>Sign in</body></html>', feed('<item>'
 const browser = nativeBridge();
 afterEach(() => setNativeBridge(browser));
 
+Object.assign(appConfig, {
+  NEWS_SITE_URL_DOMESTIC: 'https://home.example',
+  NEWS_SITE_URL_INTERNATIONAL: 'https://abroad.example',
+});
+
 test.each([
-  ['kk', appConfig.NEWS_SITE_URL_DOMESTIC, undefined],
-  ['de', appConfig.NEWS_SITE_URL_INTERNATIONAL, { 'Accept-Language': 'en-US,en;q=0.9' }],
+  ['kk', 'https://home.example', undefined],
+  ['de', 'https://abroad.example', { 'Accept-Language': 'en-US,en;q=0.9' }],
 ])('the phone application reads the news in "%s" from its own site', async (language, site, headers) => {
   const get = vi.fn<NativeBridge['http']['get']>(async () => ({ status: 200, headers: {}, data: feed('') }));
   setNativeBridge({ ...browser, isNative: true, http: { get } });

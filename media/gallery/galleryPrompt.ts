@@ -1,5 +1,6 @@
 // A description may begin or end with the addresses of the pictures that it speaks of.
 import { safeHref } from '~/foundation/format/safeHref';
+import { findAddresses } from '~/messages/answer/webAddress';
 
 export interface GalleryPrompt {
   /** Addresses within the text, as far as they lead somewhere safe. */
@@ -8,9 +9,10 @@ export interface GalleryPrompt {
   description: string;
 }
 
-const LINK = /https?:\/\/[^\s/$.?#]\S*/g;
-
 export function parseGalleryPrompt(prompt = ''): GalleryPrompt {
-  const links = (prompt.match(LINK) ?? []).map(safeHref).filter((link) => link !== undefined);
-  return { links, description: prompt.replace(LINK, '').trim() };
+  const found = findAddresses(prompt);
+  const links = found.map(({ address }) => safeHref(address)).filter((link) => link !== undefined);
+  const ends = [0, ...found.map(({ end }) => end)];
+  const description = ends.map((end, place) => prompt.slice(end, found[place]?.start)).join('');
+  return { links, description: description.trim() };
 }

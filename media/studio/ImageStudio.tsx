@@ -1,8 +1,9 @@
 // The tab that makes pictures: what was made and is being made, and over it the place where the next one is described.
-import { Suspense, useEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
@@ -12,10 +13,11 @@ import { deletePicture } from './deletePicture';
 import { GenerationComposer } from './GenerationComposer';
 import { animatePicture } from './galleryPhotos';
 import styles from './ImageStudio.module.css';
-import { loadFirstPage, loadNextPage } from './picturePages';
+import { loadFirstPage, loadNextPage, loadPageAgain } from './picturePages';
 import { StudioDetail } from './StudioDetail';
 import { dropPhotos } from './studioDraft';
 import { openStudio, studioStore } from './studioStore';
+import { findUnfinishedPictures } from './unfinishedPictures';
 import { useNearEnd } from './useNearEnd';
 
 const OriginalImagesViewer = lazyOverlay(() =>
@@ -32,25 +34,49 @@ function useShownPictures() {
   return { shown, items, hasSamples, isLoading: isEmpty && !hasLoaded };
 }
 
+/** Whoever has scrolled down sees that his order has been taken. */
+function useNewCardsInView(gallery: RefObject<HTMLElement | null>): void {
+  useEffect(
+    () =>
+      studioStore.subscribe(({ cards }, before) => {
+        if (cards.length > before.cards.length) gallery.current?.scrollTo({ top: 0, behavior: 'smooth' });
+      }),
+    [gallery],
+  );
+}
+
 export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { shown, items, hasSamples, isLoading } = useShownPictures();
+  const hasFailed = studioStore((state) => state.hasFailed);
   const [shownId, setShownId] = useState<number | null>(null);
   const { isDragActive, dropZone } = useFileDrag(dropPhotos);
   const [photosShown, setPhotosShown] = useState<readonly string[]>([]);
   const end = useRef<HTMLDivElement>(null);
   useNearEnd(end, loadNextPage, !hasSamples && !isLoading);
 
+  const gallery = useRef<HTMLDivElement>(null);
+  useNewCardsInView(gallery);
+
   useEffect(() => {
     void loadFirstPage();
+    findUnfinishedPictures();
     return openStudio();
   }, []);
+
+  // Where the next picture would stand; samples are no pictures of the user's.
+  const again = hasFailed && (
+    <div className={styles.again}>
+      <AppButton onClick={() => loadPageAgain()}>{t('common:repeat')}</AppButton>
+    </div>
+  );
 
   return (
     <section className={styles.studio} aria-label={t('common:images')} {...dropZone}>
       {onOpenList && <SidebarHandle onOpen={onOpenList} />}
-      <div className={`${styles.gallery} custom-scrollbar`}>
+      <div ref={gallery} className={`${styles.gallery} custom-scrollbar`}>
         <div className={styles.pictures}>
+          {hasSamples && again}
           <MediaMasonryGrid
             items={items}
             isLoading={isLoading}
@@ -62,6 +88,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
             onDelete={hasSamples ? undefined : deletePicture}
           />
           <div ref={end} className={styles.end} />
+          {!hasSamples && again}
         </div>
       </div>
       <StudioDetail pictures={shown} shownId={shownId} onShow={setShownId} />

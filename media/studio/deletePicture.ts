@@ -3,4 +3,4 @@ import type { GalleryItem } from '../types';
 import { removePicture } from './studioStore';
 
 export const deletePicture = (picture: GalleryItem): void =>
-  deleteMedia(picture, () => removePicture(picture.id), 'common:error');
+  deleteMedia(picture, () => removePicture(picture.id), { fallback: 'common:error' });

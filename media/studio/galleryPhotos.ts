@@ -37,7 +37,13 @@ export async function animatePicture(item: GalleryItem): Promise<void> {
 }
 
 /** Whatever lies at an address from outside, as the only photo. */
-export async function attachPhotoAt(address: string): Promise<void> {
+export async function attachPhotoAt(address: string): Promise<boolean> {
   const photo = await fetchPhoto(address, 'image.png');
   if (photo) replacePhotos([photo]);
+  return photo !== undefined;
+}
+
+/** The same, shown with all that can be done to it. */
+export async function editPhotoAt(address: string): Promise<void> {
+  if (await attachPhotoAt(address)) draftOptions.setState({ isEditing: true });
 }

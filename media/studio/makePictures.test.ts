@@ -5,8 +5,9 @@ import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { capableModels, chooseModels } from './imageModelSelection';
-import { fitPictures, makeFromMessage, makePictures } from './makePictures';
+import { makeFromMessage, makePictures, mergePhotos } from './makePictures';
 import { pressPictureButton } from './pressButton';
+import { sendDraft } from './sendDraft';
 import { attachPhotos, draftOptions, setMode } from './studioDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
 
@@ -15,6 +16,8 @@ type Sent = { path: string; at: number; body: Record<string, unknown>; form: [st
 let sent: Sent[];
 let answer: (request: Sent) => unknown;
 let lastId: number;
+/** What the gallery lists. */
+let listed: unknown[];
 
 const made = () => ({ imageUrl: `/p/${++lastId}`, buttonMessageId: String(lastId), buttons: ['repeat'] });
 const refuse = (message: string) => Response.json({ message }, { status: 403 });
@@ -23,8 +26,10 @@ beforeEach(() => {
   vi.useFakeTimers();
   sent = [];
   lastId = 100;
+  listed = [];
   answer = ({ path }) => (path === '/image/generate' ? [{ id: lastId + 1, ...made() }] : made());
   vi.stubGlobal('fetch', async (url: string, { body }: RequestInit = {}) => {
+    if (url.endsWith('/gallery')) return Response.json({ media: listed, hasMore: false });
     const form =
       body instanceof FormData
         ? [...body].map(([name, value]): [string, unknown] => [name, value instanceof File ? value.name : value])
@@ -110,20 +115,16 @@ test('more than four at once are refused, and the words stay; several models run
   ]);
 });
 
-test('words and photos come back when nothing came of them, unless something else was begun', async () => {
+test('words and photos come back when nothing came of them, before what was begun meanwhile', async () => {
   answer = () => refuse('No requests left');
   wish('sunglasses', ['me.png']);
   makePictures();
   expect(draftOptions.getState().photos).toEqual([]);
+  wish('another wish', ['dog.png']);
   await pass();
-  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('sunglasses');
-  expect(draftOptions.getState().photos.map(({ file }) => file.name)).toEqual(['me.png']);
-
-  makePictures();
-  writeDraft(STUDIO_DRAFT_KEY, 'another wish');
-  await pass();
-  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('another wish');
-  expect(toasted()).toEqual(['No requests left', 'No requests left']);
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('sunglasses\nanother wish');
+  expect(draftOptions.getState().photos.map(({ file }) => file.name)).toEqual(['me.png', 'dog.png']);
+  expect(toasted()).toEqual(['No requests left']);
 });
 
 test('one photo is edited, and says how only in words', async () => {
@@ -163,25 +164,32 @@ test('several photos are merged in their order, by a model that can', async () =
 });
 
 test.each([
-  ['faceswap', 'faceswap'],
-  ['fashion', 'try_on'],
-] as const)('%s takes exactly two photos, no words, and the mode stays', async (type, mode) => {
-  setMode(mode);
-  wish('typed before', ['1.png', '2.png', '3.png']);
-  expect(fitPictures(type)).toBe(false);
-  draftOptions.setState(({ photos }) => ({ photos: photos.slice(0, 2) }));
-  expect(fitPictures(type)).toBe(true);
-  await pass();
-  expect(sent[0]?.form.map(([name]) => name)).toEqual(['images', 'lang', 'from', 'type', 'isInternational', 'images']);
-  expect(draftOptions.getState()).toMatchObject({ mode, photos: [] });
-  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('typed before');
-});
+  // The service puts the first picture's face into the second. The composer asks for the new face last.
+  ['faceswap', 'faceswap', 'composer', ['2.png', '1.png']],
+  ['faceswap', 'faceswap', 'editor', ['1.png', '2.png']],
+  ['fashion', 'try_on', 'composer', ['1.png', '2.png']],
+] as const)(
+  '%s takes exactly two photos in their order, no words, and %s stays (%s)',
+  async (type, mode, from, order) => {
+    const send = () => (from === 'composer' ? sendDraft() : mergePhotos(type, 'typed before'));
+    setMode(mode);
+    wish('typed before', ['1.png', '2.png', '3.png']);
+    send();
+    draftOptions.setState(({ photos }) => ({ photos: photos.slice(0, 2) }));
+    send();
+    await pass();
+    expect(sent).toHaveLength(1);
+    const [{ form } = { form: [] }] = sent;
+    expect(form.map(([name]) => name)).toEqual(['images', 'lang', 'from', 'type', 'isInternational', 'images']);
+    expect(form.filter(([name]) => name === 'images').map(([, file]) => file)).toEqual(order);
+    expect(draftOptions.getState()).toMatchObject({ mode, photos: [] });
+    expect(readDraft(STUDIO_DRAFT_KEY)).toBe('typed before');
+  },
+);
 
 test('a picture whose answer names no usable id comes with the gallery instead', async () => {
-  answer = ({ path }) =>
-    path === '/gallery'
-      ? { media: [{ id: 7, imageUrl: '/p/7' }], hasMore: false }
-      : { ...made(), buttonMessageId: 'c0ffee' };
+  listed = [{ id: 7, imageUrl: '/p/7' }];
+  answer = () => ({ ...made(), buttonMessageId: 'c0ffee' });
   await Promise.all([pressPictureButton('🔄', { buttonId: 12 }), pass()]);
   expect(sent[0]?.body).toMatchObject({ buttonType: '🔄', buttonMessageId: 12, from: 1 });
   expect(pictures()).toEqual([7]);

@@ -7,6 +7,7 @@ import {
   MAX_CONCURRENT_GENERATIONS,
 } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { lookUp } from '~/foundation/format/lookUp';
 import { localStore } from '~/foundation/native/storage';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
@@ -61,16 +62,18 @@ interface Wish {
 
 function orderOf(kind: PictureKind, wish: Wish): PictureOrder {
   const { prompt, model } = wish;
-  const common = { prompt, maker: nameOf(model), aspectRatio: readSetting('imageAspectRatio') ?? DEFAULT_RATIO };
+  const aspectRatio = readSetting('imageAspectRatio') ?? DEFAULT_RATIO;
+  const common = { prompt, isPromptKept: true, maker: nameOf(model), aspectRatio };
   if (kind === 'edit') return { ...common, ...editOf(wish, getEditMode(model)) };
   if (kind === 'merge') return { ...common, ...mergeOf(wish, getMergeType(model)) };
+  const isImprovedPrompt = localStore.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';
   return {
     ...common,
+    isPromptKept: !isImprovedPrompt,
     title: nameOf(model),
-    progressConfig: imageGenerationTimes[model] ?? { time: 20 * SECOND_MS, step: 1 },
+    progressConfig: lookUp(imageGenerationTimes, model) ?? { time: 20 * SECOND_MS, step: 1 },
     async request() {
       await settleRatio();
-      const isImprovedPrompt = localStore.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';
       const results = await generateImage({ model, prompt, isImprovedPrompt });
       return results.find(({ error }) => error?.message) ?? results[0];
     },
@@ -80,7 +83,7 @@ function orderOf(kind: PictureKind, wish: Wish): PictureOrder {
 function editOf({ prompt, photos, model }: Wish, mode: ImageEditMode, version?: string) {
   return {
     title: `${translate('image:edit')} (${nameOf(model)})`,
-    progressConfig: imageGenerationTimes[mode] ?? imageGenerationTimes[model],
+    progressConfig: imageGenerationTimes[mode] ?? lookUp(imageGenerationTimes, model),
     async request() {
       await settleRatio();
       const files = filesOf(photos);
@@ -93,7 +96,7 @@ function editOf({ prompt, photos, model }: Wish, mode: ImageEditMode, version?: 
 function mergeOf({ prompt, photos, model }: Wish, type: MergeType) {
   return {
     title: `${translate('common:merge')} (${nameOf(model)})`,
-    progressConfig: imageGenerationTimes[type] ?? imageGenerationTimes[model],
+    progressConfig: imageGenerationTimes[type] ?? lookUp(imageGenerationTimes, model),
     async request() {
       await settleRatio();
       return mergeImages({ type, files: filesOf(photos), lang: currentLanguage(), caption: prompt });
@@ -159,19 +162,23 @@ export function mergePhotos(type: MergeType, prompt = ''): boolean {
   return true;
 }
 
-/** Two photos whose places say what is done with them. Further ones may follow at once, so the mode stays. */
+/**
+ * Two photos whose places say what is done with them: the first one's face into the second, the first one's person into
+ * the second's clothes. Further ones may follow at once, so the mode stays.
+ */
 const fittings = {
   fashion: { title: 'image:try_on_clothes', refusal: 'image:try_on_clothes_error_count', seconds: 35 },
   faceswap: { title: 'image:change_face', refusal: 'image:faceswap_error_count', seconds: 15 },
 } as const;
 
-export function fitPictures(type: keyof typeof fittings): boolean {
+export function fitPictures(type: keyof typeof fittings, { isReversed = false } = {}): boolean {
   const { title, refusal, seconds } = fittings[type];
   const { photos } = draftOptions.getState();
   if (photos.length !== 2) {
     toasts.errorToast(translate(refusal));
     return false;
   }
+  const files = filesOf(isReversed ? [...photos].reverse() : photos);
   const name = translate(title);
   const order: PictureOrder = {
     title: name,
@@ -179,7 +186,7 @@ export function fitPictures(type: keyof typeof fittings): boolean {
     prompt: '',
     progressConfig: { time: seconds * SECOND_MS, step: 1 },
     async request() {
-      const result = await mergeImages({ type, files: filesOf(photos), lang: currentLanguage() });
+      const result = await mergeImages({ type, files, lang: currentLanguage() });
       // Nobody chose the model: what was done says more.
       return { ...result, imageGenerationType: name };
     },

@@ -7,9 +7,11 @@ import { toastFailure } from '~/foundation/ui/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import type { ImageResult } from '../imageApi';
+import { findNewestId, placeOrder, type Trace } from '../placeOrder';
 import type { GalleryItem, ProcessingItem } from '../types';
 import { loadFirstPage } from './picturePages';
 import { addCards, settleCard } from './studioStore';
+import { forgetOrder, rememberOrder } from './unfinishedPictures';
 
 export interface PictureOrder {
   /** The text on its card. */
@@ -17,6 +19,8 @@ export interface PictureOrder {
   progressConfig?: ProgressConfig;
   aspectRatio?: string;
   prompt: string;
+  /** The service may put the description into other words, or has none. */
+  isPromptKept?: boolean;
   /** Stands in where the answer doesn't name what made the picture. */
   maker: string;
   request: () => Promise<ImageResult | undefined>;
@@ -30,19 +34,25 @@ export async function placeOrders(orders: readonly PictureOrder[]): Promise<bool
     return { id: randomUuid(), isProcessing: true, modelName: title, progressConfig, aspectRatio };
   });
   addCards(cards);
+  const newestId = findNewestId('image');
   const ends = orders.map(async (order, index) => {
     if (index > 0) await sleep(index * BETWEEN_STARTS_MS);
-    return carryOut(order, cards[index]?.id ?? '');
+    return carryOut(order, cards[index]?.id ?? '', newestId);
   });
   return (await Promise.all(ends)).includes(true);
 }
 
-async function carryOut(order: PictureOrder, cardId: string): Promise<boolean> {
+async function carryOut(order: PictureOrder, cardId: string, newestId: Promise<number>): Promise<boolean> {
+  const { prompt, isPromptKept, progressConfig } = order;
   try {
-    const result = await order.request();
-    if (result?.error?.message) throw new HttpError(422, result.error);
-    if (!result?.imageUrl) throw new Error('An answer without a picture');
-    const picture = toPicture(order, result);
+    const trace: Trace = {
+      mediaType: 'image',
+      newestId: await newestId,
+      prompt: isPromptKept ? prompt.trim() : undefined,
+      workMs: progressConfig?.time,
+    };
+    rememberOrder(cardId, trace);
+    const picture = await placeOrder(trace, () => askForPicture(order));
     settleCard(cardId, picture);
     // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
     if (!picture) await loadFirstPage();
@@ -52,8 +62,16 @@ async function carryOut(order: PictureOrder, cardId: string): Promise<boolean> {
     toastFailure(failure, 'common:error');
     return false;
   } finally {
+    forgetOrder(cardId);
     clearProgressEntries(cardId);
   }
+}
+
+/** An answer without a picture is a refusal, whatever its status. */
+async function askForPicture(order: PictureOrder): Promise<GalleryItem | undefined> {
+  const result = await order.request();
+  if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error);
+  return toPicture(order, result);
 }
 
 /** The number that buttons name a picture by is its id too. */

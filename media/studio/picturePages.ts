@@ -12,13 +12,16 @@ let loading = 0;
 async function loadPage(offset: number, receive: (page: GalleryPage) => void): Promise<boolean> {
   const ownNumber = ++loading;
   const isLatest = () => ownNumber === loading;
-  studioStore.setState({ isLoadingPage: true });
+  studioStore.setState({ isLoadingPage: true, hasFailed: false });
   try {
     const page = await getGalleryPage({ offset, takeCount: PAGE_SIZE, isImage: true });
     if (isLatest()) receive(page);
     return isLatest();
   } catch (failure) {
-    if (isLatest()) toastFailure(failure, 'common:error');
+    if (isLatest()) {
+      studioStore.setState({ hasFailed: true });
+      toastFailure(failure, 'common:error');
+    }
     return false;
   } finally {
     if (isLatest()) studioStore.setState({ isLoadingPage: false, hasLoaded: true });
@@ -54,3 +57,7 @@ export async function loadNextPage(): Promise<boolean> {
     })),
   );
 }
+
+/** After a failure: the page that is missing, be it the first or a later one. */
+export const loadPageAgain = (): Promise<boolean> =>
+  studioStore.getState().offset === 0 ? loadFirstPage() : loadNextPage();

@@ -44,6 +44,7 @@ export function sendDraft(): void {
   if (!canSend({ mode, photoCount: photos.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
   if (mode === 'animate') void animatePhoto();
   else if (mode === 'try_on') fitPictures('fashion');
-  else if (mode === 'faceswap') fitPictures('faceswap');
+  // The composer asks for the photo first and for its new face second.
+  else if (mode === 'faceswap') fitPictures('faceswap', { isReversed: true });
   else makePictures();
 }

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts';
-import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { fillComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { GenerationMode } from './generationModes';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 
@@ -87,13 +87,13 @@ export function takeDraft({ keepsMode = false, keepsText = false } = {}): TakenD
   return taken;
 }
 
-/** Puts back what came to nothing, unless the user has begun something else. */
+/** Puts back what came to nothing, before whatever the user has typed and attached since. */
 export function returnDraft({ text, photos, mode }: TakenDraft): void {
-  const isUntouched = draftOptions.getState().photos.length === 0 && (!text || !readDraft(STUDIO_DRAFT_KEY));
-  if (isUntouched) {
-    if (text) writeDraft(STUDIO_DRAFT_KEY, text);
-    draftOptions.setState({ photos, mode });
-  } else releasePhotos(photos);
+  fillComposer(text, STUDIO_DRAFT_KEY);
+  const present = draftOptions.getState();
+  const room = MAX_IMAGES_PER_EDIT - present.photos.length;
+  releasePhotos(photos.slice(room));
+  draftOptions.setState({ photos: [...photos.slice(0, room), ...present.photos], mode: present.mode ?? mode });
 }
 
 export function releasePhotos(photos: readonly AttachedPhoto[]): void {

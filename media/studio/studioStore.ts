@@ -17,6 +17,8 @@ interface StudioState {
   isLoadingPage: boolean;
   /** The first page was answered, well or not. */
   hasLoaded: boolean;
+  /** The last page asked for did not come. */
+  hasFailed: boolean;
   isOpen: boolean;
   /** A picture was finished while the studio was closed. */
   hasUnread: boolean;
@@ -29,6 +31,7 @@ const EMPTY: StudioState = {
   hasMore: true,
   isLoadingPage: false,
   hasLoaded: false,
+  hasFailed: false,
   isOpen: false,
   hasUnread: false,
 };
@@ -43,16 +46,18 @@ export function openStudio(): () => void {
 export const addCards = (added: ProcessingItem[]): void =>
   studioStore.setState(({ cards }) => ({ cards: [...[...added].reverse(), ...cards] }));
 
+/** A page of the gallery may have brought it already. */
+export function addPicture(picture: GalleryItem): void {
+  studioStore.setState(({ pictures, offset, isOpen }) => {
+    if (pictures.some(({ id }) => id === picture.id)) return {};
+    return { pictures: [picture, ...pictures], offset: offset + 1, hasUnread: !isOpen };
+  });
+}
+
 /** Puts the finished picture in its card's place; without a picture the card just goes. */
 export function settleCard(cardId: string, picture?: GalleryItem): void {
-  studioStore.setState(({ cards, pictures, offset, isOpen }) => ({
-    cards: cards.filter(({ id }) => id !== cardId),
-    ...(picture && {
-      pictures: [picture, ...pictures.filter(({ id }) => id !== picture.id)],
-      offset: offset + 1,
-      hasUnread: !isOpen,
-    }),
-  }));
+  if (picture) addPicture(picture);
+  studioStore.setState(({ cards }) => ({ cards: cards.filter(({ id }) => id !== cardId) }));
 }
 
 export const removePicture = (pictureId: number): void =>

@@ -1,36 +1,64 @@
+import { FileChooser } from '~/chat/attachments/FileChooser';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import type { VideoModelId } from '~/models/modelIds';
 import styles from './FilmWelcome.module.css';
+import { FILM_DRAFT_KEY } from './filmStore';
 import { VideoExample } from './VideoExample';
 
-/** Says what to do here, and shows what comes of it until the user has seen enough of that. */
-export function FilmWelcome({ model }: { model: string }) {
+interface FilmWelcomeProps {
+  /** One can be added to the next film. */
+  takesPicture: boolean;
+  /** Before the first film: shows what this model can do until the user has seen enough of that. */
+  exampleOf?: string;
+}
+
+/** Says what to do here. */
+export function FilmWelcome({ takesPicture, exampleOf }: FilmWelcomeProps) {
   const { t } = useLanguage();
-  const [isExampleShown, setIsExampleShown] = useLocalStorageState(storageKeys.IS_EXAMPLE_VIDEO_SHOWN, true);
   return (
     <div className={styles.welcome}>
       <p>{t('chat:welcome_message_videos')}</p>
-      {isExampleShown === true && (
-        <div className={styles.example}>
-          <VideoExample key={model} model={model as VideoModelId} />
-          <button
-            type="button"
-            aria-label={t('chat:hide_example_media')}
-            title={t('chat:hide_example_media')}
-            onClick={() => setIsExampleShown(false)}
-          >
-            <CloseIcon size="16px" color="currentColor" />
-          </button>
-        </div>
+      {takesPicture && (
+        <FileChooser
+          draftKey={FILM_DRAFT_KEY}
+          kind="video"
+          label={t('chat:add_image')}
+          className={styles.button}
+          testId="add_image"
+        >
+          {t('chat:add_image')}
+        </FileChooser>
       )}
-      {isExampleShown === false && (
-        <button type="button" className={styles.show} onClick={() => setIsExampleShown(true)}>
-          {t('chat:example_media')}
-        </button>
-      )}
+      {exampleOf && <Example model={exampleOf} />}
+    </div>
+  );
+}
+
+function Example({ model }: { model: string }) {
+  const { t } = useLanguage();
+  const [isShown, setIsShown] = useLocalStorageState(storageKeys.IS_EXAMPLE_VIDEO_SHOWN, true);
+  if (isShown === undefined) return null;
+  if (!isShown) {
+    return (
+      <button type="button" className={styles.button} onClick={() => setIsShown(true)}>
+        {t('chat:example_media')}
+      </button>
+    );
+  }
+  return (
+    <div className={styles.example}>
+      <VideoExample key={model} model={model as VideoModelId} />
+      <button
+        type="button"
+        aria-label={t('chat:hide_example_media')}
+        title={t('chat:hide_example_media')}
+        onClick={() => setIsShown(false)}
+      >
+        <CloseIcon size="16px" color="currentColor" />
+      </button>
     </div>
   );
 }

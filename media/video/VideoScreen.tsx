@@ -1,5 +1,5 @@
 // The tab that makes films: a conversation of requests and what came of them.
-import { Suspense, useEffect, useMemo, useState } from 'react';
+import { Suspense, useCallback, useEffect, useMemo, useState } from 'react';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import {
@@ -18,9 +18,10 @@ import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { ChatPlaceholder } from '~/messages/ChatPlaceholder';
 import { ChatView } from '~/messages/ChatView';
 import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';
-import { fillComposer, offerDraft, readDraft } from '~/messages/composer/composerDraft';
+import { fillComposer, offerDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage, MessageKind } from '~/messages/types';
 import { ModelPickerModal } from '~/models/ModelPickerModal';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
@@ -30,7 +31,7 @@ import { takeVideoWish, useHasVideoWish } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmStore, openFilms } from './filmStore';
+import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
 import { filmModel, orderAgain, orderFilm } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
 import { useFilmMenu } from './useFilmMenu';
@@ -45,14 +46,14 @@ const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
 
 const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
 
-/** What a refused order has taken comes back, unless the user has begun something else. */
+/** What a refused order has taken comes back, each thing unless another has taken its place. */
 async function order(text: string, pictures: AttachedPicture[], imageUrl: string | null = null): Promise<void> {
   const files = pictures.map(({ file }) => file);
   if (await orderFilm(text, { files, imageUrl: imageUrl ?? undefined })) return;
-  if (readDraft(FILM_DRAFT_KEY) || hasAttachments(readAttachments(FILM_DRAFT_KEY))) return;
   fillComposer(text, FILM_DRAFT_KEY);
-  returnAttachments(FILM_DRAFT_KEY, { pictures, document: null });
-  filmStore.setState({ picture: imageUrl });
+  if (filmStore.getState().picture) return;
+  if (!imageUrl) returnAttachments(FILM_DRAFT_KEY, { pictures, document: null });
+  else if (!hasAttachments(readAttachments(FILM_DRAFT_KEY))) filmStore.setState({ picture: imageUrl });
 }
 
 function submit(text: string): void {
@@ -89,12 +90,17 @@ function useHandOver(): void {
   }, [hasWish, t]);
 }
 
-function useComposer(): ComposerProps {
+const retryDeletion = () => {
+  const failed = filmStore.getState().failedDeletion;
+  if (failed) deleteFilm(failed.order);
+};
+
+function useComposer(modelName: string, onChooseModel: () => void): ComposerProps {
   const { t } = useLanguage();
   const attached = useAttachments(FILM_DRAFT_KEY);
   const hasPicture = filmStore(({ picture }) => picture !== null);
   const hasFiles = attached.pictures.length > 0;
-  const menuActions = useFilmMenu();
+  const menuActions = useFilmMenu(modelName, onChooseModel);
 
   return useMemo(
     () => ({
@@ -121,7 +127,11 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const messages = useMemo(() => orders.flatMap(messagesOf), [orders]);
   const { isDragActive, dropZone } = useFileDrag((files) => dropFiles(FILM_DRAFT_KEY, files, 'video'));
-  const composer = useComposer();
+  const openPicker = useCallback(() => setIsPickerOpen(true), []);
+  const modelName = getModelLongName(model, 'video') ?? model;
+  const composer = useComposer(modelName, openPicker);
+  const failedDeletion = filmStore((state) => state.failedDeletion);
+  const isMaking = orders.some(isUnfinished);
   useHandOver();
   useEffect(openFilms, []);
 
@@ -137,13 +147,7 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         displayedUsername={displayedUsername}
         modelNameOf={modelNameOf}
         panel={{
-          modelSwitcher: (
-            <ModelSwitcherButton
-              models={model}
-              name={getModelLongName(model, 'video')}
-              onOpen={() => setIsPickerOpen(true)}
-            />
-          ),
+          modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
           settings: (
             <SettingsButton label={t('common:video_settings')}>
               {({ isOpen, onClose }) =>
@@ -156,7 +160,19 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
             </SettingsButton>
           ),
         }}
-        placeholder={<FilmWelcome model={model} />}
+        placeholder={<FilmWelcome takesPicture={!composer.hasAttachments} exampleOf={model} />}
+        loader={
+          orders.length > 0 &&
+          !isMaking && (
+            <div className={styles.next}>
+              <ChatPlaceholder>
+                <FilmWelcome takesPicture={!composer.hasAttachments} />
+              </ChatPlaceholder>
+            </div>
+          )
+        }
+        error={failedDeletion?.failure}
+        onRepeatRequest={retryDeletion}
         actions={actions}
         onSubmit={submit}
         composer={composer}

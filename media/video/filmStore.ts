@@ -17,6 +17,8 @@ export interface FilmOrder {
   id: string;
   /** Other users of this browser have films of their own. */
   userId: number;
+  /** The window that looks after it. */
+  windowId: string;
   /** What is to happen in the film. */
   prompt: string;
   /** Says in the conversation what was asked for, where that is not the prompt. */
@@ -28,6 +30,8 @@ export interface FilmOrder {
   duration: string;
   /** Milliseconds since the epoch. */
   orderedAt: number;
+  /** The newest film before this one. Without it the order has not gone out yet. */
+  newestId?: number;
   /** Known once the service has answered the order. */
   filmId?: number;
   /** One of these ends the order. */
@@ -44,9 +48,18 @@ interface FilmState {
   isOpen: boolean;
   /** A film was finished while the tab was closed. */
   hasUnread: boolean;
+  /** The film that could not be deleted last, and why. */
+  failedDeletion: { order: FilmOrder; failure: HttpError } | null;
 }
 
-const EMPTY: FilmState = { orders: [], model: null, picture: null, isOpen: false, hasUnread: false };
+const EMPTY: FilmState = {
+  orders: [],
+  model: null,
+  picture: null,
+  isOpen: false,
+  hasUnread: false,
+  failedDeletion: null,
+};
 
 export const filmStore = create<FilmState>(() => EMPTY);
 
@@ -65,16 +78,21 @@ function remember(order: FilmOrder): void {
   localStore.setItem(storageKeyOf(order.id), JSON.stringify({ ...order, picture }));
 }
 
-/** What earlier visits of this user have left unfinished. */
+const isOrder = (stored: unknown): stored is FilmOrder => {
+  const { id, userId, prompt, model } = (stored ?? {}) as Partial<FilmOrder>;
+  return [id, prompt, model].every((text) => typeof text === 'string') && typeof userId === 'number';
+};
+
+/** What this user has left unfinished in earlier visits and in other windows. */
 export function readUnfinishedOrders(): FilmOrder[] {
   const userId = userStore.getState().user?.id;
-  return localStore
-    .keys()
-    .filter((key) => key.startsWith(storageKeys.UNFINISHED_FILM_PREFIX))
-    .map((key) => localStore.readJson(key) as FilmOrder | null)
-    .filter((order) => order !== null)
-    .filter((order) => order.userId === userId)
-    .sort((one, other) => one.orderedAt - other.orderedAt);
+  const orders: FilmOrder[] = [];
+  for (const key of localStore.keys().filter((name) => name.startsWith(storageKeys.UNFINISHED_FILM_PREFIX))) {
+    const stored = localStore.readJson(key);
+    if (!isOrder(stored)) localStore.removeItem(key);
+    else if (stored.userId === userId) orders.push(stored);
+  }
+  return orders.sort((one, other) => one.orderedAt - other.orderedAt);
 }
 
 export function openFilms(): () => void {

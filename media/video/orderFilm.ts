@@ -1,16 +1,26 @@
 // Orders films, follows them, and finds those again whose answer was lost.
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { fillComposer } from '~/messages/composer/composerDraft';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
-import { readSetting } from '~/settings/userSettings';
+import { readChosenSetting, readSetting } from '~/settings/userSettings';
 import { awaitFilm } from '../filmWatch';
-import { getGalleryPage } from '../galleryApi';
+import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
-import { addOrder, type FilmOrder, filmStore, readUnfinishedOrders, updateOrder } from './filmStore';
+import {
+  addOrder,
+  FILM_DRAFT_KEY,
+  type FilmOrder,
+  filmStore,
+  readUnfinishedOrders,
+  removeOrder,
+  updateOrder,
+} from './filmStore';
+import { takeWork, windowId } from './windowWork';
 
 const USUAL_MODEL = 'seedance-v1/lite';
 
@@ -53,9 +63,9 @@ export async function orderFilm(text: string, { files = [], imageUrl }: FilmSour
   });
   const wish: VideoOrder = {
     ...order,
-    aspectRatio: readSetting('videoAspectRatio'),
-    cameraControl: readSetting('videoCameraControl'),
-    isCameraFixed: readSetting('seedanceCameraFixed'),
+    aspectRatio: readChosenSetting('videoAspectRatio'),
+    cameraControl: readChosenSetting('videoCameraControl'),
+    isCameraFixed: readChosenSetting('seedanceCameraFixed'),
   };
   return place(order, () =>
     first ? createVideoFromFile(wish, [first, last], currentLanguage()) : createVideo(wish, imageUrl),
@@ -67,20 +77,28 @@ export function orderAgain({ prompt, model, duration, picture, filmId }: FilmOrd
   return place(order, () => regenerateVideo(Number(filmId)));
 }
 
-function beginOrder(details: Omit<FilmOrder, 'id' | 'userId' | 'orderedAt'>): FilmOrder {
+const workOf = (orderId: string) => `film_${orderId}`;
+
+function beginOrder(details: Omit<FilmOrder, 'id' | 'userId' | 'windowId' | 'orderedAt'>): FilmOrder {
   const userId = userStore.getState().user?.id ?? 0;
-  const order = { ...details, id: randomUuid(), userId, orderedAt: Date.now() };
+  const order = { ...details, id: randomUuid(), userId, windowId: windowId(), orderedAt: Date.now() };
+  void takeWork(workOf(order.id), order.windowId);
   addOrder(order);
   return order;
 }
 
-async function place(order: FilmOrder, request: () => Promise<{ id: number }>): Promise<boolean> {
+const traceOf = ({ newestId = 0, prompt }: FilmOrder): Trace => ({ mediaType: 'video', newestId, prompt });
+
+async function place(begun: FilmOrder, request: () => Promise<{ id: number }>): Promise<boolean> {
   try {
-    const { id } = await request();
+    const order = { ...begun, newestId: await findNewestId('video') };
+    updateOrder(order.id, order);
+    const { id } = await placeOrder(traceOf(order), request);
     void follow({ ...order, filmId: id });
     return true;
   } catch (failure) {
-    return findLost(order, toHttpError(failure));
+    fail(begun, toHttpError(failure));
+    return false;
   }
 }
 
@@ -101,31 +119,31 @@ function fail({ id }: FilmOrder, failure: HttpError): void {
   toastFailure(failure);
 }
 
-/** The service's clock may be behind ours. */
-const CLOCK_DIFFERENCE_MS = 120_000;
-
-/** A failure without an answer says nothing about the order: the film may be in the gallery already. */
-async function findLost(order: FilmOrder, failure: HttpError): Promise<boolean> {
-  const filmId = isRefusal(failure) ? undefined : await findInGallery(order).catch(() => undefined);
-  if (filmId === undefined) fail(order, failure);
-  else void follow({ ...order, filmId });
-  return filmId !== undefined;
-}
-
-async function findInGallery({ prompt, orderedAt }: FilmOrder): Promise<number | undefined> {
-  const { media } = await getGalleryPage({ offset: 0, takeCount: 20, isVideo: true });
-  const known = new Set(filmStore.getState().orders.map(({ filmId }) => filmId));
-  const isLost = ({ id, createdAt = '' }: (typeof media)[number]) =>
-    !known.has(id) && new Date(createdAt).getTime() > orderedAt - CLOCK_DIFFERENCE_MS;
-  return media.find((film) => film.prompt === prompt && isLost(film))?.id;
-}
-
-/** Takes up what an earlier visit has ordered. */
+/** Takes up what earlier visits have ordered, and what other windows leave behind when they are closed. */
 export function resumeOrders(): void {
-  const known = new Set(filmStore.getState().orders.map(({ id }) => id));
-  for (const order of readUnfinishedOrders().filter(({ id }) => !known.has(id))) {
-    addOrder(order);
-    if (order.filmId) void follow(order);
-    else void findLost(order, toHttpError({ message: translate('common:unknown_error_repeat') }));
+  const isKnown = ({ id }: FilmOrder) => filmStore.getState().orders.some((order) => order.id === id);
+  for (const order of readUnfinishedOrders()) {
+    const { id, filmId, windowId: owner } = order;
+    if (filmId) claimEntry({ id: filmId, mediaType: 'video' });
+    if (!isKnown(order)) void takeWork(workOf(id), owner).then(() => resume(id));
   }
 }
+
+async function resume(orderId: string): Promise<void> {
+  // Its window may have come further with it, or to its end.
+  const order = readUnfinishedOrders().find(({ id }) => id === orderId);
+  if (!order) return;
+  if (order.newestId === undefined && !order.filmId) {
+    removeOrder(orderId);
+    returnWords(order);
+    return;
+  }
+  addOrder({ ...order, windowId: windowId() });
+  const filmId = order.filmId ?? (await findLostEntry(traceOf(order)))?.id;
+  if (filmId) return follow({ ...order, filmId });
+  fail(order, new HttpError(500, { message: translate('common:unknown_error_repeat') }));
+  returnWords(order);
+}
+
+/** Those of a film that is made again are not the user's. */
+const returnWords = ({ prompt, wording }: FilmOrder) => !wording && fillComposer(prompt, FILM_DRAFT_KEY);

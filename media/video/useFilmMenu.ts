@@ -1,17 +1,51 @@
+import { useMediaQuery } from '@mantine/hooks';
 import { useMemo } from 'react';
 import { useNavigate } from 'react-router';
+import { openChat } from '~/chat/chatAddress';
+import { openNewChat } from '~/chat/screen/openNewChat';
+import { WIDE_SCREEN } from '~/chat/screen/useComposer';
+import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
+import { useLayout } from '~/frame/layout/layoutContext';
 import type { InputMenuItem } from '~/messages/chatViewProps';
 import { clearFilms } from './filmStore';
 
-export function useFilmMenu(): InputMenuItem[] {
-  const { t } = useLanguage();
+const GALLERY = '/images';
+
+/** In a browser the conversation stays open beside the gallery. Applications have no other tab. */
+function useOpenGallery(): () => void {
   const navigate = useNavigate();
-  return useMemo(
-    () => [
-      { title: t('common:gallery'), testId: 'gallery', onClick: () => navigate('/images') },
+  const { appType } = useAppType();
+  const hasTabs = appType !== 'webapp' && !isNativePlatform();
+  return () => (hasTabs ? window.open(GALLERY, '_blank', 'noopener') : navigate(GALLERY));
+}
+
+export function useFilmMenu(modelName: string, onChooseModel: () => void): InputMenuItem[] {
+  const { t } = useLanguage();
+  const { openNews } = useLayout();
+  const openGallery = useOpenGallery();
+  const isWide = useMediaQuery(WIDE_SCREEN);
+
+  return useMemo(() => {
+    const showNews = () => {
+      openNews.onOpen();
+      trackGtagEvent('click', 'chat_blog', 'show_news_blogs_mobile', 1);
+    };
+    const openPictures = () => openChat({ chatId: IMAGE_CHAT_ID });
+    const items: InputMenuItem[] = [
+      { title: t('common:gallery'), testId: 'gallery', onClick: openGallery },
       { title: t('chat:clear_chat'), testId: 'clear_chat', onClick: clearFilms },
-    ],
-    [t, navigate],
-  );
+    ];
+    if (isWide) return items;
+    return [
+      ...items,
+      { title: modelName, testId: 'model_select', onClick: onChooseModel },
+      { title: `🖼️ ${t('common:create_a_images')}`, testId: 'create_images', onClick: openPictures },
+      { title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: openNewChat },
+      { title: t('chat:news'), testId: 'news', onClick: showNews },
+    ];
+  }, [t, isWide, modelName, onChooseModel, openGallery, openNews]);
 }

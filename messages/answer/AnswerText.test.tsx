@@ -116,10 +116,14 @@ describe('code', () => {
 
   test('runs on the service by its number, and shows what came of it', async () => {
     const post = vi.spyOn(httpClient, 'postData').mockResolvedValueOnce({ stdout: '2', stderr: 'warning' });
+    // jsdom lays nothing out.
+    const scrollIntoView = vi.fn();
+    HTMLElement.prototype.scrollIntoView = scrollIntoView;
     render(show(PROGRAMS));
     const [, second] = screen.getAllByText('Run');
     fireEvent.click(second as HTMLElement);
     expect(await screen.findByText('warning')).toBeTruthy();
+    expect(scrollIntoView).toHaveBeenCalled();
     expect(post).toHaveBeenCalledWith('/message/run-code', { messageId: 7, blockIndex: 1 });
 
     post.mockResolvedValueOnce({ stdout: '', stderr: '' });

@@ -1,4 +1,4 @@
-import { memo, use, useRef } from 'react';
+import { memo, use, useEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
@@ -86,9 +86,17 @@ function CopyButton({ text }: { text: string }) {
 
 function Output({ run: { isRunning, output } }: { run: CodeRun }) {
   const { t } = useLanguage();
+  const place = useRef<HTMLOutputElement>(null);
+
+  // A long program's end lies far below its button.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what came of it may need more room.
+  useEffect(() => {
+    place.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, [output]);
+
   const isSilent = output && !output.stdout && !output.stderr && (output.stdout ?? output.stderr) !== undefined;
   return (
-    <output className={styles.output}>
+    <output ref={place} className={styles.output}>
       {isRunning && t('common:loading')}
       {output?.stdout && <div>{output.stdout}</div>}
       {output?.stderr && <div className={styles.failure}>{output.stderr}</div>}

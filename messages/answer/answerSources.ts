@@ -1,29 +1,15 @@
 // The addresses in an answer of a search model: numbered sources, and the list at its end.
 import { lineAt } from './textLines';
-
-const ADDRESS = /https?:\/\/[^\s<>"]+/i;
+import { findAddresses, isAddress } from './webAddress';
 
 /** Takes the lines off a text's end that are nothing but an address. A text of addresses alone stays whole. */
 export function splitTrailingLinks(text: string): { textWithoutLinks: string; expandableLinks: string[] } {
   const lines = text.trimEnd().split('\n');
   let count = lines.length;
-  while (count > 0 && /^https?:\/\/\S+$/i.test(lines[count - 1]?.trim() ?? '')) count--;
+  while (count > 0 && isAddress(lines[count - 1]?.trim() ?? '')) count--;
   const textWithoutLinks = lines.slice(0, count).join('\n').trimEnd();
   if (textWithoutLinks.trim() === '') return { textWithoutLinks: text.trimEnd(), expandableLinks: [] };
   return { textWithoutLinks, expandableLinks: lines.slice(count).map((line) => line.trim()) };
-}
-
-/** An address as people write it in a sentence, without the marks that follow it. */
-export function trimAddress(written: string): string {
-  const hasBracket = written.includes('(');
-  let end = written.length;
-  while (end > 0) {
-    const last = written.charAt(end - 1);
-    const isUnpaired = last === ')' && !hasBracket;
-    if (!isUnpaired && !'.,;:!?\'"*_`]}|'.includes(last)) break;
-    end--;
-  }
-  return written.slice(0, end);
 }
 
 /**
@@ -46,10 +32,10 @@ export function createSourceReader(): (text: string, isGrowing: boolean) => stri
     const end = isGrowing ? text.lastIndexOf('\n') + 1 : text.length;
     for (let position = read.length; position < end; ) {
       const line = lineAt(text, position);
-      const address = ADDRESS.exec(line.text)?.[0];
-      if (address) {
-        lineAddresses.push(trimAddress(address));
-        linkAddresses.push(...readLinkAddresses(line.text));
+      const found = findAddresses(line.text);
+      if (found[0]) {
+        lineAddresses.push(found[0].address);
+        linkAddresses.push(...found.filter(({ start }) => isLinked(line.text, start)).map(({ address }) => address));
         sources = [...lineAddresses, ...linkAddresses];
       }
       position = line.end;
@@ -59,11 +45,9 @@ export function createSourceReader(): (text: string, isGrowing: boolean) => stri
   };
 }
 
-function readLinkAddresses(line: string): string[] {
-  const addresses: string[] = [];
-  for (const match of line.matchAll(/\]\((https?:\/\/[^)\s]+)/gi)) {
-    const label = line.slice(line.lastIndexOf(']', match.index - 1) + 1, match.index);
-    if (label.indexOf('[') !== -1 && !label.endsWith('[') && match[1]) addresses.push(match[1]);
-  }
-  return addresses;
+/** Whether a label without brackets of its own stands before the address. */
+function isLinked(line: string, start: number): boolean {
+  if (!line.startsWith('](', start - 2)) return false;
+  const label = line.slice(line.lastIndexOf(']', start - 3) + 1, start - 2);
+  return label.includes('[') && !label.endsWith('[');
 }

@@ -4,6 +4,7 @@
 import { splitTrailingLinks } from './answerSources';
 import { endOfMarkupTable, startsMarkupTable } from './markupTable';
 import { indentOf, isBlank, type Line, lineAt, nextWrittenLine, withoutIndent } from './textLines';
+import { isAddress } from './webAddress';
 
 interface BlockPlace {
   /** Where the block begins in the text. */
@@ -32,7 +33,10 @@ const DEEPEST_NESTING = 6;
 /** A formula on lines of its own ends within this distance, or it isn't one. */
 const LONGEST_FORMULA = 4000;
 const CODE_INDENT = 4;
-const LANGUAGE_NAMES: Record<string, string> = { 'c++': 'cpp', 'c#': 'csharp' };
+const LANGUAGE_NAMES = new Map([
+  ['c++', 'cpp'],
+  ['c#', 'csharp'],
+]);
 
 interface CutContext {
   /** Where to begin: the start of the text, or of a block found before. */
@@ -112,7 +116,7 @@ function readFence(line: string): Fence | undefined {
   const [opening, mark = '', name = ''] = match;
   if (mark.startsWith('`') && line.includes('`', opening.length)) return undefined;
   const lang = name.toLowerCase();
-  return { mark, lang: LANGUAGE_NAMES[lang] ?? lang, indent: indentOf(line) };
+  return { mark, lang: LANGUAGE_NAMES.get(lang) ?? lang, indent: indentOf(line) };
 }
 
 function endsFence(line: string, mark: string): boolean {
@@ -366,5 +370,4 @@ function splitSources(
   return isAddressesOnly ? { text: '', sources: paragraph.split(/\s+/) } : { text: paragraph, sources: [] };
 }
 
-const isAddressList = (text: string): boolean =>
-  text.split('\n').every((line) => /^https?:\/\/\S+$/i.test(line.trim()));
+const isAddressList = (text: string): boolean => text.split('\n').every((line) => isAddress(line.trim()));

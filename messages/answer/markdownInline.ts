@@ -1,9 +1,9 @@
 // Reads what stands within a paragraph, a cell or a heading: emphasis, code, formulas, links, numbered sources.
 // The result is plain data and holds no markup, so nothing that an answer writes can run. Every search for an end
 // mark remembers how far it looked: the time grows with the text, whatever the text is.
-import { trimAddress } from './answerSources';
 import { readEntity } from './entities';
 import { isMoney, isPlausibleMath } from './formulaText';
+import { addressAt, isMisleading, targetAt } from './webAddress';
 
 export type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
 
@@ -27,29 +27,26 @@ export interface InlineOptions {
 const DEEPEST_MARKS = 16;
 
 const SPECIAL = /[\\`$*_~[!<&]|https?:\/\//gi;
-const SOURCE_NUMBER = /\[(\d{1,4})\](?:\((https?:\/\/[^\s)]+)\))?/iy;
+const SOURCE_NUMBER = /\[(\d{1,4})\]/y;
 /** Holds brackets of its own, as in "[arr[0] explained]". */
 const LINK_LABEL = /\[((?:[^[\]]|\[[^[\]]{0,100}\]){1,1000})\]/y;
-const LINK_TARGET = /\((https?:\/\/(?:[^\s()]|\([^\s()]*\))+)(?:\s+"[^"\n]{0,300}")?\)/iy;
 const ARRIVING_TARGET = /\((?:h[^\s)]*)?$/y;
-/** Quotation marks and the punctuation of East Asian texts end an address. */
-const ADDRESS = /https?:\/\/[^\s<>«»“”„‘’…、。，；：！？（）「」『』【】《》]+/iy;
 const TAG = /<(\/?)([a-z]{1,6})(?: lang="[^"<>]{0,30}")? ?\/?>/iy;
 const ENTITY = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/iy;
 
-const TAG_MARKS: Record<string, InlineMark> = {
-  b: 'strong',
-  strong: 'strong',
-  i: 'em',
-  em: 'em',
-  s: 's',
-  del: 's',
-  u: 'u',
-  sub: 'sub',
-  sup: 'sup',
-  mark: 'mark',
-  kbd: 'kbd',
-};
+const TAG_MARKS = new Map<string, InlineMark>([
+  ['b', 'strong'],
+  ['strong', 'strong'],
+  ['i', 'em'],
+  ['em', 'em'],
+  ['s', 's'],
+  ['del', 's'],
+  ['u', 'u'],
+  ['sub', 'sub'],
+  ['sup', 'sup'],
+  ['mark', 'mark'],
+  ['kbd', 'kbd'],
+]);
 
 /** An opened mark whose end may follow. Until then it stands in the result as it was typed. */
 interface Opener {
@@ -274,7 +271,7 @@ class InlineReader {
 
   private closeAll(): void {
     for (let opener = this.openers.pop(); opener; opener = this.openers.pop()) {
-      const mark = TAG_MARKS[opener.name] ?? (opener.name === '~' ? 's' : opener.count >= 2 ? 'strong' : 'em');
+      const mark = TAG_MARKS.get(opener.name) ?? (opener.name === '~' ? 's' : opener.count >= 2 ? 'strong' : 'em');
       const children = joinTexts(this.pieces.splice(opener.place + 1));
       this.pieces.pop();
       if (children.length > 0) this.addPiece({ kind: 'mark', mark, children });
@@ -289,28 +286,30 @@ class InlineReader {
   private readSourceNumber(): boolean {
     const match = matchAt(SOURCE_NUMBER, this.text, this.position);
     if (!match) return false;
-    const piece: InlinePiece = { kind: 'source', number: Number(match[1]) };
-    if (match[2]) piece.address = match[2];
-    return this.take(piece, this.position + match[0].length);
+    const number = Number(match[1]);
+    const end = this.position + match[0].length;
+    const target = targetAt(this.text, end);
+    if (target) return this.take({ kind: 'source', number, address: target.address }, target.end);
+    return this.take({ kind: 'source', number }, end);
   }
 
   private readLink(bracket: number): boolean {
     const label = matchAt(LINK_LABEL, this.text, bracket)?.[1];
     if (!label) return false;
     const labelEnd = bracket + 1 + label.length;
-    const target = matchAt(LINK_TARGET, this.text, labelEnd + 1);
-    if (target?.[1]) {
-      const address = target[1];
-      return this.take({ kind: 'link', address, label: plainLabel(label) }, labelEnd + 1 + target[0].length);
+    const target = targetAt(this.text, labelEnd + 1);
+    if (target) {
+      const { address, end } = target;
+      const shown = plainLabel(label);
+      return this.take({ kind: 'link', address, label: isMisleading(shown, address) ? address : shown }, end);
     }
     const isArriving = this.options.isOpen && matchAt(ARRIVING_TARGET, this.text, labelEnd + 1);
     return Boolean(isArriving) && this.take(plainLabel(label), this.text.length);
   }
 
   private readAddress(start: number): boolean {
-    const written = matchAt(ADDRESS, this.text, start)?.[0];
-    const address = written && trimAddress(written);
-    if (!address || /^https?:\/*$/i.test(address)) return false;
+    const address = addressAt(this.text, start);
+    if (!address) return false;
     return this.take({ kind: 'link', address, label: address }, start + address.length);
   }
 
@@ -328,14 +327,14 @@ class InlineReader {
     const name = match[2]?.toLowerCase() ?? '';
     if (name === 'br') return this.take({ kind: 'break' }, end);
     if (name === 'code' && !match[1]) return this.readCodeElement(end);
-    if (!Object.hasOwn(TAG_MARKS, name)) return false;
+    const mark = TAG_MARKS.get(name);
+    if (!mark) return false;
     if (!match[1]) {
       this.open({ name, count: 1, place: this.pieces.length });
       return this.take(match[0], end);
     }
     const opener = this.findOpener(name);
-    const mark = TAG_MARKS[name];
-    if (!opener || !mark) return false;
+    if (!opener) return false;
     const children = joinTexts(this.pieces.splice(opener.place + 1));
     this.pieces.pop();
     return this.take({ kind: 'mark', mark, children }, end);

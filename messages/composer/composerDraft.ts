@@ -1,13 +1,16 @@
-// The texts that were typed and not sent yet, one for each chat, for as long as the page lives.
+// The texts that were typed and not sent yet, one for each chat.
 import { create } from 'zustand';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 
 interface Drafts {
   texts: Record<string, string>;
   /** Texts that the page itself put there. Until the user changes one, another may take its place. */
   offered: Record<string, string>;
+  /** Texts that have left the composer, until the service has taken them: they must not be lost with the page. */
+  underWay: Record<string, string>;
 }
 
-export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {} }));
+export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {}, underWay: {} }));
 
 interface ShownComposer {
   draftKey: string;
@@ -27,6 +30,9 @@ export function writeDraft(key: string, text: string): void {
   if (readDraft(key) === text) return;
   draftStore.setState(({ texts }) => ({ texts: { ...texts, [key]: text } }));
 }
+
+export const setUnderWay = (key: string, text: string): void =>
+  draftStore.setState(({ underWay }) => ({ underWay: { ...underWay, [key]: text } }));
 
 function offer(key: string, text: string): void {
   writeDraft(key, text);
@@ -51,6 +57,11 @@ export function choosePrompt(text: string, key = shown.draftKey): void {
   offerDraft(text, key);
   if (!readDraft(key).startsWith(text)) fillComposer(text, key);
   shown.focus();
+}
+
+/** For whoever has written by other means. On a phone the keyboard would cover the answer. */
+export function focusComposer(): void {
+  if (!isMobileDevice()) shown.focus();
 }
 
 /** For a text that is of no more use, such as that of a cancelled edit. */

@@ -5,7 +5,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
-import type { MessageHandlers } from '../messageHandlers';
+import type { MessageActions } from '../chatViewProps';
 import type { ChatMessage } from '../types';
 import { MediaActionButtons } from './MediaActionButtons';
 import styles from './MediaMessageGrid.module.css';
@@ -20,13 +20,13 @@ export const collectMediaUrls = ({ images, imageUrl }: ChatMessage): string[] =>
 
 interface MediaMessageGridProps {
   message: ChatMessage;
-  handlers: Pick<MessageHandlers, 'onDeleteMedia' | 'onMediaButton'>;
+  actions: Pick<MessageActions, 'onDeleteMedia' | 'onMediaButton'>;
 }
 
-export function MediaMessageGrid({ message, handlers }: MediaMessageGridProps) {
+export function MediaMessageGrid({ message, actions }: MediaMessageGridProps) {
   const { t } = useLanguage();
   const { isAssistant, mediaButtons = [] } = message;
-  const { onDeleteMedia, onMediaButton } = handlers;
+  const { onDeleteMedia, onMediaButton } = actions;
   const film = safeHref(message.videoUrl);
   const pictures = collectMediaUrls(message);
   if (!film && pictures.length === 0) return null;

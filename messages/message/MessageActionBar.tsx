@@ -10,7 +10,7 @@ import { StopIcon } from '~/foundation/ui/icons/StopIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { readAloudStore } from '~/voice/readAloud';
-import type { MessageHandlers } from '../messageHandlers';
+import type { MessageActions } from '../chatViewProps';
 import { Spinner } from '../Spinner';
 import type { ChatMessage } from '../types';
 import { copyTextOf } from './copyText';
@@ -44,21 +44,21 @@ const icon = { size: '18px', color: 'currentColor' };
 
 interface MessageActionBarProps {
   message: ChatMessage;
-  handlers: MessageHandlers;
+  actions: MessageActions;
   isDeleting: boolean;
   /** A question is being edited, and what follows it will go. */
   isEditRunning: boolean;
 }
 
-export function MessageActionBar({ message, handlers, isDeleting, isEditRunning }: MessageActionBarProps) {
+export function MessageActionBar({ message, actions, isDeleting, isEditRunning }: MessageActionBarProps) {
   const { t } = useLanguage();
-  const { onDelete, onCancelDelete, onEdit, onToggleSpeech } = handlers;
+  const { onDelete, onCancelDelete, onEdit, onToggleSpeech } = actions;
   const canChange = !message.isLocal;
 
   if (isEditRunning && message.isMarkedToDelete) {
     return (
       <div className={styles.bar} data-is-shown>
-        <IconButton label={t('chat:cancel')} testId="message_edit_cancel" onClick={handlers.onCancelEdit}>
+        <IconButton label={t('chat:cancel')} testId="message_edit_cancel" onClick={() => actions.onCancelEdit?.()}>
           <CloseIcon {...icon} />
         </IconButton>
       </div>

@@ -46,11 +46,11 @@ export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
 
 function MessageContent({ kind, question, ...props }: MessageItemProps & { kind: ReturnType<MessageLook['kindOf']> }) {
   const { message, look } = props;
-  const { isSignedIn, handlers } = look;
+  const { isSignedIn, actions } = look;
   const { error, label, text, chatModel } = message;
 
   if (kind === 'error') {
-    const repeat = question && handlers.onRepeat ? () => handlers.onRepeat?.(question) : undefined;
+    const repeat = question && actions.onRepeat ? () => actions.onRepeat?.(question) : undefined;
     return <MessageErrorPanel text={text} error={error} isSignedIn={isSignedIn} onRepeat={repeat} />;
   }
   if (kind === 'error-image' || kind === 'error-video') {
@@ -61,15 +61,15 @@ function MessageContent({ kind, question, ...props }: MessageItemProps & { kind:
 }
 
 function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps) {
-  const { handlers, isReadOnly, collapseTextLimit } = look;
+  const { actions, isReadOnly, collapseTextLimit } = look;
   const { isAssistant, text, reasoning } = message;
 
-  if (message.isEditing && handlers.onSubmitEdit) {
+  if (message.isEditing && actions.onSubmitEdit) {
     return (
       <>
         <MessageHeader message={message} look={look} />
         <EditedMessage message={message} look={look} />
-        <MessageActionBar message={message} handlers={handlers} {...marks} />
+        <MessageActionBar message={message} actions={actions} {...marks} />
       </>
     );
   }
@@ -78,17 +78,17 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
       <MessageHeader message={message} look={look} />
       <div className={styles.body}>
         {message.videoUrl ? (
-          <MediaMessageGrid message={message} handlers={handlers} />
+          <MediaMessageGrid message={message} actions={actions} />
         ) : (
           <MessageAttachments message={message} />
         )}
         {reasoning && <ReasoningBlock reasoning={reasoning} isReasoningActive={message.isReasoningActive} />}
         {isAssistant && (
-          <AnswerText message={message} isGrowing={isGrowing} isReadOnly={isReadOnly} onRunHtml={handlers.onRunHtml} />
+          <AnswerText message={message} isGrowing={isGrowing} isReadOnly={isReadOnly} onRunHtml={look.onRunHtml} />
         )}
         {!isAssistant && text && <CollapsibleText text={text} limit={collapseTextLimit} />}
       </div>
-      {!isGrowing && !message.videoUrl && <MessageActionBar message={message} handlers={handlers} {...marks} />}
+      {!isGrowing && !message.videoUrl && <MessageActionBar message={message} actions={actions} {...marks} />}
       {message.awaitedMedia && (
         <div className={styles.awaited}>
           <ChatLoader media={message.awaitedMedia} />
@@ -98,7 +98,7 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
   );
 }
 
-function EditedMessage({ message, look: { handlers } }: Pick<MessageItemProps, 'message' | 'look'>) {
+function EditedMessage({ message, look: { actions } }: Pick<MessageItemProps, 'message' | 'look'>) {
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {
     place.current?.scrollIntoView({ block: 'center' });
@@ -109,8 +109,8 @@ function EditedMessage({ message, look: { handlers } }: Pick<MessageItemProps, '
         messageId={message.id}
         text={message.text}
         isBusy={false}
-        onSubmit={(text) => handlers.onSubmitEdit?.(text)}
-        onCancel={handlers.onCancelEdit}
+        onSubmit={(text) => actions.onSubmitEdit?.(text)}
+        onCancel={() => actions.onCancelEdit?.()}
       />
     </div>
   );

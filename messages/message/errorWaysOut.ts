@@ -1,5 +1,5 @@
 // What a user can do about a failed request.
-import { errorTypeOf, type HttpError } from '~/foundation/http/httpError';
+import { errorTypeOf, type HttpError, isRefusal } from '~/foundation/http/httpError';
 
 export type WayOut = 'plan' | 'register' | 'tokens' | 'login' | 'repeat';
 
@@ -46,6 +46,6 @@ export function waysOutOf(error: HttpError, { isSignedIn, hasRequestsLeft }: Who
   if (!isSignedIn && VISITOR_LIMITS.has(type)) ways.push('register');
   if (type === NO_TOKENS_LEFT) ways.push('tokens');
   if (error.statusCode === 401) ways.push('login');
-  if (error.statusCode === 500) ways.push('repeat');
+  if (error.statusCode >= 500 || !isRefusal(error)) ways.push('repeat');
   return ways;
 }

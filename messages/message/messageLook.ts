@@ -1,4 +1,4 @@
-import type { MessageHandlers } from '../messageHandlers';
+import type { MessageActions } from '../chatViewProps';
 import type { ChatMessage, MessageKind } from '../types';
 
 /** What all messages of a window share. It changes seldom, since every message is drawn again when it does. */
@@ -11,5 +11,6 @@ export interface MessageLook {
   collapseTextLimit: number;
   isReadOnly: boolean;
   isSignedIn: boolean;
-  handlers: MessageHandlers;
+  actions: MessageActions;
+  onRunHtml?: (html: string) => void;
 }

@@ -1,4 +1,5 @@
 // How long each kind of generation usually takes. The service reports no progress while it works.
+import { lookUp } from '~/foundation/format/lookUp';
 
 export interface ProgressConfig {
   /** Expected duration in milliseconds. */
@@ -71,7 +72,7 @@ export const videoGenerationTimes: Record<string, Record<string, ProgressConfig>
 const DEFAULT_VIDEO_TIME = seconds(300);
 
 export function expectedVideoTime(model: string, clipSeconds: string | number): ProgressConfig {
-  const times = videoGenerationTimes[model] ?? {};
+  const times = lookUp(videoGenerationTimes, model) ?? {};
   // Some models make clips of one length, whatever is asked for.
-  return times[clipSeconds] ?? times[5] ?? Object.values(times)[0] ?? DEFAULT_VIDEO_TIME;
+  return lookUp(times, String(clipSeconds)) ?? times[5] ?? Object.values(times)[0] ?? DEFAULT_VIDEO_TIME;
 }

@@ -1,7 +1,9 @@
 // Pictures in place of generated ones: what the description names, in the shape that was asked for, each model with a
 // hand of its own.
+import { lookUp } from '../../foundation/format/lookUp';
 import type { StoredPicture } from '../state';
 import { createCanvas, plainPaint } from './art/canvas';
+import { drawSample } from './art/samples';
 import { drawPortrait, drawScene } from './art/scenes';
 import { BRUSH, type Style, styles } from './art/styles';
 
@@ -45,7 +47,7 @@ function withStyle({ outline, filter, over }: Style, width: number, height: numb
   return `${defs}<g${line ?? ''}${through}>${drawing}</g>${over?.({ width, height }) ?? ''}`;
 }
 
-const sizeOf = (ratio = '1:1'): [number, number] => SIZES[ratio] ?? [1024, 1024];
+const sizeOf = (ratio = '1:1'): [number, number] => lookUp(SIZES, ratio) ?? [1024, 1024];
 
 function drawContent(description: string, { ratio, model = '' }: Wish, variant: string): string {
   const [width, height] = sizeOf(ratio);
@@ -70,10 +72,16 @@ export function drawVariants(description: string, wish: Wish, attempt = ''): Sto
   return toPicture(width, height, places.join(''));
 }
 
+/** What stands beside the words of an image model's sample. */
+export function drawModelSample(name: string): StoredPicture | undefined {
+  const sample = drawSample(name);
+  return sample && toPicture(sample.width, sample.height, sample.drawing);
+}
+
 /** The one sample portrait in the style of that name; any other name gives the portrait itself. */
 export function drawStyleSample(name: string): StoredPicture {
   const [width, height] = [400, 640];
-  const style = styles[name] ?? {};
+  const style = lookUp(styles, name) ?? {};
   const canvas = { ...createCanvas('sample', width, height, style.paint ?? plainPaint), hue: SAMPLE_HUE };
   return toPicture(width, height, withStyle(style, width, height, drawPortrait(canvas)));
 }

@@ -32,7 +32,8 @@ export async function readDocument(file: FormDataEntryValue | null): Promise<Sto
   if (file.size > LARGEST_DOCUMENT) throw new ServiceFailure(413, 'file_too_big');
   try {
     const text = new TextDecoder('utf-8', { fatal: true }).decode(await file.arrayBuffer());
-    if (!text.includes('\0')) return { name: file.name, text };
+    // A PDF may be written in plain letters, and still isn't text.
+    if (!text.includes('\0') && !text.startsWith('%PDF-')) return { name: file.name, text };
   } catch {
     // Not UTF-8: an archive, a PDF or another binary form.
   }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { createService } from '../app';
 
 const service = createService({ deliverLetter: () => {}, control: true });
@@ -41,4 +41,31 @@ it('repeats a film with the picture that it began with', async () => {
   const repeated = await ask('/video/regenerate', { id });
   const film = await service.request(`/api/video/${repeated.id}`, { headers: { cookie } });
   expect(await film.json()).toMatchObject({ previewUrl: order.imageUrl });
+});
+
+describe('files that users send', () => {
+  const send = async (path: string, field: string, file: File, fields = {}) => {
+    const form = new FormData();
+    form.set(field, file);
+    for (const [name, value] of Object.entries(fields)) form.set(name, String(value));
+    return (await service.request(path, { method: 'POST', body: form, headers: { cookie } })).status;
+  };
+
+  it('takes a sample picture back to work on it, and no other drawing', async () => {
+    const sample = await (await service.request('/api/showcase/images/gpt_image.jpg')).text();
+    const edit = (drawing: string) =>
+      send('/api/file/recognize', 'image', new File([drawing], 'sample.svg', { type: 'image/svg+xml' }), {
+        mode: 'edit_google_nano_banana',
+        caption: 'Make it winter',
+      });
+    expect(await edit(sample)).toBe(200);
+    expect(await edit('<svg xmlns="http://www.w3.org/2000/svg"><script/></svg>')).toBe(415);
+  });
+
+  it.each([
+    ['notes.txt', 'A few words', 200],
+    ['plain.pdf', '%PDF-1.4\n1 0 obj', 415],
+  ])('reads %s only if it is text', async (name, text, status) => {
+    expect(await send('/api/file/parse-file-formdata', 'file', new File([text], name))).toBe(status);
+  });
 });

@@ -1,5 +1,6 @@
 // Drawn marks, one family: a letter or a sign in a soft tile. They stand for makers without copying a logo.
 import { Hono } from 'hono';
+import { lookUp } from '../../foundation/format/lookUp';
 import { ServiceFailure } from '../failure';
 import type { ServiceEnv } from '../state';
 import type { IconAddresses } from '../types';
@@ -62,7 +63,7 @@ export const PICTURE_HEADERS = { 'Content-Type': 'image/svg+xml', 'Cache-Control
 export function iconRoutes() {
   return new Hono<ServiceEnv>()
     .get('/icons/onboarding/:file{[a-z]+\\.svg}', (c) => {
-      const sign = ONBOARDING_SIGNS[c.req.param('file').replace('.svg', '')];
+      const sign = lookUp(ONBOARDING_SIGNS, c.req.param('file').replace('.svg', ''));
       if (!sign) throw new ServiceFailure(404, 'not_found');
       return c.body(draw(sign, ONBOARDING_INK), 200, PICTURE_HEADERS);
     })

@@ -100,17 +100,19 @@ function classSection(facts: ModelFacts): string {
   return lowestCost(facts) <= BASIC_COST ? 'basicModel' : 'advancedModel';
 }
 
+/** All text models, since any of them may be picked: here stand their names and which of them is expensive. */
 function modelsGroup(c: Context, isSorted: boolean) {
   const language = languageOf(c);
   const sections = isSorted ? ['basicModel', 'advancedModel', 'internetModel'] : [...MAKER_SECTIONS, 'Others'];
   const sectionOf = isSorted ? classSection : makerSection;
-  const current = TEXT_MODELS.filter(({ isCurrent }) => isCurrent);
   return Object.fromEntries(
     sections.map((section) => [
       section,
       {
         icon: makerIcon(isSorted ? 'Others' : section),
-        models: current.filter((facts) => sectionOf(facts) === section).map((facts) => groupedModel(facts, language)),
+        models: TEXT_MODELS.filter((facts) => sectionOf(facts) === section).map((facts) =>
+          groupedModel(facts, language),
+        ),
       },
     ]),
   );

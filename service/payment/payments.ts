@@ -9,6 +9,7 @@ import { languageOf, productText, requestsText } from '../language';
 import { originOf, readBody } from '../request';
 import type { Account, ServiceEnv, ServiceState } from '../state';
 import type { PaidPeriod, PlanKey } from '../types';
+import { bankCardIn } from './bankCard';
 import { showBill, showClosedPayment, showRefusal } from './paymentPage';
 import {
   type Currency,
@@ -79,7 +80,7 @@ export function paymentRoutes(state: ServiceState) {
 
   function cardsOf(c: Context<ServiceEnv>): Card[] {
     const saved = savedCards.get(c.var.account) ?? [];
-    const newCard = languageOf(c) === 'ru' ? 'Банковская карта' : 'Bank card';
+    const newCard = bankCardIn(languageOf(c));
     return [...saved, { text: newCard, payload: 'new_card' }, { text: 'SBP', payload: 'new_sbp' }];
   }
 

@@ -1,7 +1,6 @@
 // Serves the built client: its files, its pre-rendered pages, and one page for every other route.
 import { createHash } from 'node:crypto';
-import { readdirSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
+import { readdirSync, readFileSync } from 'node:fs';
 import { extname, join, relative, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib';
@@ -49,26 +48,26 @@ function encodingFor(c: Context, type: string): Encoding {
 }
 
 export function clientFiles(folder: string): Hono {
-  // Only what stands in this list is ever read, whatever the address says.
+  // Read once, as a whole: a new build under a running server replaces the folder, and open pages still need the old one.
   const files = new Map(
     readdirSync(folder, { recursive: true, withFileTypes: true })
       .filter((entry) => entry.isFile())
       .map((entry) => join(entry.parentPath, entry.name))
-      .map((file) => [`/${relative(folder, file).split(sep).join('/')}`, file]),
+      .map((file) => [`/${relative(folder, file).split(sep).join('/')}`, readFileSync(file)]),
   );
   const fallback = FALLBACK_PAGES.find((page) => files.has(page));
   const contents = new Map<string, Promise<{ content: Buffer; tag: string }>>();
 
-  async function load(file: string, encoding: Encoding) {
-    const content = await ENCODERS[encoding](await readFile(file));
+  async function encode(file: Buffer, encoding: Encoding) {
+    const content = await ENCODERS[encoding](file);
     const digest = createHash('sha256').update(content).digest('base64url').slice(0, 22);
     return { content, tag: `"${digest}"` };
   }
 
-  /** Each file is read and compressed once. */
-  function loadOnce(file: string, encoding: Encoding) {
-    const key = `${encoding} ${file}`;
-    const known = contents.get(key) ?? load(file, encoding);
+  /** Each file is compressed once. */
+  function encodeOnce(name: string, file: Buffer, encoding: Encoding) {
+    const key = `${encoding} ${name}`;
+    const known = contents.get(key) ?? encode(file, encoding);
     contents.set(key, known);
     return known;
   }
@@ -86,7 +85,7 @@ export function clientFiles(folder: string): Hono {
     if (!file) return c.text('Not found', 404);
     const type = TYPES[extname(name)] ?? 'application/octet-stream';
     const encoding = encodingFor(c, type);
-    const { content, tag } = await loadOnce(file, encoding);
+    const { content, tag } = await encodeOnce(name, file, encoding);
     const headers: Record<string, string> = {
       'Content-Type': type,
       'Cache-Control': LASTING.test(name) ? 'public, max-age=31536000, immutable' : 'no-cache',

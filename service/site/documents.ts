@@ -1,16 +1,16 @@
-// Documents and guides of the service's site. The stand-in has none of its own, and says so.
+// Documents, guides and other pages of the service's site. The stand-in has none of its own, and says so.
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { languageOf } from '../language';
 import type { ServiceEnv } from '../state';
 import { showPage } from './page';
 
-const ENGLISH = ['Document', 'The real service publishes this document here.'];
-const RUSSIAN = ['Документ', 'Настоящий сервис публикует этот документ здесь.'];
+const ENGLISH = ['A page of the service', 'The real service shows a page of its own here.'];
+const RUSSIAN = ['Страница сервиса', 'Настоящий сервис показывает здесь свою страницу.'];
 
 export function documentRoutes() {
   const routes = new Hono<ServiceEnv>();
-  for (const path of ['/docs/*', '/guides/*']) {
+  for (const path of ['/docs/*', '/guides/*', '/price']) {
     routes.get(path, (c) => {
       const [title = '', text = ''] = languageOf(c) === 'ru' ? RUSSIAN : ENGLISH;
       return showPage(c, title, html`<h1>${title}</h1><p>${text}</p>`);

@@ -1,4 +1,4 @@
-// Passes /api and the news feed on to a real service, so that pages and service still share one origin.
+// Passes what isn't the client on to a real service, so that pages and service still share one origin.
 import { type IncomingMessage, request as requestHttp } from 'node:http';
 import { request as requestHttps } from 'node:https';
 import { Readable } from 'node:stream';
@@ -72,7 +72,7 @@ export function passOnTo(address: string): Hono {
   const base = service.pathname.replace(/\/$/, '');
   const request = service.protocol === 'https:' ? requestHttps : requestHttp;
 
-  return new Hono().on('ALL', ['/api/*', '/rss.xml'], (c) => {
+  return new Hono().all('*', (c) => {
     const own = new URL(c.req.url);
     return new Promise<Response>((resolve) => {
       const passed = request(new URL(base + own.pathname + own.search, service), {

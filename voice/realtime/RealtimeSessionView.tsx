@@ -17,6 +17,7 @@ import { VoiceVisualizer } from './VoiceVisualizer';
 export function RealtimeSessionView() {
   const { t } = useLanguage();
   const { phase, voice, isMicrophoneOn, requestsLeft } = realtimeCall();
+  const microphone = useRef<HTMLButtonElement>(null);
   const [isChoosing, setIsChoosing] = useState(true);
   const state = useCallSettings();
   const MicrophoneSign = isMicrophoneOn ? MicrophoneIcon : MicrophoneOffIcon;
@@ -27,7 +28,12 @@ export function RealtimeSessionView() {
     const { settings } = state;
     const instructions = settings.instructions.trim() || t('realtime:default_realtime_instruction');
     await startCall({ ...settings, instructions });
+    talk();
+  }
+
+  function talk() {
     setIsChoosing(false);
+    microphone.current?.focus();
   }
 
   return (
@@ -40,6 +46,7 @@ export function RealtimeSessionView() {
       <PlanOffer />
       <div className={styles.buttons}>
         <button
+          ref={microphone}
           type="button"
           aria-label={t('chat:voice')}
           aria-pressed={isMicrophoneOn}
@@ -56,7 +63,7 @@ export function RealtimeSessionView() {
         {...state}
         phase={phase}
         isOpen={isChoosing && state.isReady}
-        onClose={() => setIsChoosing(false)}
+        onClose={talk}
         onStart={start}
       />
     </div>

@@ -69,6 +69,8 @@ export function RealtimeSettingsModal({
     <AppModal
       isOpen={isOpen}
       onClose={giveUp}
+      // It opens together with the conversation, which takes the focus over.
+      returnFocusOnClose={false}
       title={t('common:settings')}
       body={
         <form className={styles.form} onSubmit={submit}>

@@ -21,19 +21,39 @@ export function useChatPreview(isOff: boolean) {
   const [place, setPlace] = useState<PreviewPlace | null>(null);
   const timer = useRef(0);
   const hoveredRow = useRef<Element | null>(null);
+  const pointer = useRef({ x: 0, y: 0 });
 
-  const leave = useCallback(() => {
+  /** Until the mouse comes to another row. */
+  const hide = useCallback(() => {
     clearTimeout(timer.current);
-    hoveredRow.current = null;
     setPlace(null);
   }, []);
 
-  useEffect(() => leave, [leave]);
+  useEffect(() => {
+    window.addEventListener('keydown', hide);
+    return () => {
+      window.removeEventListener('keydown', hide);
+      hide();
+    };
+  }, [hide]);
 
-  const onPointerOver = ({ target, pointerType }: PointerEvent) => {
-    if (pointerType !== 'mouse') return;
-    const row = (target as Element).closest<HTMLElement>('[data-chat-id]');
-    if (row === hoveredRow.current) return;
+  const leave = () => {
+    hoveredRow.current = null;
+    hide();
+  };
+
+  const rowOf = (target: EventTarget) => (target as Element).closest<HTMLElement>('[data-chat-id]');
+
+  // Rows that move under a resting mouse take the preview away, and bring none.
+  const onPointerOver = ({ target }: PointerEvent) => {
+    if (rowOf(target) !== hoveredRow.current) leave();
+  };
+
+  const onPointerMove = ({ target, pointerType, screenX, screenY }: PointerEvent) => {
+    const hasMoved = screenX !== pointer.current.x || screenY !== pointer.current.y;
+    pointer.current = { x: screenX, y: screenY };
+    const row = rowOf(target);
+    if (pointerType !== 'mouse' || !hasMoved || row === hoveredRow.current) return;
     leave();
     hoveredRow.current = row;
     if (!row) return;
@@ -45,7 +65,7 @@ export function useChatPreview(isOff: boolean) {
 
   return {
     preview: isOff ? null : place,
-    previewHandlers: { onPointerOver, onPointerLeave: leave, onPointerDown: leave, onWheel: leave },
+    previewHandlers: { onPointerOver, onPointerMove, onPointerLeave: leave, onPointerDown: hide, onWheel: hide },
   };
 }
 

@@ -25,7 +25,8 @@ export function RenameField({ chatId, title }: RenameFieldProps) {
   };
 
   return (
-    <form className={styles.form} onSubmit={submit}>
+    // The field's length limits typing alone: a title that came longer can be mended a little.
+    <form className={styles.form} noValidate onSubmit={submit}>
       <input
         ref={focusAndSelect}
         value={draft}

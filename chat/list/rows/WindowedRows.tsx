@@ -1,6 +1,7 @@
 // Draws the rows on screen and a few around them, however long the list is.
 import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { keepFocusIn, releaseFocus, rememberFocus } from './keptFocus';
 import styles from './WindowedRows.module.css';
 
 /** Rows above and below the screen. The window moves on by half of them, not with every row. */
@@ -61,6 +62,8 @@ export function WindowedRows<Row extends { key: string }>({
     };
   }, [measure]);
 
+  useLayoutEffect(() => (list.current ? keepFocusIn(list.current) : undefined), []);
+
   const wasDrawn = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other rows are what may move.
   useLayoutEffect(() => {
@@ -94,8 +97,14 @@ export function WindowedRows<Row extends { key: string }>({
         data-still=""
         aria-label={label}
         style={{ height: rows.length * rowHeight }}
-        onFocus={({ target }) => setFocusedKey(target.closest<HTMLElement>('[data-row]')?.dataset.row ?? null)}
-        onBlur={() => setFocusedKey(null)}
+        onFocus={({ currentTarget, target }) => {
+          rememberFocus(currentTarget, target);
+          setFocusedKey(target.closest<HTMLElement>('[data-row]')?.dataset.row ?? null);
+        }}
+        onBlur={({ relatedTarget }) => {
+          releaseFocus(relatedTarget);
+          setFocusedKey(null);
+        }}
       >
         {backdrop}
         {drawn.map(({ row, index }) => (

@@ -21,8 +21,8 @@ const view: ChatListView = {
   newChat: createNewChat(),
   chats: [chat(1), chat(2), chat(3)],
   folders: [
-    { folder: folder(7), newChat: newChatIn(folder(7)), chats: [chat(71, 7), chat(72, 7)] },
-    { folder: folder(8), newChat: newChatIn(folder(8)), chats: [] },
+    { folder: folder(7), newChat: newChatIn(folder(7)), chats: [chat(71, 7), chat(72, 7)], hasDeletedChats: false },
+    { folder: folder(8), newChat: newChatIn(folder(8)), chats: [], hasDeletedChats: false },
   ],
 };
 
@@ -39,12 +39,17 @@ test('open folders show their chats, and lists that go on end in a row of their 
 });
 
 test('only a folder without chats, here or on the service, is deleted without a question', () => {
-  const emptyFolders = (hasMore: (id: number) => boolean) =>
-    listRows(view, { openFolders: [], hasFolders: true, hasMore })
+  const emptyFolders = (hasMore: (id: number) => boolean, hasDeletedChats = false) =>
+    listRows(
+      { ...view, folders: view.folders.map((entry) => ({ ...entry, hasDeletedChats })) },
+      { openFolders: [], hasFolders: true, hasMore },
+    )
       .filter((row) => row.kind === 'folder' && row.isEmpty)
       .map(({ folderId }) => folderId);
   expect(emptyFolders(() => false)).toEqual([8]);
   expect(emptyFolders(() => true)).toEqual([]);
+  // They can still be brought back.
+  expect(emptyFolders(() => false, true)).toEqual([]);
 });
 
 test('a folder takes what is dropped on any of its rows', () => {

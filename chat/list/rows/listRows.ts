@@ -27,9 +27,9 @@ export function listRows(view: ChatListView, { openFolders, hasFolders, hasMore 
     if (hasMore(folderId)) rows.push({ kind: 'more', key: `more-${folderId}-${chats.length}`, folderId });
   };
 
-  for (const { folder, newChat, chats } of hasFolders ? view.folders : []) {
+  for (const { folder, newChat, chats, hasDeletedChats } of hasFolders ? view.folders : []) {
     const isOpen = openFolders.includes(folder.id);
-    const isEmpty = chats.length === 0 && !hasMore(folder.id);
+    const isEmpty = chats.length === 0 && !hasDeletedChats && !hasMore(folder.id);
     rows.push({ kind: 'folder', key: `folder-${folder.id}`, folderId: folder.id, folder, isOpen, isEmpty });
     if (!isOpen) continue;
     rows.push({ kind: 'chat', key: newChat.key, folderId: folder.id, chat: newChat });

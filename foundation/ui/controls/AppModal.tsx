@@ -14,6 +14,8 @@ export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5x
 export interface AppModalProps {
   isOpen: boolean;
   onClose: () => void;
+  /** Besides `onClose`, when it wasn't Escape or a press beside the dialog that closed it. */
+  onCloseButton?: () => void;
   size?: DialogSize;
   title?: ReactNode;
   titleSize?: Length;
@@ -55,6 +57,7 @@ export interface AppModalProps {
 export function AppModal({
   isOpen,
   onClose,
+  onCloseButton,
   size = 'md',
   title,
   titleSize,
@@ -130,7 +133,9 @@ export function AppModal({
               <BackArrowIcon size="24px" />
             </button>
           )}
-          {!hideCloseButton && <Modal.CloseButton iconSize={18} aria-label={t('common:close')} />}
+          {!hideCloseButton && (
+            <Modal.CloseButton iconSize={18} aria-label={t('common:close')} onClick={onCloseButton} />
+          )}
           {!hideHeader && <Modal.Title data-beside-back={Boolean(onBack) || undefined}>{title}</Modal.Title>}
           <Modal.Body>{body}</Modal.Body>
           {hasFooter && (

@@ -14,6 +14,7 @@ interface ConfirmModalProps {
   /** The caller closes the dialog itself, once its work is done. */
   isWaiting?: boolean;
   onBack?: () => void;
+  onCloseComplete?: () => void;
 }
 
 export function ConfirmModal({
@@ -25,6 +26,7 @@ export function ConfirmModal({
   isLoading,
   isWaiting,
   onBack,
+  onCloseComplete,
 }: ConfirmModalProps) {
   const { t } = useLanguage();
 
@@ -38,6 +40,7 @@ export function ConfirmModal({
       isOpen={isOpen}
       onClose={onClose}
       onBack={onBack}
+      onCloseComplete={onCloseComplete}
       size="md"
       title={title}
       body={

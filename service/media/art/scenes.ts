@@ -1,10 +1,8 @@
 // What the stand-in can draw. Each scene fills a canvas of any shape; the words of a description choose among them.
 import { ball, box, type Canvas, peaks, repeat, ridge, shade, shape } from './canvas';
+import { bust, NO_LINE } from './figures';
 
 type Scene = (canvas: Canvas) => string;
-
-/** For light, which no style draws a line around. */
-const NO_LINE = ' stroke="none"';
 
 function sky(canvas: Canvas, top: string, ...lower: string[]): string {
   const { defs, fill } = shade('down', top, ...lower);
@@ -211,9 +209,7 @@ const portrait: Scene = (canvas) => {
   // From sunset to lilac: beside a face, greens look ill.
   const hue = 190 + (canvas.hue / 360) * 200;
   const skin = { hue: 22, light: between(48, 76) };
-  const hair = paint(between(10, 40), between(25, 60), between(12, 34));
   const coat = shade('down', paint(hue + 205, 42, 42), paint(hue + 215, 46, 24));
-  const face = paint(skin.hue, 55, skin.light);
   const size = Math.min(unit / 700, height / 760);
   return [
     sky(canvas, paint(hue, 50, 76), paint(hue + 25, 70, 88)),
@@ -222,23 +218,16 @@ const portrait: Scene = (canvas) => {
     shape(ridge(canvas, height * 0.84, unit * 0.04, 3), paint(hue + 160, 30, 44)),
     coat.defs,
     `<g transform="translate(${width / 2} ${height}) scale(${size})">`,
-    shape(
-      'M-118-500C-140-650-60-712 8-708C98-704 142-640 128-510C122-430 150-380 140-300H-136C-150-380-112-430-118-500Z',
-      hair,
-    ),
-    shape('M-44-350H44V-230C44-190-44-190-44-230Z', paint(skin.hue, 52, skin.light - 10)),
-    shape('M-260 10C-256-150-190-216-62-238C-30-190 30-190 62-238C190-216 256-150 260 10Z', coat.fill),
-    shape('M-62-238C-30-190 30-190 62-238L82-206C40-150-40-150-82-206Z', paint(hue + 20, 75, 70)),
-    shape('M-92-520C-92-610 92-610 92-520C94-400 50-324 0-322C-50-324-94-400-92-520Z', face),
-    shape(
-      'M-104-500C-96-590-30-640 44-622C20-560-50-530-104-500ZM44-622C90-610 108-560 102-490C84-530 60-580 44-622Z',
-      hair,
-    ),
-    ball(-38, -462, 8, paint(25, 40, 14)),
-    ball(38, -462, 8, paint(25, 40, 14)),
-    ball(-56, -418, 16, paint(5, 80, 66, 0.35), NO_LINE),
-    ball(56, -418, 16, paint(5, 80, 66, 0.35), NO_LINE),
-    `<path d="M-24-388Q0-368 24-388M-52-486Q-38-496-24-488M24-488Q38-496 52-486M0-452L-8-420H4" fill="none" stroke="${paint(10, 55, 28)}" stroke-width="5" stroke-linecap="round"/>`,
+    bust({
+      face: paint(skin.hue, 55, skin.light),
+      neck: paint(skin.hue, 52, skin.light - 10),
+      hair: paint(between(10, 40), between(25, 60), between(12, 34)),
+      coat: coat.fill,
+      collar: paint(hue + 20, 75, 70),
+      lines: paint(10, 55, 28),
+      eyes: paint(25, 40, 14),
+      cheeks: paint(5, 80, 66, 0.35),
+    }),
     '</g>',
   ].join('');
 };
@@ -425,6 +414,9 @@ const WORDS: [RegExp, Scene][] = [
 const ALL = [mountains, sea, city, forest, space, stillLife, desert, poster, portrait];
 
 export const drawPortrait = portrait;
+
+/** Grounds for pictures that show more than a scene. */
+export const scenes = { forest, mountains, poster, product };
 
 /** Words that name nothing it knows get any scene, always the same one. */
 export function drawScene(description: string, canvas: Canvas): string {

@@ -3,14 +3,14 @@
 import type { PaymentCard } from '~/foundation/api/types';
 import { isNativeApp } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
-import { HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
 
 /** New cards and banks are entered on the payment page, saved ones are charged at once as a rule. */
-export const needsPaymentWindow = ({ payload }: Pick<PaymentCard, 'payload'>): boolean =>
-  !isNativeApp() && (payload === 'new_card' || payload === 'new_sbp');
+export const isNewMethod = ({ payload }: Pick<PaymentCard, 'payload'>): boolean =>
+  payload === 'new_card' || payload === 'new_sbp';
+
+export const needsPaymentWindow = (card: Pick<PaymentCard, 'payload'>): boolean => !isNativeApp() && isNewMethod(card);
 
 /** Nothing when the browser refuses. */
 export function openBlankWindow(): Window | null {
@@ -38,30 +38,15 @@ export function readPaymentAnswer(answer: unknown): PaymentAnswer {
   return typeof token === 'string' && token ? { kind: 'gift', code: token } : { kind: 'paid' };
 }
 
-/** Shows the payment page or the refusal. What is left to the caller is a payment that went through. */
-export function settlePayment(
-  answer: unknown,
-  blank: Window | null,
-  failureText: string,
-): Exclude<PaymentAnswer, { kind: 'page' | 'unclear' }> | undefined {
-  const settled = answer instanceof HttpError ? undefined : readPaymentAnswer(answer);
-  if (settled?.kind === 'page') {
-    showPaymentPage(settled.address, blank);
-    return undefined;
-  }
-  blank?.close();
-  if (!settled) toastFailure(answer, failureText);
-  else if (settled.kind === 'unclear') toasts.errorToast(translate('common:error_payment_repeat'));
-  else return settled;
-}
-
 /** Whoever comes back from a payment page may have paid: from now on a return shows what the account has become. */
 export const expectReturn = (): void => window.addEventListener('focus', refetchUser);
 
-function showPaymentPage(address: string, blank: Window | null): void {
+/** False when the user has closed the window that the page was to open in: nobody is taken from this page then. */
+export function showPaymentPage(address: string, blank: Window | null): boolean {
+  if (blank?.closed) return false;
   expectReturn();
   if (isNativeApp()) window.open(address, '_blank', 'noopener');
-  // A blocker of pop-ups may have closed it.
-  else if (blank && !blank.closed) blank.location.replace(address);
+  else if (blank) blank.location.replace(address);
   else window.location.assign(address);
+  return true;
 }

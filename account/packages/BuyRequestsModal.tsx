@@ -1,5 +1,11 @@
 // Packages of requests, which stay with the account when its plan ends.
 import { useEffect, useState } from 'react';
+import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { paymentFirst } from '~/account/payment/PaymentFirst';
+import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
+import { pay } from '~/account/payment/payments';
+import { StepBackButton } from '~/account/payment/StepBackButton';
+import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
@@ -8,25 +14,21 @@ import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { RocketIcon } from '~/foundation/ui/icons/RocketIcon';
 import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
-import { useExtraRequestsInit, useExtraRequestsOffer } from '~/plans/paymentApi';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { initExtraRequests, useExtraRequestsOffer } from '~/plans/paymentApi';
 import { isBusinessOwner } from '~/plans/plans';
 import styles from './BuyRequestsModal.module.css';
-import { CorporatePaymentStep } from './CorporatePaymentStep';
-import { PaymentMethodGrid } from './PaymentMethodGrid';
-import { needsPaymentWindow, openBlankWindow, settlePayment } from './paymentWindow';
 import { RequestPackages } from './RequestPackages';
-import { StepBackButton } from './StepBackButton';
-import { WaitingBody } from './WaitingBody';
 
 /** Which package is chosen before the user has chosen. */
 const PRESELECTED = 3;
 
-export function BuyRequestsModal({ isOpen, onClose }: OpenedDialog) {
+export const BuyRequestsModal = paymentFirst('extraRequests', RequestsOffer);
+
+function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { mutate: loadOffer, data: offer } = useExtraRequestsOffer();
-  const { mutate: initPayment } = useExtraRequestsInit();
   // The price is what the service knows a package by.
   const [chosenPrice, setChosenPrice] = useState<number>();
   const [paidIndex, setPaidIndex] = useState<number | null>(null);
@@ -34,6 +36,8 @@ export function BuyRequestsModal({ isOpen, onClose }: OpenedDialog) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
   useEffect(() => {
+    // A payment is recognised by what it adds.
+    refetchUser();
     loadOffer().then((answer) => {
       if (!(answer instanceof HttpError)) return setChosenPrice(answer.extraRequests[PRESELECTED]?.price);
       toastFailure(answer, 'common:error_payment_repeat');
@@ -41,20 +45,32 @@ export function BuyRequestsModal({ isOpen, onClose }: OpenedDialog) {
     });
   }, []);
 
-  async function pay(card: PaymentCard, index: number) {
-    if (chosenPrice === undefined) return;
-    setPaidIndex(index);
-    const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
-    const answer = await initPayment({
-      email: user?.email ?? appConfig.SUPPORT_EMAIL,
-      price: chosenPrice,
-      payload: card.payload,
+  const chosen = offer?.extraRequests.find(({ price }) => price === chosenPrice);
+  const goodsText =
+    chosen &&
+    t('common:requests_per_unit', {
+      count: chosen.requestsCount.toLocaleString('ru-RU'),
+      value: chosen.price.toLocaleString('ru-RU'),
+      currencySymbol: appConfig.IS_INTERNATIONAL ? '€' : '₽',
     });
-    refetchUser();
-    onClose();
-    if (settlePayment(answer, blank, 'common:error_payment_repeat')) {
-      toasts.successToast(t('common:payment_successful'));
-    }
+
+  async function payWith(card: PaymentCard, index: number) {
+    if (!chosen || !goodsText) return;
+    setPaidIndex(index);
+    const outcome = await pay({
+      goods: { kind: 'requests' },
+      text: goodsText,
+      dialog: 'extraRequests',
+      card,
+      send: () =>
+        initExtraRequests({
+          email: user?.email ?? appConfig.SUPPORT_EMAIL,
+          price: chosen.price,
+          payload: card.payload,
+        }),
+      failureText: 'common:error_payment_repeat',
+    });
+    if (outcome) onClose();
   }
 
   return (
@@ -68,7 +84,23 @@ export function BuyRequestsModal({ isOpen, onClose }: OpenedDialog) {
           {t('common:choose_packages')}
         </span>
       }
-      footerText={isInvoice && <StepBackButton onSubmit={() => setIsInvoice(false)} />}
+      footerText={
+        isInvoice ? (
+          <StepBackButton onSubmit={() => setIsInvoice(false)} />
+        ) : (
+          offer && (
+            <div className={styles.pay}>
+              <PaymentMethodGrid
+                cards={offer.cards}
+                onCardClick={payWith}
+                goodsText={goodsText}
+                loadingIndex={paidIndex}
+                onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
+              />
+            </div>
+          )
+        )
+      }
       body={
         isInvoice ? (
           <CorporatePaymentStep />
@@ -76,14 +108,6 @@ export function BuyRequestsModal({ isOpen, onClose }: OpenedDialog) {
           <>
             <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
             <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
-            <div className={styles.pay}>
-              <PaymentMethodGrid
-                cards={offer.cards}
-                onCardClick={pay}
-                loadingIndex={paidIndex}
-                onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
-              />
-            </div>
           </>
         ) : (
           <WaitingBody />

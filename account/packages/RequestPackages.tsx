@@ -14,6 +14,8 @@ interface RequestPackagesProps {
   onChoose: (price: number) => void;
 }
 
+const bringIntoView = (chosen: HTMLElement | null) => chosen?.scrollIntoView({ block: 'nearest' });
+
 export function RequestPackages({ packages, chosenPrice, onChoose }: RequestPackagesProps) {
   const { t, locale } = useLanguage();
   const [currency, sign] = appConfig.IS_INTERNATIONAL ? ['EUR', '€'] : ['RUB', '₽'];
@@ -23,7 +25,7 @@ export function RequestPackages({ packages, chosenPrice, onChoose }: RequestPack
       {packages.map(({ price, requestsCount }) => {
         const cost = formatCostPerRequest(price, requestsCount, currency, locale);
         return (
-          <label key={price} className={styles.package}>
+          <label key={price} ref={price === chosenPrice ? bringIntoView : undefined} className={styles.package}>
             <input type="radio" name="package" checked={price === chosenPrice} onChange={() => onChoose(price)} />
             <RadioCircle
               isActive={price === chosenPrice}

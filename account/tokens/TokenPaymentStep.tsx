@@ -1,11 +1,11 @@
+import { expectReturn } from '~/account/payment/paymentWindow';
+import { SbpLogo } from '~/account/payment/SbpLogo';
 import { safeHref } from '~/foundation/format/safeHref';
 import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import type { AssistantTokenPayment } from '~/plans/paymentApi';
 import styles from './AssistantTokensModal.module.css';
-import { expectReturn } from './paymentWindow';
-import { SbpLogo } from './SbpLogo';
 
 interface TokenPaymentStepProps extends AssistantTokenPayment {
   text: string;

@@ -1,22 +1,33 @@
+import type { ReactNode } from 'react';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import styles from './PaymentMethodGrid.module.css';
+import { usePayment } from './payments';
 import { SbpLogo } from './SbpLogo';
 
 interface PaymentMethodGridProps {
   cards: PaymentCard[];
   onCardClick: (card: PaymentCard, index: number) => void;
+  /** What is bought with each of them, and for how much. */
+  goodsText?: ReactNode;
   /** The method that is being paid with; true: all of them wait. */
   loadingIndex: number | true | null;
   /** Given to those who may pay by invoice. */
   onAskInvoice?: () => void;
 }
 
-export function PaymentMethodGrid({ cards, onCardClick, loadingIndex, onAskInvoice }: PaymentMethodGridProps) {
+export function PaymentMethodGrid({
+  cards,
+  onCardClick,
+  goodsText,
+  loadingIndex,
+  onAskInvoice,
+}: PaymentMethodGridProps) {
   const { t } = useLanguage();
-  const isBusy = loadingIndex !== null;
+  const isPaying = usePayment() !== null;
+  const isBusy = isPaying || loadingIndex !== null;
   const hasSavedSbp = cards.some(({ payload }) => payload.startsWith('sbp'));
 
   return (
@@ -30,17 +41,20 @@ export function PaymentMethodGrid({ cards, onCardClick, loadingIndex, onAskInvoi
           dataTestId={`payment_method_${card.payload}`}
           onClick={() => onCardClick(card, index)}
         >
-          {card.payload === 'new_sbp' ? (
-            <>
-              {t(hasSavedSbp ? 'common:pay_sbp_new' : 'common:pay_sbp')}
-              <SbpLogo />
-            </>
-          ) : (
-            card.text
-          )}
+          <span>
+            {card.payload === 'new_sbp' ? (
+              <>
+                {t(hasSavedSbp ? 'common:pay_sbp_new' : 'common:pay_sbp')}
+                <SbpLogo />
+              </>
+            ) : (
+              card.text
+            )}
+            {goodsText && <small>{goodsText}</small>}
+          </span>
         </PrimaryButton>
       ))}
-      {onAskInvoice && !appConfig.IS_INTERNATIONAL && (
+      {onAskInvoice && !appConfig.IS_INTERNATIONAL && appConfig.SUPPORT_EMAIL && (
         <PrimaryButton variant="filled" className={styles.corporate} isDisabled={isBusy} onClick={onAskInvoice}>
           <span>
             <b>{t('common:pay_corporate')}</b>
@@ -48,6 +62,7 @@ export function PaymentMethodGrid({ cards, onCardClick, loadingIndex, onAskInvoi
           </span>
         </PrimaryButton>
       )}
+      {isPaying && <output className={styles.paying}>{t('common:payment_pending')}</output>}
     </div>
   );
 }

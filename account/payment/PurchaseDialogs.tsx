@@ -2,10 +2,10 @@
 import { PageUser } from '~/foundation/shell/user';
 import { LazyDialog } from '~/foundation/ui/LazyDialog';
 
-const loadPriceList = async () => (await import('./SubscriptionModal')).SubscriptionModal;
-const loadRequestPackages = async () => (await import('./BuyRequestsModal')).BuyRequestsModal;
-const loadAssistantTokens = async () => (await import('./AssistantTokensModal')).AssistantTokensModal;
-const loadGiftCode = async () => (await import('./GiftCodeModal')).GiftCodeModal;
+const loadPriceList = async () => (await import('~/account/subscription/SubscriptionModal')).SubscriptionModal;
+const loadRequestPackages = async () => (await import('~/account/packages/BuyRequestsModal')).BuyRequestsModal;
+const loadAssistantTokens = async () => (await import('~/account/tokens/AssistantTokensModal')).AssistantTokensModal;
+const loadGiftCode = async () => (await import('~/account/subscription/GiftCodeModal')).GiftCodeModal;
 
 export const PurchaseDialogs = () => (
   <PageUser>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { useAppType } from '~/foundation/shell/appType';
@@ -7,7 +8,6 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { useAutoFocus } from '~/foundation/ui/screen';
 import styles from './AssistantTokensModal.module.css';
-import { linkColor } from './linkColor';
 import { formatTokens, isTokenAmount, limitAmount } from './tokenAmount';
 
 interface TokenAmountStepProps {

@@ -1,0 +1,28 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeService } from '~/account/auth/fakeService';
+import type { UserRecord } from '~/foundation/api/types';
+import { userStore } from '~/foundation/shell/user';
+import { toastStore } from '~/foundation/ui/toasts';
+import { stopRenewal } from './renewal';
+
+vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key }));
+
+const renewing = (autoRenewal: boolean) => ({ id: 1, subscription: { type: 'premium', autoRenewal } }) as UserRecord;
+
+beforeEach(() => {
+  userStore.setState({ user: renewing(true) });
+  toastStore.setState({ shown: [] });
+});
+
+test.each([
+  ['granted', 200, false, 'profile:unsubscribe_confirm'],
+  ['refused', 403, true, 'profile:unsubscribe_error'],
+  ['carried out while its answer got lost', 504, false, 'profile:unsubscribe_confirm'],
+  ['lost on the way there', 504, true, 'profile:unsubscribe_error'],
+])('a cancellation that is %s says only that', async (_, status, autoRenewal, text) => {
+  const refusals: Record<string, { status: number }> = status === 200 ? {} : { '/user/auto-renew': { status } };
+  fakeService({ '/user': renewing(autoRenewal) }, refusals);
+  expect(await stopRenewal('expensive', '')).toBe(text === 'profile:unsubscribe_confirm');
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual([text]);
+});

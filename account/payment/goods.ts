@@ -1,0 +1,22 @@
+// What is sold, and how the buyer's account shows that it is paid.
+import type { PlanKey, UserRecord, UserSubscription } from '~/foundation/api/types';
+
+export type Goods =
+  | { kind: 'plan'; plan: PlanKey }
+  /** A plan for somebody else: its code comes with the answer and by letter, the buyer's account never tells of it. */
+  | { kind: 'gift' }
+  | { kind: 'requests' };
+
+type Account = Pick<UserRecord, 'subscription' | 'extraRequestsCount'>;
+
+/** What every payment for a plan changes, and no question to a model does. */
+const termOf = (plan: UserSubscription | undefined): string =>
+  [plan?.type, plan?.subscriptionPeriodType, plan?.createdAt, plan?.daysActive].join();
+
+export const hasNewTerm = (before: Account, now: Account): boolean =>
+  now.subscription !== undefined && termOf(now.subscription) !== termOf(before.subscription);
+
+export function isBought(goods: Goods, before: Account, now: Account): boolean {
+  if (goods.kind === 'requests') return now.extraRequestsCount > before.extraRequestsCount;
+  return goods.kind === 'plan' && now.subscription?.type === goods.plan && hasNewTerm(before, now);
+}

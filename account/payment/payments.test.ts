@@ -1,0 +1,97 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeService } from '~/account/auth/fakeService';
+import type { UserRecord } from '~/foundation/api/types';
+import { HttpError } from '~/foundation/http/httpError';
+import { userStore } from '~/foundation/shell/user';
+import { toastStore } from '~/foundation/ui/toasts';
+import type { Goods } from './goods';
+import { pay, paymentStore } from './payments';
+
+vi.mock('~/foundation/format/sleep', () => ({ sleep: async () => {} }));
+vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key }));
+
+const buyer = { id: 1, extraRequestsCount: 0 } as UserRecord;
+const refusal = new HttpError(402, { message: 'The card is blocked' });
+const lost = new HttpError(500, { message: 'Failed to fetch' }, false);
+const gateway = new HttpError(504, '<html>');
+
+beforeEach(() => {
+  userStore.setState({ user: buyer });
+  toastStore.setState({ shown: [] });
+  paymentStore.setState({ payment: null });
+});
+
+const payBy = (payload: string, send: () => Promise<unknown>, goods: Goods = { kind: 'requests' }) =>
+  pay({
+    goods,
+    text: '250 requests',
+    dialog: 'extraRequests',
+    card: { text: '', payload },
+    send,
+    failureText: 'common:unknown_error_repeat',
+  });
+
+const reject = (failure: HttpError) => () => Promise.reject(failure);
+const messages = () => toastStore.getState().shown.map(({ title }) => title);
+
+test('while a payment runs no second one starts', async () => {
+  fakeService({ '/user': buyer });
+  let answer = (_: unknown) => {};
+  const first = payBy('card_1', () => new Promise((resolve) => (answer = resolve)));
+  const second = vi.fn(async () => ({}));
+  expect(await payBy('card_1', second)).toBeUndefined();
+  expect(second).not.toHaveBeenCalled();
+  answer({});
+  expect(await first).toBe('paid');
+  expect(await payBy('card_1', second)).toBe('paid');
+});
+
+test.each<[string, string, HttpError, Goods['kind'], number, string, string | undefined]>([
+  ['a refusal', 'card_1', refusal, 'requests', 250, 'The card is blocked', undefined],
+  [
+    'a lost answer to a payment that went through',
+    'card_1',
+    lost,
+    'requests',
+    250,
+    'common:payment_successful',
+    undefined,
+  ],
+  ['a gateway that spoke for the service', 'card_1', gateway, 'requests', 250, 'common:payment_successful', undefined],
+  [
+    'a lost answer that nothing explains',
+    'card_1',
+    lost,
+    'requests',
+    0,
+    'common:error_payment_verification',
+    'unknown',
+  ],
+  ['a lost answer to a gift', 'card_1', lost, 'gift', 250, 'common:error_payment_verification', 'unknown'],
+  [
+    'a lost answer before any card was entered',
+    'new_sbp',
+    lost,
+    'requests',
+    0,
+    'common:error_payment_repeat',
+    undefined,
+  ],
+])('%s', async (_, payload, failure, kind, bought, message, state) => {
+  vi.stubGlobal('open', () => null);
+  fakeService({ '/user': { ...buyer, extraRequestsCount: bought } });
+  await payBy(payload, reject(failure), { kind } as Goods);
+  expect(messages()).toEqual([message]);
+  expect(paymentStore.getState().payment?.state).toBe(state);
+});
+
+test('a window that the user has closed takes nobody from this page', async () => {
+  fakeService({ '/user': buyer });
+  const blank = { closed: true, document: {}, close() {}, location: { replace: vi.fn() } };
+  vi.stubGlobal('open', () => blank);
+  const here = window.location.href;
+  expect(await payBy('new_card', async () => `${here}#bank`)).toBe('ended');
+  expect(window.location.href).toBe(here);
+  expect(messages()).toEqual(['common:error_payment_repeat']);
+});

@@ -1,0 +1,79 @@
+// @vitest-environment jsdom
+import { afterEach, expect, test } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import type { Prompt } from '~/prompts/types';
+import { chatStore } from '../chatStore';
+import { fakeChatService, refuse } from '../fakeService';
+import { chooseCategory } from '../list/loadChats';
+import { listView } from '../list/shownChats';
+import { currentChat } from '../openedChat';
+import { closePage, openPage, settle } from '../pageFixture';
+import { sendMessage } from '../sending/sendMessage';
+import { changeModel, changePrompt } from './chatChanges';
+
+afterEach(closePage);
+
+const ANSWER = { answer: 'Hello', chatModel: 'o3' };
+const texts = () => currentChat().messages.map(({ text }) => text);
+
+test('a prompt, a message and a model chosen at once make one chat, and none of them is dropped', async () => {
+  const { requests } = fakeChatService({
+    'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })),
+    'POST /message': ANSWER,
+  });
+  openPage({});
+  changePrompt(currentChat(), { id: 4, text: 'Answer in verse' } as Prompt);
+  sendMessage(currentChat(), 'Hi');
+  changeModel(currentChat(), 'o3');
+  await settle(1500);
+
+  expect(requests.slice(0, 5)).toMatchObject([
+    { call: 'POST /message/context', body: { title: 'Answer in verse', chatModel: 'gpt-5' } },
+    { call: 'POST /message/change-context-model', body: { chatId: 9, chatModel: 'o3' } },
+    { call: 'POST /message/change-context-model', body: { chatId: 9, promtId: 4 } },
+    { call: 'POST /message/change-context-model', body: { chatId: 9, title: 'Hi' } },
+    { call: 'POST /message', body: { chatId: 9, text: 'Hi', promtId: 4 } },
+  ]);
+  expect(currentChat()).toMatchObject({ id: 9, title: 'Hi', model: 'o3', promptId: 4 });
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(chatStore.getState().newChats.get(0)).toMatchObject({ messages: [], prompt: null });
+});
+
+test('a chat whose creation was answered into the void is found again, at once or by the next try', async () => {
+  const made = { id: 9, title: 'Hi', model: 'gpt-5' };
+  const others = [
+    { id: 1, title: 'Hi', model: 'gpt-5' },
+    { id: 8, title: 'Hi', model: 'o3' },
+  ];
+  let listed = others;
+  const { sent } = fakeChatService({
+    'POST /message/context': () => refuse(502),
+    'POST /message/contexts': () => ({ chats: listed, hasMoreChats: false }),
+    'POST /message': ANSWER,
+  });
+  openPage({ chats: [{ ...made, id: 1 }] });
+  sendMessage(currentChat(), 'Hi');
+  await settle(5000);
+  expect([currentChat().id, texts()]).toEqual([0, []]);
+
+  listed = [made, ...others];
+  sendMessage(currentChat(), 'Hi there');
+  await settle(1000);
+  expect(currentChat()).toMatchObject({ id: 9, title: 'Hi there' });
+  expect(texts()).toEqual(['Hi there', 'Hello']);
+  expect(sent('POST /message/context')).toHaveLength(1);
+});
+
+test('a chat just begun stands in the list, whichever subject that shows', async () => {
+  fakeChatService({
+    'POST /message/context': { id: 9, category: 'common' },
+    'POST /message/contexts': { chats: [], hasMoreChats: false },
+    'GET /message/context/9': { id: 9, category: 'cooking' },
+    'POST /message': ANSWER,
+  });
+  openPage({});
+  await chooseCategory('coding');
+  sendMessage(currentChat(), 'Soup');
+  await settle(5000);
+  expect(listView('all').chats.map(({ id }) => id)).toEqual([9]);
+});

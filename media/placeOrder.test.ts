@@ -1,0 +1,73 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HttpError } from '~/foundation/http/httpError';
+import { getGalleryPage } from './galleryApi';
+import { findNewestId, placeOrder } from './placeOrder';
+import type { GalleryItem } from './types';
+
+vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn() }));
+
+/** Newest first, as the service lists them. */
+let gallery: GalleryItem[];
+/** Each test has numbers of its own: what is claimed once stays claimed. */
+let lastId = 0;
+
+function make(prompt: string) {
+  lastId += 1;
+  const made: GalleryItem = { id: lastId, mediaType: 'image', prompt };
+  gallery.unshift(made);
+  return made;
+}
+
+const lost = new HttpError(500, { message: 'Failed to fetch' }, false);
+const lose = async () => {
+  throw lost;
+};
+
+const order = async (prompt: string, request: () => Promise<{ id: number }>) =>
+  placeOrder({ mediaType: 'image', newestId: await findNewestId('image'), prompt }, request).then(
+    ({ id }) => id,
+    (failure) => failure,
+  );
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  gallery = [];
+  make('fox');
+  vi.mocked(getGalleryPage).mockImplementation(async ({ takeCount }) => ({
+    media: gallery.slice(0, takeCount),
+    hasMore: false,
+  }));
+});
+afterEach(() => vi.useRealTimers());
+
+test('of two equal orders and another one, each lost answer finds an entry of its own, and no old one', async () => {
+  const orders = Promise.all([order('fox', lose), order('fox', lose), order('owl', lose), order('cat', lose)]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  const [owl, first, second] = [make('owl'), make('fox'), make('fox')];
+  await vi.advanceTimersByTimeAsync(60_000);
+  const [one, other, ...rest] = await orders;
+  expect(new Set([one, other])).toEqual(new Set([first.id, second.id]));
+  expect(rest).toEqual([owl.id, lost]);
+});
+
+test('an entry whose own answer is still on its way is left to it', async () => {
+  let answer = (_: GalleryItem) => {};
+  const answered = order('fox', () => new Promise((resolve) => (answer = resolve)));
+  const other = order('fox', lose);
+  await vi.advanceTimersByTimeAsync(0);
+  const made = make('fox');
+  await vi.advanceTimersByTimeAsync(5000);
+  answer(made);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await Promise.all([answered, other])).toEqual([made.id, lost]);
+});
+
+test('a refusal ends an order at once, whatever its status', async () => {
+  const refusal = new HttpError(500, { message: 'The model is asleep' });
+  const refused = order('fox', async () => {
+    make('fox');
+    throw refusal;
+  });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await refused).toBe(refusal);
+});

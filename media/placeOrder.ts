@@ -1,0 +1,94 @@
+// The way to order a picture or a film. Either is paid for once the service has taken the order, so when the answer gets
+// lost, the gallery is searched for what came of it before anybody hears of a failure.
+import { isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { lookFor } from '~/foundation/http/lookFor';
+import { keyOfEntry } from './entryLook';
+import { getGalleryPage } from './galleryApi';
+import type { GalleryItem, MediaType } from './types';
+
+/** By what an order's entry can be told from others, should the answer get lost. */
+export interface Trace {
+  mediaType: MediaType;
+  /** The newest entry of this kind when the order was placed. */
+  newestId: number;
+  /** Nothing where the service finds words of its own. */
+  prompt?: string;
+  /** How long the service works before the gallery has an entry at all. */
+  workMs?: number;
+}
+
+const EVERY_MS = 5000;
+/** Looks after the work should be done. */
+const LAST_LOOKS = 12;
+const PAGE_SIZE = 20;
+
+const newestOf = (mediaType: MediaType, takeCount: number) =>
+  getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) });
+
+/**
+ * To be asked for before anything is ordered. Rejects without a line: then nothing should be ordered. A gallery that is
+ * out of order stops nobody, only that nothing will be found in it.
+ */
+export async function findNewestId(mediaType: MediaType): Promise<number> {
+  try {
+    const { media } = await newestOf(mediaType, 1);
+    return media[0]?.id ?? 0;
+  } catch (failure) {
+    if (!toHttpError(failure).isAnswered) throw failure;
+    return Number.MAX_SAFE_INTEGER;
+  }
+}
+
+/** Entries whose orders are known. */
+const claimed = new Set<string>();
+
+export const claimEntry = (entry: Pick<GalleryItem, 'id' | 'mediaType'>): void => {
+  claimed.add(keyOfEntry(entry));
+};
+
+/** Orders whose answers are still to come. */
+const awaited = new Set<{ trace: Trace; end: Promise<unknown> }>();
+
+const areAlike = (one: Trace, other: Trace) =>
+  one.mediaType === other.mediaType &&
+  (one.prompt === undefined || other.prompt === undefined || one.prompt === other.prompt);
+
+const fits = ({ newestId, prompt }: Trace, item: GalleryItem) =>
+  item.id > newestId && !claimed.has(keyOfEntry(item)) && (prompt === undefined || item.prompt?.trim() === prompt);
+
+/** Looks until the service's work should be done, and for about a minute more. Each entry is found once. */
+export function findLostEntry(trace: Trace): Promise<GalleryItem | undefined> {
+  const find = async () => {
+    // The answers to orders like this one tell which entries are theirs.
+    await Promise.all([...awaited].filter((order) => areAlike(order.trace, trace)).map(({ end }) => end));
+    const { media } = await newestOf(trace.mediaType, PAGE_SIZE);
+    const oldest = media.filter((item) => fits(trace, item)).at(-1);
+    if (oldest) claimEntry(oldest);
+    return oldest;
+  };
+  const times = LAST_LOOKS + Math.ceil((trace.workMs ?? 0) / EVERY_MS);
+  return lookFor(find, { times, everyMs: EVERY_MS });
+}
+
+/** Rejects when the service refuses, or when nothing came of a lost order. */
+export async function placeOrder<Made extends { id: number } | undefined>(
+  trace: Trace,
+  request: () => Promise<Made>,
+): Promise<Made | GalleryItem> {
+  const answer = request().then((made) => {
+    if (made) claimEntry({ id: made.id, mediaType: trace.mediaType });
+    return made;
+  });
+  const order = { trace, end: answer.catch(() => {}) };
+  awaited.add(order);
+  try {
+    return await answer;
+  } catch (failure) {
+    awaited.delete(order);
+    const found = isRefusal(toHttpError(failure)) ? undefined : await findLostEntry(trace);
+    if (!found) throw failure;
+    return found;
+  } finally {
+    awaited.delete(order);
+  }
+}

@@ -1,0 +1,46 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { userStore } from '~/foundation/shell/user';
+import { filmStore } from './filmStore';
+import { resumeOrders } from './orderFilm';
+import { windowId } from './windowWork';
+
+const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
+const leave = (id: string, userId: number) => {
+  const order = {
+    id,
+    userId,
+    windowId: windowId(),
+    prompt: id,
+    model: 'veo-3.1',
+    duration: '5',
+    orderedAt: 1,
+    newestId: 1,
+    filmId: 2,
+  };
+  localStorage.setItem(place(id), JSON.stringify(order));
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', async () => Response.json({ videoUrl: null, status: 'IN_PROGRESS' }));
+  userStore.setState({ user: { id: 1 } as never });
+});
+afterEach(() => vi.useRealTimers());
+
+test('only the user’s own films are taken up, and what can’t be read is dropped', async () => {
+  leave('own', 1);
+  leave('another', 2);
+  const unreadable = ['null', '{"id"', '{}', '7'];
+  unreadable.forEach((text, index) => {
+    localStorage.setItem(place(String(index)), text);
+  });
+  resumeOrders();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(filmStore.getState().orders.map(({ id }) => id)).toEqual(['own']);
+  expect(Object.keys(localStorage).filter((key) => key.startsWith(place('')))).toEqual(
+    expect.arrayContaining([place('own'), place('another')]),
+  );
+  expect(unreadable.map((_, index) => localStorage.getItem(place(String(index))))).toEqual([null, null, null, null]);
+});

@@ -1,0 +1,112 @@
+// Finds web addresses in what people and models write. Every text that may become a link is read here, so that each
+// address leads where it says. The time that it takes grows with the text, whatever the text is.
+
+/**
+ * Ends at the first character that no host has: with the "»" or "—" behind it, it would be somebody else's. A last part
+ * that begins in Latin letters ends with them, since many languages set no blank behind an address.
+ */
+const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d-]+|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
+/** Quotation marks, the punctuation of East Asian texts and signs that only turn the text around end a path. */
+const PATH_PIECE =
+  /[^\s<>"`«»“”„‘’…、。，；：！？（）「」『』【】《》()[\]{}\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]+/uy;
+const BRACKETS = new Map([
+  ['(', { kind: 'round', step: 1 }],
+  [')', { kind: 'round', step: -1 }],
+  ['[', { kind: 'square', step: 1 }],
+  [']', { kind: 'square', step: -1 }],
+  ['{', { kind: 'curly', step: 1 }],
+  ['}', { kind: 'curly', step: -1 }],
+]);
+/** They belong to the sentence when nothing follows them. */
+const CLOSING_MARKS = new Set(`.,;:!?'*_|([{`);
+
+/** What stands in the brackets behind a link's label. It may hold brackets of its own. */
+export const LINK_TARGET = /\((https?:\/\/(?:[^\s()]|\([^\s()]*\))+)(?:\s+"[^"\n]{0,300}")?\)/iy;
+
+function matchAt(pattern: RegExp, text: string, position: number): RegExpExecArray | null {
+  pattern.lastIndex = position;
+  return pattern.exec(text);
+}
+
+function originAt(text: string, start: number): string | undefined {
+  const origin = matchAt(ORIGIN, text, start)?.[0];
+  // Before an "@" stands a name, and the host behind it.
+  return origin && text.charAt(start + origin.length) !== '@' ? origin : undefined;
+}
+
+/** Where an address ends whose path, if it has one, begins here. A closing bracket belongs to it when it has a partner. */
+export function endOfAddress(text: string, pathStart: number): number {
+  let end = pathStart;
+  if (!/[/?#]/.test(text.charAt(pathStart))) return end;
+  const open = new Map<string, number>();
+  while (end < text.length) {
+    end += matchAt(PATH_PIECE, text, end)?.[0].length ?? 0;
+    const bracket = BRACKETS.get(text.charAt(end));
+    const depth = bracket ? (open.get(bracket.kind) ?? 0) + bracket.step : -1;
+    if (!bracket || depth < 0) break;
+    open.set(bracket.kind, depth);
+    end++;
+  }
+  return withoutClosingMarks(text, pathStart, end);
+}
+
+/** Also without the number of a source, as in "https://a.io/x[1]." */
+function withoutClosingMarks(text: string, start: number, stop: number): number {
+  let end = stop;
+  while (end > start) {
+    const number = /\[\d{1,4}\]$/.exec(text.slice(Math.max(start, end - 6), end));
+    if (number) end -= number[0].length;
+    else if (CLOSING_MARKS.has(text.charAt(end - 1))) end--;
+    else break;
+  }
+  return end;
+}
+
+/** The address that begins here, as it stands in a sentence. */
+export function addressAt(text: string, start: number): string | undefined {
+  const origin = originAt(text, start);
+  return origin && text.slice(start, endOfAddress(text, start + origin.length));
+}
+
+/** The address of a link whose label ends before this bracket, and where the link ends. */
+export function targetAt(text: string, bracket: number): { address: string; end: number } | undefined {
+  const [whole, address = ''] = matchAt(LINK_TARGET, text, bracket) ?? [];
+  const origin = originAt(address, 0);
+  if (!whole || !origin || !/^[/?#]?$/.test(address.charAt(origin.length))) return undefined;
+  return { address, end: bracket + whole.length };
+}
+
+interface FoundAddress {
+  address: string;
+  start: number;
+  /** Where the text goes on. */
+  end: number;
+}
+
+export function findAddresses(text: string): FoundAddress[] {
+  const found: FoundAddress[] = [];
+  const scheme = /https?:\/\//gi;
+  for (let match = scheme.exec(text); match; match = scheme.exec(text)) {
+    const start = match.index;
+    const target = text.startsWith('](', start - 2) ? targetAt(text, start - 1) : undefined;
+    const address = target?.address ?? addressAt(text, start);
+    if (!address) continue;
+    scheme.lastIndex = start + address.length;
+    found.push({ address, start, end: scheme.lastIndex });
+  }
+  return found;
+}
+
+/** Whether a line is an address and nothing else. */
+export const isAddress = (line: string): boolean => line !== '' && addressAt(line, 0) === line;
+
+const hostOf = (address: string): string | undefined =>
+  originAt(address, 0)
+    ?.toLowerCase()
+    .replace(/^https?:\/\/(?:www\.)?/, '');
+
+/** Whether a label names another host than the one that its link leads to. */
+export function isMisleading(label: string, address: string): boolean {
+  const named = findAddresses(/^\s*www\./i.test(label) ? `https://${label.trimStart()}` : label);
+  return named.some((other) => hostOf(other.address) !== hostOf(address));
+}

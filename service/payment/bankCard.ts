@@ -1,0 +1,27 @@
+// The name of a new card among the ways to pay: the product's own texts have none.
+const NAMES: Record<string, string> = {
+  ar: 'بطاقة مصرفية',
+  az: 'Bank kartı',
+  be: 'Банкаўская картка',
+  bn: 'ব্যাংক কার্ড',
+  de: 'Bankkarte',
+  en: 'Bank card',
+  es: 'Tarjeta bancaria',
+  fr: 'Carte bancaire',
+  hi: 'बैंक कार्ड',
+  hy: 'Բանկային քարտ',
+  id: 'Kartu bank',
+  ka: 'საბანკო ბარათი',
+  kk: 'Банк картасы',
+  ky: 'Банк картасы',
+  ms: 'Kad bank',
+  pt: 'Cartão bancário',
+  ro: 'Card bancar',
+  ru: 'Банковская карта',
+  tg: 'Корти бонкӣ',
+  tk: 'Bank karty',
+  uk: 'Банківська картка',
+  uz: 'Bank kartasi',
+};
+
+export const bankCardIn = (language: string): string => NAMES[language] ?? 'Bank card';

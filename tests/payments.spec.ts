@@ -1,0 +1,178 @@
+// What a slow bank, a lost answer and an impatient user must never cost.
+import type { Page } from '@playwright/test';
+import { expect, type Service, test } from './road';
+
+/** A plan without requests left: everything is open to its owner, and no notice greets him. */
+const USED_UP = { subscription: { type: 'standard', leftAnswersCount: 0 } };
+const COMPLETE = '/api/payment/subscription/complete';
+const BUY_REQUESTS = '/api/payment/extra-requests/init';
+
+// Each is a long road.
+test.slow();
+
+const dialog = (page: Page) => page.getByRole('dialog');
+
+/** The first payment leaves a card behind, which is charged at a press from then on. */
+async function saveCard(service: Service, token: string) {
+  const cookie = `token=${token}`;
+  const bill = await fetch(service.address + BUY_REQUESTS, {
+    method: 'POST',
+    headers: { cookie, 'content-type': 'application/json' },
+    body: JSON.stringify({ email: '', price: 149, payload: 'new_card' }),
+  });
+  await fetch(await bill.text(), {
+    method: 'POST',
+    body: new URLSearchParams({ outcome: 'paid' }),
+    redirect: 'manual',
+  });
+}
+
+async function openPriceList(page: Page) {
+  // The button pulses, and a test can't press what never rests.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.goto('/chat');
+  await page.getByTestId('bump_subscription').click();
+}
+
+async function choosePlan(page: Page, plan: string, period: string) {
+  await page.getByTestId(`choose_plan_${plan}`).click();
+  await page.getByTestId(`subscription_button_${period}`).click();
+}
+
+/** Holds the next request to the path until it is let go. */
+async function hold(page: Page, path: string) {
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route(`**${path}`, async (route) => {
+    await held;
+    await route.continue();
+  });
+  return letGo;
+}
+
+test('a closed dialog opens again on the payment that runs, and its lost answer is looked into', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  await openPriceList(page);
+  await choosePlan(page, 'premium', 'long');
+  const letGo = await hold(page, COMPLETE);
+  await service.rule({ path: COMPLETE, cut: 0 });
+  await page.getByTestId('payment_method_card_4242').click();
+  await page.keyboard.press('Escape');
+  await expect(dialog(page)).toBeHidden();
+
+  await page.getByTestId('bump_subscription').click();
+  await expect(dialog(page)).toContainText('Your payment is being processed');
+  await expect(dialog(page)).toContainText('Premium');
+  letGo();
+  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(dialog(page)).toBeHidden();
+  expect(await service.requests(COMPLETE)).toHaveLength(1);
+  await page.getByTestId('bump_subscription').click();
+  await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
+});
+
+test('what a draft is asked for stays as it is until the draft is there', async ({ page, service, signIn }) => {
+  await signIn(USED_UP);
+  await openPriceList(page);
+  await page.getByRole('button', { name: '3 months' }).click();
+  const letGo = await hold(page, '/api/payment/subscription/init');
+  await page.getByTestId('choose_plan_premium').click();
+  await expect(page.getByRole('button', { name: 'as a gift' })).toBeDisabled();
+  await expect(page.getByRole('button', { name: '1 year' })).toBeDisabled();
+  letGo();
+  await expect(dialog(page)).toContainText('2 823 ₽');
+  const [draft] = await service.requests('/api/payment/subscription/init');
+  expect(draft?.body).toMatchObject({ purpose: 'SUBSCRIPTION', subscriptionPeriodType: 'medium' });
+});
+
+test('closing the blank payment window leaves the chat where it is', async ({ page, signIn }) => {
+  await signIn(USED_UP);
+  await openPriceList(page);
+  await choosePlan(page, 'premium', 'short');
+  const letGo = await hold(page, COMPLETE);
+  const opened = page.waitForEvent('popup');
+  await page.getByTestId('payment_method_new_card').click();
+  await (await opened).close();
+  letGo();
+  await expect(page.getByText('There was an error with the payment')).toBeVisible();
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
+test('a gift code waits until it is taken', async ({ page, service, signIn }) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  await openPriceList(page);
+  await page.getByRole('button', { name: 'as a gift' }).click();
+  await choosePlan(page, 'premium', 'short');
+  await page.getByTestId('payment_method_card_4242').click();
+  const code = dialog(page).getByRole('status');
+  await expect(code).toHaveText(/^[\w-]{36}$/);
+  const bought = await code.innerText();
+
+  await page.keyboard.press('Escape');
+  await expect(dialog(page)).toBeHidden();
+  await page.reload();
+  await expect(code).toHaveText(bought);
+  await dialog(page).getByRole('button', { name: 'Close' }).click();
+  await expect(dialog(page)).toBeHidden();
+  await page.reload();
+  await expect(page.getByRole('textbox')).toBeVisible();
+  await expect(dialog(page)).toBeHidden();
+});
+
+test('the address for receipts is asked once for a dialog', async ({ page, signIn }) => {
+  await signIn({ ...USED_UP, email: null });
+  await openPriceList(page);
+  await choosePlan(page, 'premium', 'short');
+  await page.getByPlaceholder('Email').fill('me@example.org');
+  await page.getByRole('button', { name: 'Continue', exact: true }).click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await choosePlan(page, 'zezir', 'short');
+  await expect(page.getByPlaceholder('Email')).toHaveValue('me@example.org');
+});
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+  test('the chosen package is in view, and the buttons say what they buy', async ({ page, service, signIn }) => {
+    const { token } = await signIn(USED_UP);
+    await saveCard(service, token);
+    await page.goto('/profile?tab=requests');
+    await page.getByRole('button', { name: 'Purchase requests' }).click();
+    const saved = page.getByTestId('payment_method_card_4242');
+    await expect(saved).toContainText('2 500 requests for 990 ₽');
+    const chosen = await page.locator('label', { has: page.getByRole('radio', { checked: true }) }).boundingBox();
+    const button = await saved.boundingBox();
+    expect((chosen?.y ?? 0) + (chosen?.height ?? 0)).toBeLessThan(button?.y ?? 0);
+
+    await service.rule({ path: BUY_REQUESTS, cut: 0 });
+    await saved.click();
+    await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+    await expect(page.getByRole('definition').filter({ hasText: '2 750' })).toBeVisible();
+  });
+});
+
+test('whoever leaves a business account sees his own requests, and no offers', async ({ page, service, signIn }) => {
+  const owner = await service.createUser({ subscription: { type: 'business' } });
+  const member = await signIn({ subscription: undefined });
+  await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
+  await fetch(`${service.address}/api/user/connect-user`, {
+    method: 'POST',
+    headers: { cookie: `token=${owner.token}`, 'content-type': 'application/json' },
+    body: JSON.stringify({ identifier: member.email, isInternational: false }),
+  });
+  await page.goto('/profile?tab=business');
+  await page.getByRole('button', { name: 'Get out of control' }).click();
+  await dialog(page).getByRole('button', { name: 'Yes' }).click();
+  await expect(page.getByTestId('profile_requests_left')).toHaveText('450');
+  await page.getByTestId('bump_subscription').waitFor();
+  await expect(dialog(page)).toBeHidden();
+});
