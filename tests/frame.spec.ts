@@ -133,3 +133,27 @@ for (const [lang, date] of [
     await expect(page.getByRole('cell', { name: '15:04' })).toBeVisible();
   });
 }
+
+test('what a visit asks for first leaves while the scripts are still on their way, and only once', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  let letScriptsGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letScriptsGo = resolve;
+  });
+  await page.route('**/assets/*.js', async (route) => {
+    await held;
+    await route.continue();
+  });
+  const visit = page.goto('/chat');
+  for (const path of ['/api/user', '/api/folder', '/api/message/contexts/undefined']) {
+    await expect.poll(async () => (await service.requests(path)).length, path).toBe(1);
+  }
+  letScriptsGo();
+  await visit;
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  expect(await service.requests('/api/folder')).toHaveLength(1);
+});

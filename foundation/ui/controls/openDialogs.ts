@@ -8,6 +8,9 @@ import { dialogStore } from '~/foundation/shell/dialogs';
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
 
+// The styles keep everything behind a dialog still.
+openDialogs.subscribe((ids) => document.documentElement.toggleAttribute('data-dialog-open', ids.length > 0));
+
 /** Of dialogs that lie over each other only the one on top hears the keyboard and Back: they close one at a time. */
 export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
