@@ -1,7 +1,6 @@
 // Brings the code that a page needs later. The build puts `loadCode` around every `import()` (see vite.config.ts).
 // A browser remembers for the life of the page that an import has failed, that of any file below it included: no second
 // try could help. So the files are fetched first, which can be tried as often as one likes, and imported once they are here.
-
 import { sleep } from '~/foundation/format/sleep';
 
 /** Part of the page hasn't come: its network is gone, or a new version has replaced the files. */
