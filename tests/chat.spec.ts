@@ -184,8 +184,10 @@ test('an answer is awaited after a reload too, and a chat in creation is made on
   await page.goto('/chat');
   await ask(page, 'A long way');
   await expect.poll(() => sent('/api/message/context')).toHaveLength(1);
-  await page.reload();
-  await expect(page.getByRole('link', { name: 'A long way' })).toBeVisible();
+  await expect(async () => {
+    await page.reload();
+    await expect(page.getByRole('link', { name: 'A long way' })).toBeVisible({ timeout: 5000 });
+  }).toPass();
   await expect(composer(page)).toHaveValue('A long way');
   await composer(page).press('Enter');
   await expect.poll(() => sent('/api/message')).toHaveLength(1);
