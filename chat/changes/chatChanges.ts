@@ -1,8 +1,9 @@
 // What a user changes about a chat. Each change shows at once and is taken back when the service refuses it.
-import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import type { Prompt } from '~/prompts/types';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { bringForward, chatStore, findChat, updateChat } from '../chatStore';
 import type { Chat, ChatPlace } from '../types';
 import { changeField } from './changeField';

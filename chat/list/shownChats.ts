@@ -1,7 +1,7 @@
 // What the list of chats shows.
 import { shallow } from 'zustand/shallow';
-import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { useChatAddress } from '../chatAddress';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore } from '../chatStore';
 import { newChatOf } from '../openedChat';
 import type { ChatFilter, Folder } from '../types';

@@ -1,3 +1,5 @@
+/** Below this the content column narrows and the news moves to a drawer. */
+export const MIN_SIDEBAR_WIDTH = 250;
 // How wide the content column is: what was stored, what a drag asks for, what the panel beside it needs.
 
 export const DEFAULT_COLUMN_WIDTH = 850;
