@@ -1,5 +1,4 @@
 // The entry from which a chat begins, and the state that every chat begins with.
-
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { userStore } from '~/foundation/shell/user';
 import { NO_ATTACHMENTS } from './attachments/attachments';

@@ -3,8 +3,8 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toasts } from '~/foundation/ui/toasts';
-import { fakeService } from './fakeService';
 import { SignInForm } from './SignInForm';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
@@ -59,17 +59,19 @@ test.each([
 });
 
 test('signing in opens the chat without the query', async () => {
-  const service = fakeService({ '/login': { token: 'session' } });
+  const service = fakeService({ 'POST /login': { token: 'session' } });
   openForm('?email=ann%40example.org&utm_source=feed');
   type('sign_in_form_password', 'long enough');
   await press('sign_in_form_submit');
-  expect(service.requests).toEqual([{ path: '/login', body: { email: 'ann@example.org', password: 'long enough' } }]);
+  expect(service.requests).toEqual([
+    { call: 'POST /login', body: { email: 'ann@example.org', password: 'long enough' } },
+  ]);
   expect(screen.getByRole('status').textContent).toBe('/chat');
   expect(document.cookie).not.toContain('session');
 });
 
 test('a refusal keeps what was typed and lets the user try again', async () => {
-  fakeService({}, { '/login': { status: 401 } });
+  fakeService({ 'POST /login': () => refuse(401) });
   openForm('?email=ann%40example.org');
   type('sign_in_form_password', 'long enough');
   await press('sign_in_form_submit');
@@ -88,7 +90,7 @@ test('a letter is confirmed at once, and a second one only then starts the wait'
 
   await press('sign_in_form_forgot_password_button_ok');
   expect(successToast).toHaveBeenCalledTimes(2);
-  expect(service.requests.map(({ path }) => path)).toEqual(['/restore', '/restore']);
+  expect(service.requests.map(({ call }) => call)).toEqual(['POST /restore', 'POST /restore']);
   expect(element('sign_in_form_forgot_password_button_ok').disabled).toBe(true);
 
   await act(() => vi.advanceTimersByTimeAsync(30_000));

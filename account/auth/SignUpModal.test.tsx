@@ -3,8 +3,8 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toasts } from '~/foundation/ui/toasts';
-import { fakeService } from './fakeService';
 import { SignUpModal } from './SignUpModal';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
@@ -83,7 +83,7 @@ test('two different passwords are refused, and the account holds no more than it
 });
 
 test('a wrong code is taken out and explained; the right one opens the account', async () => {
-  fakeService({}, { '/register/verify': { status: 400, message: 'No' } });
+  fakeService({ 'POST /register/verify': () => refuse(400, { message: 'No' }) });
   render(dialog(true));
   await passEmailStep();
   await passPasswordStep();

@@ -3,10 +3,10 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
+import { fakeService } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { toasts } from '~/foundation/ui/toasts';
-import { fakeService } from './fakeService';
 import { SocialSignIn } from './SocialSignIn';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
@@ -62,7 +62,7 @@ test('Telegram is told where to send the browser, campaign included', async () =
 
 test("Google's prompt ends in a session, and appears once", async () => {
   Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
-  const { requests } = fakeService({ '/oauth2/redirect/google-onetap': { redirectPath: '/chat' } });
+  const { requests } = fakeService({ 'POST /oauth2/redirect/google-onetap': { redirectPath: '/chat' } });
   await open('?utm_source=feed');
   const identity = { initialize: vi.fn(), prompt: vi.fn() };
   window.google = { accounts: { id: identity } };
@@ -75,7 +75,7 @@ test("Google's prompt ends in a session, and appears once", async () => {
   expect(errorToast).toHaveBeenCalledWith('unknown_error_repeat');
   await act(() => callback({ credential: 'signed' }));
   expect(requests).toEqual([
-    { path: '/oauth2/redirect/google-onetap', body: { credential: 'signed', utmSource: 'feed' } },
+    { call: 'POST /oauth2/redirect/google-onetap', body: { credential: 'signed', utmSource: 'feed' } },
   ]);
   expect(screen.getByRole('status').textContent).toBe('/chat');
 
@@ -93,7 +93,7 @@ test.each([
   const phone = createFakeBridge();
   setNativeBridge({ ...phone, googleSignIn: { ...phone.googleSignIn, signIn } });
   vi.spyOn(console, 'error').mockReturnValue();
-  fakeService({ '/login/google-native': { token: 'session', user: { id: 5 } } });
+  fakeService({ 'POST /login/google-native': { token: 'session', user: { id: 5 } } });
   await open();
   expect(providers()).toEqual(['sign_in_Google']);
   fireEvent.click(screen.getByRole('button'));

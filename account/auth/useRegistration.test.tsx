@@ -3,10 +3,10 @@ import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { toasts } from '~/foundation/ui/toasts';
-import { fakeService } from './fakeService';
 import { useRegistration } from './useRegistration';
 
 const account = { email: 'ann@example.org', password: 'long enough', isAdvertisingAccepted: false };
@@ -39,7 +39,7 @@ test('a new account carries its campaign and its invitation', async () => {
   await act(() => result.current.registration.requestCode(account));
   expect(service.requests).toEqual([
     {
-      path: '/register',
+      call: 'POST /register',
       body: {
         ...account,
         mainSiteUrl: expect.stringMatching(/\/api$/),
@@ -53,10 +53,10 @@ test('a new account carries its campaign and its invitation', async () => {
 });
 
 test.each([
-  ['in its own words', { status: 400, message: 'Taken' }, 'Taken'],
-  ['without words', { status: 400 }, 'unknown_error_repeat'],
+  ['in its own words', { message: 'Taken' }, 'Taken'],
+  ['without words', {}, 'unknown_error_repeat'],
 ])('a refusal %s is always explained', async (_, refusal, shown) => {
-  fakeService({}, { '/register': refusal });
+  fakeService({ 'POST /register': refuse(400, refusal) });
   const onRegister = vi.fn();
   const result = openRegistration('', onRegister);
   expect(await act(() => result.current.registration.requestCode(account))).toBe(false);
@@ -70,11 +70,11 @@ test.each([
   [
     'a member whose invitation fails',
     '?connectBusiness=a%26b',
-    { '/user/connect-user?token=a%26b': { status: 400, message: 'Full' } },
+    { 'GET /user/connect-user?token=a%26b': refuse(400, { message: 'Full' }) },
     '/verify',
   ],
 ])('a right code takes %s on, and the button stays busy until then', async (_, query, refusals, destination) => {
-  fakeService({ '/register/verify': { jwtToken: 'j' } }, refusals);
+  fakeService({ 'POST /register/verify': { jwtToken: 'j' }, ...refusals });
   const result = openRegistration(query);
   await act(async () => {
     void result.current.registration.confirmCode(account.email, '123456');
@@ -91,7 +91,7 @@ test('the phone application keeps the session token', async () => {
   const browser = nativeBridge();
   const phone = createFakeBridge();
   setNativeBridge(phone);
-  fakeService({ '/register/verify': { jwtToken: 'session' } });
+  fakeService({ 'POST /register/verify': { jwtToken: 'session' } });
   const result = openRegistration();
   await act(async () => {
     void result.current.registration.confirmCode(account.email, '123456');
@@ -102,10 +102,9 @@ test('the phone application keeps the session token', async () => {
 });
 
 test('too many wrong codes lock the code until a new one is sent', async () => {
-  const service = fakeService(
-    {},
-    { '/register/verify': { status: 400, message: 'Enough', type: 'TooManyAttemptsError' } },
-  );
+  const service = fakeService({
+    'POST /register/verify': refuse(400, { message: 'Enough', type: 'TooManyAttemptsError' }),
+  });
   const result = openRegistration();
   expect(await act(() => result.current.registration.confirmCode(account.email, '1'))).toBe('Enough');
   expect(result.current.registration).toMatchObject({ isCodeLocked: true, countdown: { secondsLeft: 30 } });
@@ -115,14 +114,14 @@ test('too many wrong codes lock the code until a new one is sent', async () => {
 
   await act(() => result.current.registration.requestCode(account));
   expect(result.current.registration.isCodeLocked).toBe(false);
-  expect(service.requests.map(({ path }) => path)).toEqual(['/register/verify', '/register']);
+  expect(service.requests.map(({ call }) => call)).toEqual(['POST /register/verify', 'POST /register']);
 });
 
 test.each([
   ['a wrong code', 400, 'incorrect_code'],
   ['a broken service', 503, undefined],
 ])('%s: the field is told only what is wrong with the code', async (_, status, problem) => {
-  fakeService({}, { '/register/verify': { status, message: 'No' } });
+  fakeService({ 'POST /register/verify': () => refuse(status, { message: 'No' }) });
   const result = openRegistration();
   expect(await act(() => result.current.registration.confirmCode(account.email, '1'))).toBe(problem);
   expect(errorToast).toHaveBeenCalledWith('No');

@@ -2,15 +2,15 @@
 import { act, render, waitFor } from '@testing-library/react';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { AddressWriter } from '~/foundation/shell/address';
 import { toasts } from '~/foundation/ui/toasts';
-import { fakeService } from './fakeService';
 import { useVkReturn } from './vkReturn';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
 
-const START = '/vk/oauth2';
-const FINISH = '/vk/oauth2/redirect/';
+const START = 'GET /vk/oauth2';
+const FINISH = 'POST /vk/oauth2/redirect/';
 
 beforeEach(() => {
   errorToast.mockClear();
@@ -28,7 +28,7 @@ test.each([
   ['a plain visit asks for nothing', '', {}, [], '/auth/sign-up'],
   ['half a return counts as a plain visit', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d'],
   ['a return is finished', RETURN, {}, [FINISH], '/chat'],
-  ['a refused return is spent', RETURN, { [FINISH]: { status: 400 } }, [FINISH], '/auth/sign-up'],
+  ['a refused return is spent', RETURN, { [FINISH]: refuse(400) }, [FINISH], '/auth/sign-up'],
   [
     "a return that somebody else's sign-in began is ignored",
     RETURN.replace('state=s', 'state=x'),
@@ -46,12 +46,12 @@ test.each([
 ])('%s', async (_, query, refusals, paths, destination) => {
   sessionStorage.setItem('vk_state', 's');
   window.history.replaceState(null, '', `/auth/sign-up${query}`);
-  const { requests } = fakeService({ [FINISH]: { redirectPath: '/chat' } }, refusals);
+  const { requests } = fakeService({ [FINISH]: { redirectPath: '/chat' }, ...refusals });
   await act(
     async () => void render(<RouterProvider router={createBrowserRouter([{ path: '*', Component: SignUpPage }])} />),
   );
   await waitFor(() => expect(window.location.pathname + window.location.search).toBe(destination));
-  expect(requests.map(({ path }) => path)).toEqual(paths);
+  expect(requests.map(({ call }) => call)).toEqual(paths);
   expect(errorToast).toHaveBeenCalledTimes(Object.keys(refusals).length);
 });
 
@@ -60,7 +60,7 @@ test('two presses leave for VK with the same start data; a failed one can be tri
   vi.stubGlobal('location', { ...window.location, assign });
   const { goToVk } = await import('./vkSignIn');
   vi.spyOn(console, 'error').mockReturnValue();
-  fakeService({}, { [START]: { status: 503 } });
+  fakeService({ [START]: refuse(503) });
   await goToVk();
   expect(errorToast).toHaveBeenCalledOnce();
 

@@ -1,5 +1,4 @@
 // What a user changes about a chat. Each change shows at once and is taken back when the service refuses it.
-
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import type { Prompt } from '~/prompts/types';

@@ -1,5 +1,4 @@
 // A new chat gets its place on the service when it is first needed there, and only once, whoever needs it.
-
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';

@@ -1,5 +1,4 @@
 // Deleted chats are hidden at once, and gone only when the time for undoing has passed.
-
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { startUndoCountdown } from '~/foundation/ui/undoCountdown';

@@ -1,5 +1,4 @@
 // What a user does to folders. Their chats go with them.
-
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { createFolderRequest, deleteFolderRequest, editFolderRequest } from '../chatApi';

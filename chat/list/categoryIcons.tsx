@@ -1,5 +1,4 @@
 // One line drawing for each subject that the service sorts chats by, all on the same grid.
-
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { DEFAULT_CHAT_CATEGORY } from '../chatIds';
 

@@ -1,5 +1,4 @@
 // Brings the list of chats onto the page, part by part, as the user asks for it.
-
 import { toastFailure } from '~/foundation/ui/toasts';
 import { openChat, readChatAddress } from '../chatAddress';
 import { getAssistantPage, getChatPage } from '../chatApi';

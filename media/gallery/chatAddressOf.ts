@@ -1,5 +1,4 @@
 // What is done with a picture of the gallery is done on the chat page. The address tells it what.
-
 import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { changeSearch, type QueryChanges } from '~/foundation/shell/address';

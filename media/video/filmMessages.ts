@@ -1,5 +1,4 @@
 // The orders as a conversation: each request with what came of it.
-
 import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';

@@ -5,6 +5,8 @@ export interface SentRequest {
   /** "POST /message". */
   call: string;
   body: Record<string, unknown>;
+  /** What went out with files. */
+  form?: FormData;
 }
 
 type Answer = unknown | ((request: SentRequest) => unknown);
@@ -27,14 +29,17 @@ export function stream(...pieces: (object | string | Error | Promise<never>)[]):
   return new Response(body, { headers: { 'Content-Type': 'text/event-stream' } });
 }
 
-/** Answers by "METHOD /path"; a call without an entry succeeds with an empty answer. */
-export function fakeChatService(answers: Record<string, Answer>) {
+/** Answers by "METHOD /path", or one function for all; a call without an entry succeeds with an empty answer. */
+export function fakeService(answers: Record<string, Answer> | ((request: SentRequest) => unknown) = {}) {
   const requests: SentRequest[] = [];
-  vi.stubGlobal('fetch', async (url: string, init: RequestInit = {}) => {
-    const body = typeof init.body === 'string' ? JSON.parse(init.body) : {};
-    const request = { call: `${init.method} ${url.slice(url.indexOf('/api') + '/api'.length)}`, body };
+  vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit = {}) => {
+    const request = {
+      call: `${method} ${url.slice(url.indexOf('/api') + '/api'.length)}`,
+      body: typeof body === 'string' ? JSON.parse(body) : {},
+      form: body instanceof FormData ? body : undefined,
+    };
     requests.push(request);
-    const answer = answers[request.call];
+    const answer = typeof answers === 'function' ? answers : answers[request.call];
     const given = await (typeof answer === 'function' ? answer(request) : answer);
     return given instanceof Response ? given : Response.json(given ?? {});
   });
