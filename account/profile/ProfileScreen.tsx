@@ -6,10 +6,10 @@ import { DEFAULT_PROFILE_TAB } from '~/foundation/config/queryKeys';
 import { useQueryParamState } from '~/foundation/shell/address';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyPart } from '~/foundation/ui/lazyPart';
+import { findTab, type ProfileTab, profileTabsOf } from '~/frame/header/profileTabs';
 import { PersonalDataTab } from './PersonalDataTab';
 import styles from './ProfileScreen.module.css';
 import { ProfileTabList } from './ProfileTabList';
-import { findTab, type ProfileTab, profileTabsOf } from './profileTabs';
 import { useArrivalNotices } from './useArrivalNotices';
 import { useFreeRequests } from './useFreeRequests';
 
