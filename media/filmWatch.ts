@@ -8,7 +8,7 @@ import { getVideoStatus, type VideoStatus } from './videoApi';
 export const VIDEO_POLL_INTERVAL_MS = 60_000;
 const VIDEO_POLL_MAX_ATTEMPTS = 20;
 
-export interface FinishedFilm extends VideoStatus {
+interface FinishedFilm extends VideoStatus {
   videoUrl: string;
 }
 

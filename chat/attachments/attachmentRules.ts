@@ -16,7 +16,7 @@ const MAX_PICTURES: Record<AttachmentKind, number> = {
   video: 1,
 };
 
-export interface Attached {
+interface Attached {
   pictureCount: number;
   hasDocument: boolean;
 }

@@ -7,7 +7,7 @@ import { newChatOf } from '../openedChat';
 import type { ChatFilter, Folder } from '../types';
 import { beginList, chatsOf, folderListName, type ListedChat, type ListName, listed, listNameOf } from './chatLists';
 
-export interface FolderView {
+interface FolderView {
   folder: Folder;
   newChat: ListedChat;
   chats: ListedChat[];

@@ -22,7 +22,7 @@ export interface ApiClientOptions {
 /** An answer that arrives piece by piece; nothing of it has been read yet. */
 export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
 
-export interface ApiClient {
+interface ApiClient {
   getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
   /** Forms are sent as they are, anything else as JSON. Audio comes back as a `Blob`, an event stream as a `ByteReader`. */
   postData<Answer>(path: string, body?: unknown, init?: RequestInit): Promise<Answer>;

@@ -6,12 +6,12 @@ export const DEFAULT_COLUMN_WIDTH = 850;
 export const MIN_COLUMN_WIDTH = 560;
 export const MAX_COLUMN_WIDTH = 2000;
 
-export interface ColumnBounds {
+interface ColumnBounds {
   min: number;
   max: number;
 }
 
-export interface ColumnDrag {
+interface ColumnDrag {
   startWidth: number;
   startX: number;
   fromLeftEdge: boolean;
