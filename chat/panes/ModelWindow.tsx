@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
-import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { deleteChats } from '../changes/deleteChats';
 import { openChat } from '../chatAddress';

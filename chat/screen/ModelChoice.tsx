@@ -2,7 +2,7 @@
 import { Suspense, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
-import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';

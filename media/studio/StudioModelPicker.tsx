@@ -1,5 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { capableOf, chooseModels, MAX_IMAGE_MODELS } from './imageModelSelection';
 import { draftOptions } from './studioDraft';
 import { useStudioModels } from './useStudioModels';

@@ -6,7 +6,7 @@ import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ChatBubblesIcon } from '~/foundation/ui/icons/ChatBubblesIcon';
 import { DocumentClockIcon } from '~/foundation/ui/icons/DocumentClockIcon';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
-import { PickerSelect } from '~/models/PickerSelect';
+import { PickerSelect } from '~/models/picker/PickerSelect';
 import { EmptyState } from '../EmptyState';
 import type { RequestHistoryEntry } from '../profileApi';
 import { CalendarIcon, SoundWaveIcon, VideoIcon } from '../tabIcons';

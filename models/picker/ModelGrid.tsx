@@ -1,9 +1,9 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { ModelInfo } from '~/foundation/api/types';
 import { userStore } from '~/foundation/shell/user';
+import type { ModelKind } from '../modelIds';
 import { ModelCard } from './ModelCard';
 import styles from './ModelPicker.module.css';
-import type { ModelKind } from './modelIds';
 import { nextCard, planNeededFor } from './pickerRules';
 
 interface ModelGridProps {

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import type { ModelKind } from './modelIds';
+import type { ModelKind } from '../modelIds';
 import { FIRST_VIEW, type PickerView } from './pickerRules';
 
 type StoredViews = Partial<Record<ModelKind, Partial<PickerView>>>;

@@ -1,5 +1,5 @@
 import type { ModelInfo } from '~/foundation/api/types';
-import type { ModelKind } from './modelIds';
+import type { ModelKind } from '../modelIds';
 
 export interface ModelPickerProps {
   isOpen: boolean;

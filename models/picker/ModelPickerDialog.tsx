@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import { ExpensiveModelWarningModal } from './ExpensiveModelWarningModal';
+import { ExpensiveModelWarningModal } from '../ExpensiveModelWarningModal';
+import { findGroupedModel } from '../modelNames';
+import { modelsStore } from '../modelsStore';
 import { ModelPicker } from './ModelPicker';
-import { findGroupedModel } from './modelNames';
-import { modelsStore } from './modelsStore';
 import type { ModelPickerProps } from './pickerTypes';
 
 const isExpensive = (model: string) =>

@@ -1,7 +1,7 @@
 import type { ModelList } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
-import { ModelIcon } from './ModelIcon';
+import { ModelIcon } from '../ModelIcon';
 import styles from './ModelPicker.module.css';
 import { type PickerOption, PickerSelect } from './PickerSelect';
 import { companiesOf, type ModelSort, type PickerView } from './pickerRules';

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import type { ModelKind } from '../modelIds';
 import styles from './CapabilityMarks.module.css';
-import type { ModelKind } from './modelIds';
 
 interface CapabilityMarksProps {
   kind: ModelKind;

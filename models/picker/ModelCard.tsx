@@ -4,10 +4,10 @@ import { useLanguage } from '~/foundation/shell/language';
 import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
 import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
 import { getPlanDisplayName } from '~/plans/plans';
+import { ModelIcon } from '../ModelIcon';
+import type { ModelKind } from '../modelIds';
 import { CapabilityMarks } from './CapabilityMarks';
 import styles from './ModelCard.module.css';
-import { ModelIcon } from './ModelIcon';
-import type { ModelKind } from './modelIds';
 import { useLongPress } from './useLongPress';
 
 interface ModelCardProps {
