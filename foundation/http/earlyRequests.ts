@@ -12,6 +12,9 @@ declare global {
   }
 }
 
+/** Older than this, the document has missed too much. Whoever was held up on an entry page may open the chats hours later. */
+const FRESH_FOR_MS = 60_000;
+
 const TOKEN_COOKIE = /(?:^|; )token=([^;]*)/;
 
 export const textsAddress = (language: string): string =>
@@ -47,5 +50,6 @@ export function takeEarlyAnswer(address: string): Promise<Response> | undefined 
   const { href } = new URL(address, window.location.href);
   const answer = answers[href];
   delete answers[href];
+  if (performance.now() > FRESH_FOR_MS) return undefined;
   return token === (TOKEN_COOKIE.exec(document.cookie)?.[1] ?? '') ? answer : undefined;
 }
