@@ -28,7 +28,9 @@ export const earlyRequestsScript = `(function () {
   var answers = {};
   window.askedEarly = { token: token, answers: answers };
   function ask(address, headers) {
-    var answer = fetch(address, { headers: headers, credentials: 'same-origin' });
+    // On the way back to a page the browser would answer with what it heard last time.
+    var cache = headers ? 'no-cache' : 'default';
+    var answer = fetch(address, { headers: headers, credentials: 'same-origin', cache: cache });
     answer.catch(function () {});
     answers[new URL(address, location.href).href] = answer;
   }
