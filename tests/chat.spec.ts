@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, markPage, test } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -266,13 +266,12 @@ for (const { filter, opener, field } of [
     test.slow();
     await signIn();
     await page.goto('/profile');
-    const steps = await page.evaluate(() => history.length);
+    const goToProfile = await markPage(page);
     await page.getByRole('banner').getByRole('link', { name: 'Tavrin' }).click();
     await page.getByRole('button', { name: filter, exact: true }).click();
     await page.getByTestId(opener).click();
     await expect(page.getByTestId(field)).toBeVisible();
-    // Back closes a dialog first; the browser's list of pages leads past it.
-    await page.evaluate((steps) => history.go(steps - history.length), steps);
+    await goToProfile();
     await expect(page).toHaveURL(/\/profile/);
     await expect(page.getByTestId(field)).toBeHidden();
     await page.getByRole('banner').getByRole('link', { name: 'Tavrin' }).click();
