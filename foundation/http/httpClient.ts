@@ -38,9 +38,10 @@ export function createApiClient(
     try {
       const { apiUrl = baseUrl, lang = '', headers } = await getDynamicOptions();
       const jsonHeaders = isJson ? { 'Content-Type': 'application/json', 'Accept-Language': lang } : undefined;
+      const ask = () => fetch(apiUrl + path, { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) });
       const early = init.method === 'GET' ? takeEarlyAnswer(apiUrl + path) : undefined;
-      if (early) return await early;
-      return await fetch(apiUrl + path, { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) });
+      // What got lost before anybody waited for it is asked for anew.
+      return await (early?.catch(ask) ?? ask());
     } catch (failure) {
       throw toHttpError(failure);
     }
