@@ -11,6 +11,7 @@ import { chatStore } from './chatStore';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
 import { currentChat, followOpenedChat } from './openedChat';
+import { awaitAnswer } from './sending/answers';
 import { forgetArrived, keepDrafts } from './sending/keptDrafts';
 import { loadMessages } from './sending/loadMessages';
 
@@ -35,7 +36,8 @@ function loadOpenedChat(): void {
   if (id === NEW_CHAT_ID) return;
   loadMessages(id).then(() => {
     const chat = chatStore.getState().chats.get(id);
-    if (chat) forgetArrived(chat);
+    const question = chat && forgetArrived(chat);
+    if (question) void awaitAnswer(chat, question);
   });
 }
 

@@ -171,6 +171,33 @@ test('an edit that can not be sent gives its words back, and a reload leaves all
   await expect(composer(page)).toHaveValue('');
 });
 
+test('an answer is awaited after a reload too, and a chat in creation is made once', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await signIn({ settings: { isStreamingActive: false } });
+  const sent = async (path: string) => (await service.requests(path)).filter((request) => request.path === path);
+  await service.rule({ method: 'POST', path: '/api/message/context', exact: true, delayMs: 1000 });
+  await service.answer({ text: 'Worth the wait', jobMs: 10_000 });
+  await page.goto('/chat');
+  await ask(page, 'A long way');
+  await expect.poll(() => sent('/api/message/context')).toHaveLength(1);
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'A long way' })).toBeVisible();
+  await expect(composer(page)).toHaveValue('A long way');
+  await composer(page).press('Enter');
+  await expect.poll(() => sent('/api/message')).toHaveLength(1);
+
+  await page.reload();
+  await expect(page.getByTestId('chat_loader')).toBeVisible();
+  await expect(conversation(page)).toContainText('Worth the wait', { timeout: 40_000 });
+  expect(await sent('/api/message')).toHaveLength(1);
+  expect(await sent('/api/message/context')).toHaveLength(1);
+  await expect(page.getByRole('link', { name: 'A long way' })).toHaveCount(1);
+});
+
 test('files go with the next message, and a dragged one leaves the text alone', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'Forty-two' });

@@ -26,6 +26,8 @@ interface Answer {
   pieceMs?: number;
   /** Breaks off after so many pieces. */
   cutAfter?: number;
+  /** How long the service works on a whole answer. */
+  jobMs?: number;
   times?: number;
 }
 

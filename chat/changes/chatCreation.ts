@@ -1,7 +1,9 @@
 // A new chat gets its place on the service when it is first needed there, and only once, whoever needs it.
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
+import { sessionStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
@@ -76,14 +78,30 @@ type Created = Pick<ServerChat, 'id' | 'category'> & { asked: Asked };
 /** Creations whose answers got lost and that could not be found, by key: they may still turn up. */
 const lost = new Map<string, Asked>();
 
+/** What this window was creating when its page was loaded anew. The words are back in the composer then. */
+let left = sessionStore.readJson(storageKeys.CHAT_IN_CREATION) as Asked | null;
+
+function takeLeft({ title, chatModel }: NewChat): Asked | undefined {
+  const earlier = left;
+  left = null;
+  return earlier?.title === title && earlier.chatModel === chatModel ? earlier : undefined;
+}
+
 /** An answer that got lost doesn't make a second chat: the first one is looked for. */
 async function createOnce(key: string, request: NewChat): Promise<Created> {
-  const earlier = lost.get(key);
+  const created = await findOrCreate(key, request);
+  sessionStore.removeItem(storageKeys.CHAT_IN_CREATION);
+  return created;
+}
+
+async function findOrCreate(key: string, request: NewChat): Promise<Created> {
+  const earlier = lost.get(key) ?? takeLeft(request);
   lost.delete(key);
   const found = earlier && (await findCreated(earlier).catch(() => undefined));
   if (found) return found;
 
   const asked = { ...request, newestId: Math.max(0, ...chatStore.getState().chats.keys()) };
+  sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify(asked));
   try {
     return { ...(await createChat(request)), asked };
   } catch (failure) {

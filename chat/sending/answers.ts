@@ -24,11 +24,14 @@ const RESULT_AFTER_ERROR_MS = 2000;
 const FEW = 2;
 
 const WHOLE_ANSWER_MODELS = new Set(['o3-pro', 'gpt-5-pro']);
+/** In looks of five seconds each: the slowest answers take the service twenty minutes. */
+const SLOW_LOOKS = 240;
 
-function isStreamed({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolean {
-  const isWanted = userStore.getState().user?.settings?.isStreamingActive ?? false;
-  return isWanted && !assistant && !WHOLE_ANSWER_MODELS.has(model);
-}
+const isSlow = ({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolean =>
+  assistant !== null || WHOLE_ANSWER_MODELS.has(model);
+
+const isStreamed = (chat: Chat): boolean =>
+  (userStore.getState().user?.settings?.isStreamingActive ?? false) && !isSlow(chat);
 
 const requests = new Map<number, AbortController>();
 
@@ -51,7 +54,7 @@ export async function fetchAnswer(
   } catch (cause) {
     const failure = toHttpError(cause);
     const isLost = !isRefusal(failure) && !request.signal.aborted;
-    return isLost && (await findLostAnswer(chat, question, isWritten)) ? undefined : failure;
+    return isLost && (await findLostAnswer(chat, question, isWritten ? 1 : undefined)) ? undefined : failure;
   } finally {
     requests.delete(chat.id);
     updateSend(chat, { isAwaitingAnswer: false, isStreamRunning: false });
@@ -62,15 +65,19 @@ export async function fetchAnswer(
  * Asking again would be paid for again. The service may have the answer, or be about to: one that it was to write before
  * the user's eyes ended with the connection, any other is waited for.
  */
-async function findLostAnswer(chat: Chat, question: ChatMessage, isWritten: boolean): Promise<boolean> {
-  const state = await lookFor(
-    async () => {
-      const state = await lookAtQuestion(chat, question).catch(() => 'unknown' as const);
-      return state === 'unanswered' ? undefined : state;
-    },
-    isWritten ? { times: 1 } : {},
-  );
-  return state === 'answered';
+async function findLostAnswer(chat: Chat, question: ChatMessage, times?: number): Promise<boolean> {
+  const find = async () => {
+    const state = await lookAtQuestion(chat, question);
+    return state === 'unanswered' ? undefined : state;
+  };
+  return (await lookFor(find, { times })) === 'answered';
+}
+
+/** For a question whose page went before the answer came: it is paid for, so it is waited for here. */
+export async function awaitAnswer(chat: Chat, question: ChatMessage): Promise<void> {
+  updateSend(chat, { isAwaitingAnswer: true, lastText: question.text });
+  const isAnswered = await findLostAnswer(chat, question, isSlow(chat) ? SLOW_LOOKS : undefined);
+  updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
 }
 
 /** Shows what the service has stored since. "unknown": it doesn't have the question. */
@@ -80,8 +87,9 @@ async function lookAtQuestion(place: ChatPlace, { id }: ChatMessage): Promise<'u
   const messages = findChat(place)?.messages ?? [];
   const index = messages.findIndex((message) => message.id === id);
   if (messages[index]?.messageId === undefined) return 'unknown';
+  if (!messages[index + 1]) return 'unanswered';
   setUnderWay(findChat(place)?.key ?? '', '');
-  return messages[index + 1] ? 'answered' : 'unanswered';
+  return 'answered';
 }
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
@@ -124,7 +132,6 @@ async function learnAnswerId(place: ChatPlace, answerId: string): Promise<void> 
 }
 
 async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
-  setUnderWay(chat.key, '');
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
   let isShown = false;
@@ -149,6 +156,8 @@ async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
     clearTimeout(limit);
   }
   if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') }, false);
+  // Until now a reload would have cost the rest.
+  setUnderWay(chat.key, '');
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
   settleAnswer(chat, message.id);

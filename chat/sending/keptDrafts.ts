@@ -6,6 +6,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn } from '~/foundation/http/pageOwner';
 import { localStore } from '~/foundation/native/storage';
 import { draftStore, fillComposer, writeDraft } from '~/messages/composer/composerDraft';
+import type { ChatMessage } from '~/messages/types';
 import { idOfKey } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { Chat } from '../types';
@@ -149,12 +150,16 @@ export function keepDrafts(): void {
   window.addEventListener('pagehide', leave);
 }
 
-/** A text that was on its way when its page went may have arrived: then the composer has no use for it. */
-export function forgetArrived({ key, messages }: Chat): void {
+/**
+ * A text that was on its way when its page went may have arrived: then the composer has no use for it. Returns the
+ * question that it has become, when that is still without an answer.
+ */
+export function forgetArrived({ key, messages }: Chat): ChatMessage | undefined {
   const text = lastUnderWay.get(key);
   lastUnderWay.delete(key);
   const question = messages.findLast(({ isAssistant }) => !isAssistant);
   const draft = draftStore.getState().texts[key] ?? '';
-  if (!text || !question?.text.startsWith(text.trim()) || !draft.startsWith(text)) return;
+  if (!text || !question?.text.startsWith(text.trim()) || !draft.startsWith(text)) return undefined;
   writeDraft(key, draft.slice(text.length).replace(/^\n/, ''));
+  return question === messages.at(-1) ? question : undefined;
 }

@@ -11,6 +11,7 @@ export const storageKeys = {
 
   CHAT_INPUT_DRAFT: 'chatInputDraft',
   EDIT_CHAT_INPUT_DRAFT: 'edit_chat_input_draft',
+  CHAT_IN_CREATION: 'chat_in_creation', // of this window; what the service was asked for
   PROMPT_CATEGORY: 'selected_category',
   MODEL_TABS: 'selected_tab_models',
 
@@ -27,6 +28,7 @@ export const storageKeys = {
   IS_EXAMPLE_IMAGE_SHOWN: 'show_example_image',
   IS_EXAMPLE_VIDEO_SHOWN: 'show_example_video',
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
+  UNFINISHED_PICTURE_PREFIX: 'unfinished_picture_', // of this window; the card's id follows
 
   VIDEO_WISH_PREFIX: 'pending_video_gen_', // the photo, its name, the model and the words on their way to a film
 
@@ -57,10 +59,12 @@ export const storageKeys = {
 export const PERSONAL_ENTRIES: readonly string[] = [
   storageKeys.CHAT_INPUT_DRAFT,
   storageKeys.EDIT_CHAT_INPUT_DRAFT,
+  storageKeys.CHAT_IN_CREATION,
   storageKeys.OPEN_FOLDERS,
   storageKeys.PROMPT_CATEGORY,
   storageKeys.REALTIME_INSTRUCTIONS,
   storageKeys.UNFINISHED_FILM_PREFIX,
+  storageKeys.UNFINISHED_PICTURE_PREFIX,
   storageKeys.VIDEO_WISH_PREFIX,
   'preference:token', // the copy of a session
 ];

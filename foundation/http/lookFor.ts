@@ -9,7 +9,7 @@ const TIMES = 12;
  */
 export async function lookFor<Found>(
   find: () => Promise<Found | undefined>,
-  { times = TIMES, everyMs = EVERY_MS } = {},
+  { times = TIMES, everyMs = EVERY_MS }: { times?: number; everyMs?: number } = {},
 ): Promise<Found | undefined> {
   for (let look = 1; ; look += 1) {
     const found = await find().catch(() => undefined);

@@ -1,5 +1,6 @@
 // Pictures that were being made when the page was loaded anew. They have no cards any more, but they are paid for: each
 // joins the others once the service has it. The words that led to none come back.
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
@@ -16,7 +17,7 @@ interface Unfinished {
   trace?: Trace;
 }
 
-const PREFIX = 'unfinished_picture_'; // the card's id follows
+const PREFIX = storageKeys.UNFINISHED_PICTURE_PREFIX;
 
 /** Those of this page, whose answers still come. */
 const ownCards = new Set<string>();

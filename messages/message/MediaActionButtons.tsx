@@ -25,7 +25,8 @@ export function MediaActionButtons({ buttons, onPress, isLoading = false }: Medi
           type="button"
           disabled={isLoading}
           style={{ minWidth: leastWidth(buttons.length) }}
-          onClick={() => onPress(button)}
+          // Every press is paid for: a double one is a single wish.
+          onClick={({ detail }) => detail < 2 && onPress(button)}
         >
           {labelOfButton(button)}
         </button>
