@@ -6,9 +6,9 @@ export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
 
 export const keepKey = (id: number, key: string): void => void keys.set(id, key);
 
-/** Undefined for what belongs to no chat of the service. */
+/** Undefined for what belongs to no chat of the service, nor to a tab: those have numbers below zero. */
 export function idOfKey(key: string): string | undefined {
   const kept = [...keys].find(([, known]) => known === key);
   if (kept) return String(kept[0]);
-  return /^\d+$/.test(key) ? key : undefined;
+  return /^-?\d+$/.test(key) ? key : undefined;
 }

@@ -30,9 +30,16 @@ const withMediaType = (entry: ServerEntry): GalleryItem => ({
 export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> =>
   (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map(withMediaType);
 
+const highestIds = new Map<MediaType, number>();
+
+/** Of the entries that this page has been shown. */
+export const highestKnownId = (mediaType: MediaType): number | undefined => highestIds.get(mediaType);
+
 export async function getGalleryPage(request: GalleryPageRequest): Promise<GalleryPage> {
-  const { media, hasMore } = await httpClient.postData<{ media: ServerEntry[]; hasMore: boolean }>('/gallery', request);
-  return { media: media.map(withMediaType), hasMore };
+  const answer = await httpClient.postData<{ media: ServerEntry[]; hasMore: boolean }>('/gallery', request);
+  const media = answer.media.map(withMediaType);
+  for (const { id, mediaType } of media) highestIds.set(mediaType, Math.max(id, highestIds.get(mediaType) ?? 0));
+  return { media, hasMore: answer.hasMore };
 }
 
 /** How the service names an entry outside of the gallery. */

@@ -4,7 +4,7 @@ import { getGalleryPage } from './galleryApi';
 import { findNewestId, placeOrder } from './placeOrder';
 import type { GalleryItem } from './types';
 
-vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn() }));
+vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
 
 /** Newest first, as the service lists them. */
 let gallery: GalleryItem[];
@@ -60,6 +60,17 @@ test('an entry whose own answer is still on its way is left to it', async () => 
   answer(made);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(await Promise.all([answered, other])).toEqual([made.id, lost]);
+});
+
+test('a gallery that is slow holds up no order, and its lost answer is found all the same', async () => {
+  vi.mocked(getGalleryPage).mockReturnValueOnce(new Promise(() => {}));
+  const request = vi.fn(lose);
+  const slow = order('fox', request);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(request).toHaveBeenCalled();
+  const made = make('fox');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await slow).toBe(made.id);
 });
 
 test('a refusal ends an order at once, whatever its status', async () => {

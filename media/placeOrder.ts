@@ -1,9 +1,10 @@
 // The way to order a picture or a film. Either is paid for once the service has taken the order, so when the answer gets
 // lost, the gallery is searched for what came of it before anybody hears of a failure.
+import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
 import { keyOfEntry } from './entryLook';
-import { getGalleryPage } from './galleryApi';
+import { getGalleryPage, highestKnownId } from './galleryApi';
 import type { GalleryItem, MediaType } from './types';
 
 /** By what an order's entry can be told from others, should the answer get lost. */
@@ -21,22 +22,26 @@ const EVERY_MS = 5000;
 /** Looks after the work should be done. */
 const LAST_LOOKS = 12;
 const PAGE_SIZE = 20;
+/** No order waits longer for the gallery. */
+const PATIENCE_MS = 3000;
 
 const newestOf = (mediaType: MediaType, takeCount: number) =>
   getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) });
 
 /**
  * To be asked for before anything is ordered. Rejects without a line: then nothing should be ordered. A gallery that is
- * out of order stops nobody, only that nothing will be found in it.
+ * slow or out of order stops nobody: what this page has seen of it must do, and without that nothing is looked for.
  */
-export async function findNewestId(mediaType: MediaType): Promise<number> {
-  try {
-    const { media } = await newestOf(mediaType, 1);
-    return media[0]?.id ?? 0;
-  } catch (failure) {
-    if (!toHttpError(failure).isAnswered) throw failure;
-    return Number.MAX_SAFE_INTEGER;
-  }
+export function findNewestId(mediaType: MediaType): Promise<number> {
+  const lastSeen = () => highestKnownId(mediaType) ?? Number.MAX_SAFE_INTEGER;
+  const newest = newestOf(mediaType, 1).then(
+    ({ media }) => media[0]?.id ?? 0,
+    (failure) => {
+      if (!toHttpError(failure).isAnswered) throw failure;
+      return lastSeen();
+    },
+  );
+  return Promise.race([newest, sleep(PATIENCE_MS).then(lastSeen)]);
 }
 
 /** Entries whose orders are known. */

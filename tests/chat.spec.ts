@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, markPage, test } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -258,24 +258,24 @@ test('a chat that was begun is still whole after a visit to another page', async
   await expect(composer(page)).toHaveValue('Half a thought');
 });
 
-for (const { address, opener, field } of [
-  { address: '/chat?chat_id=0', opener: 'button_folder_create', field: 'folder_name' },
-  { address: '/chat?default_filter=assistant', opener: 'assistant_create', field: 'assistant_name' },
+for (const { filter, opener, field } of [
+  { filter: 'All', opener: 'button_folder_create', field: 'folder_name' },
+  { filter: 'Created Assistants', opener: 'assistant_create', field: 'assistant_name' },
 ]) {
   test(`the dialog of ${opener} goes with its page, and can be opened on the next visit`, async ({ page, signIn }) => {
     test.slow();
     await signIn();
-    await page.goto(address);
-    await expect(page.getByTestId(opener)).toBeVisible();
-    await page.getByRole('button', { name: 'menu' }).click();
-    await page.getByRole('menuitem', { name: 'Invite a friend' }).click();
-    await expect(page).toHaveURL(/\/profile/);
-    await page.goBack();
+    await page.goto('/profile');
+    const goToProfile = await markPage(page);
+    await page.getByRole('banner').getByRole('link', { name: 'Tavrin' }).click();
+    await page.getByRole('button', { name: filter, exact: true }).click();
     await page.getByTestId(opener).click();
     await expect(page.getByTestId(field)).toBeVisible();
-    await page.goForward();
-    await expect(page.getByTestId(opener)).toBeHidden();
-    await page.goBack();
+    await goToProfile();
+    await expect(page).toHaveURL(/\/profile/);
+    await expect(page.getByTestId(field)).toBeHidden();
+    await page.getByRole('banner').getByRole('link', { name: 'Tavrin' }).click();
+    await page.getByRole('button', { name: filter, exact: true }).click();
     await page.getByTestId(opener).click();
     await expect(page.getByTestId(field)).toBeVisible();
   });

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, markPage, test } from './road';
 
 const STREAMED = { settings: { isStreamingActive: true } };
 
@@ -78,18 +78,16 @@ test('a question that all models refuse is not lost', async ({ page, service, si
 test('a window that was left with its page begins anew', async ({ page, signIn }) => {
   test.slow();
   await signIn(STREAMED);
-  await page.goto('/chat');
-  await expect(page.getByTestId('chat_row_0')).toBeVisible();
-  await page.getByRole('button', { name: 'menu' }).click();
-  await page.getByRole('menuitem', { name: 'Invite a friend' }).click();
-  await expect(page).toHaveURL(/\/profile/);
-  await page.goBack();
+  await page.goto('/profile');
+  const goToProfile = await markPage(page);
+  const goToChat = () => page.getByRole('banner').getByRole('link', { name: 'Tavrin' }).click();
+  await goToChat();
   await openWindow(page, 2);
   await askAll(page, 'Hello');
   await expect(panes(page)).toHaveCount(2);
-  await page.goForward();
+  await goToProfile();
   await expect(page.getByTestId('chat_input')).toHaveCount(0);
-  await page.goBack();
+  await goToChat();
   await openWindow(page, 2);
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveCount(1);
 });

@@ -137,3 +137,9 @@ export const test = base.extend<Fixtures, { workerService: Service }>({
     });
   },
 });
+
+/** Marks the page that is open. What it returns leads there past everything opened since: Back alone closes a dialog first. */
+export async function markPage(page: Page): Promise<() => Promise<void>> {
+  const place = await page.evaluate(() => history.length);
+  return () => page.evaluate((place) => history.go(place - history.length), place);
+}

@@ -50,6 +50,7 @@ test('pictures are described, go on being made behind another chat, and are foun
 
   await page.reload();
   await expect(picture(page, 'A lighthouse by the sea')).toHaveCount(2);
+  await expect(field(page)).toHaveValue('A thought for later');
   expect(await service.requests('/api/image/generate')).toHaveLength(2);
 });
 

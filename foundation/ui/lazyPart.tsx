@@ -49,6 +49,14 @@ export const lazyPart = <Content extends Part>(load: Load<Content>): Content => 
 /** For dialogs, and for whatever else takes no room. */
 export const lazyOverlay = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, MissingOverlay);
 
+/** For what nobody misses. It only tries again by itself. */
+export const lazyExtra = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, MissingExtra);
+
+function MissingExtra({ onRepeat }: MissingProps): null {
+  useBackOnline(onRepeat);
+  return null;
+}
+
 function MissingPanel({ isGone, onRepeat }: MissingProps) {
   useBackOnline(onRepeat);
   return (

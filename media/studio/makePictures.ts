@@ -63,7 +63,7 @@ interface Wish {
 function orderOf(kind: PictureKind, wish: Wish): PictureOrder {
   const { prompt, model } = wish;
   const aspectRatio = readSetting('imageAspectRatio') ?? DEFAULT_RATIO;
-  const common = { prompt, isPromptKept: true, maker: nameOf(model), aspectRatio };
+  const common = { prompt, words: prompt, isPromptKept: true, maker: nameOf(model), aspectRatio };
   if (kind === 'edit') return { ...common, ...editOf(wish, getEditMode(model)) };
   if (kind === 'merge') return { ...common, ...mergeOf(wish, getMergeType(model)) };
   const isImprovedPrompt = localStore.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';

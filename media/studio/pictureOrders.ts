@@ -19,6 +19,8 @@ export interface PictureOrder {
   progressConfig?: ProgressConfig;
   aspectRatio?: string;
   prompt: string;
+  /** What the user wrote for it. */
+  words?: string;
   /** The service may put the description into other words, or has none. */
   isPromptKept?: boolean;
   /** Stands in where the answer doesn't name what made the picture. */
@@ -34,6 +36,8 @@ export async function placeOrders(orders: readonly PictureOrder[]): Promise<bool
     return { id: randomUuid(), isProcessing: true, modelName: title, progressConfig, aspectRatio };
   });
   addCards(cards);
+  // From now on a reload may cost neither the words nor the picture.
+  for (const [index, { id }] of cards.entries()) rememberOrder(id, orders[index]?.words);
   const newestId = findNewestId('image');
   const ends = orders.map(async (order, index) => {
     if (index > 0) await sleep(index * BETWEEN_STARTS_MS);
@@ -43,7 +47,7 @@ export async function placeOrders(orders: readonly PictureOrder[]): Promise<bool
 }
 
 async function carryOut(order: PictureOrder, cardId: string, newestId: Promise<number>): Promise<boolean> {
-  const { prompt, isPromptKept, progressConfig } = order;
+  const { prompt, words, isPromptKept, progressConfig } = order;
   try {
     const trace: Trace = {
       mediaType: 'image',
@@ -51,7 +55,7 @@ async function carryOut(order: PictureOrder, cardId: string, newestId: Promise<n
       prompt: isPromptKept ? prompt.trim() : undefined,
       workMs: progressConfig?.time,
     };
-    rememberOrder(cardId, trace);
+    rememberOrder(cardId, words, trace);
     const picture = await placeOrder(trace, () => askForPicture(order));
     settleCard(cardId, picture);
     // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
@@ -59,7 +63,7 @@ async function carryOut(order: PictureOrder, cardId: string, newestId: Promise<n
     return true;
   } catch (failure) {
     settleCard(cardId);
-    toastFailure(failure, 'common:error');
+    toastFailure(failure, 'common:unknown_error_repeat');
     return false;
   } finally {
     forgetOrder(cardId);

@@ -1,10 +1,11 @@
 // The studio's pictures, made and in the making. They live here and not in its screen: whoever leaves the tab finds
 // everything as it went on meanwhile. The chat page reads from it too, so it brings no other code along.
 import { create } from 'zustand';
+import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import type { GalleryItem, ProcessingItem } from '../types';
 
-/** The words of the next request stand among those of the chats. */
-export const STUDIO_DRAFT_KEY = 'studio';
+/** The words of the next request stand among those of the chats, and outlive the page as they do. */
+export const STUDIO_DRAFT_KEY = String(IMAGE_CHAT_ID);
 
 interface StudioState {
   /** Newest first. */

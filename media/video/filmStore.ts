@@ -1,12 +1,13 @@
 // The films that were ordered in the video tab. The chat page reads from it too, so it brings no other code along.
 import { create } from 'zustand';
+import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import type { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 
-/** The words of the next film stand among those of the chats. */
-export const FILM_DRAFT_KEY = 'film';
+/** The words of the next film stand among those of the chats, and outlive the page as they do. */
+export const FILM_DRAFT_KEY = String(VIDEO_CHAT_ID);
 
 export interface Film {
   videoUrl: string;

@@ -1,7 +1,10 @@
-import { Tooltip, type TooltipProps } from '@mantine/core';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import type { TooltipProps } from '@mantine/core';
+import { type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { lazyExtra } from '../lazyPart';
 import styles from './TouchTooltip.module.css';
+
+const Tooltip = lazyExtra(() => import('./kitTooltip'));
 
 type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & { children: ReactNode };
 
@@ -46,7 +49,7 @@ export function TouchTooltip({ children, openDelay = 0, ...others }: TouchToolti
   return (
     <span ref={wrapper} className={styles.wrapper} {...triggers}>
       {children}
-      {isOpen && <Tooltip {...others} target={wrapper} opened />}
+      <Suspense>{isOpen && <Tooltip {...others} target={wrapper} opened />}</Suspense>
     </span>
   );
 }

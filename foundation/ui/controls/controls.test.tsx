@@ -103,21 +103,21 @@ describe('TouchTooltip', () => {
   const browser = nativeBridge();
   afterEach(() => setNativeBridge(browser));
 
-  test('in a browser follows the pointer', () => {
+  test('in a browser follows the pointer', async () => {
     show(<TouchTooltip label="Hint">Target</TouchTooltip>);
     fireEvent.mouseEnter(screen.getByText('Target'));
-    expect(screen.getByText('Hint')).toBeTruthy();
+    expect(await screen.findByText('Hint')).toBeTruthy();
     fireEvent.mouseLeave(screen.getByText('Target'));
     expect(screen.queryByText('Hint')).toBeNull();
   });
 
-  test('in the phone app opens by a tap and closes by a tap elsewhere', () => {
+  test('in the phone app opens by a tap and closes by a tap elsewhere', async () => {
     setNativeBridge({ ...browser, isNative: true });
     show(<TouchTooltip label="Hint">Target</TouchTooltip>);
     fireEvent.mouseEnter(screen.getByText('Target'));
     expect(screen.queryByText('Hint')).toBeNull();
     fireEvent.click(screen.getByText('Target'));
-    expect(screen.getByText('Hint')).toBeTruthy();
+    expect(await screen.findByText('Hint')).toBeTruthy();
     fireEvent.touchStart(document.body);
     expect(screen.queryByText('Hint')).toBeNull();
   });
