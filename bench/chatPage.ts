@@ -2,7 +2,7 @@
 import type { Browser, Page } from '@playwright/test';
 import type { Service } from '../tests/road';
 
-export const VIEW = { width: 1440, height: 900 };
+const VIEW = { width: 1440, height: 900 };
 
 /** A visit has a user and a browser profile of its own, so no run helps the next. */
 export async function openVisit(browser: Browser, service: Service): Promise<{ page: Page; token: string }> {

@@ -13,7 +13,7 @@ const LONGEST_ANSWER_MS = 120_000;
 /** A piece is drawn with the next frame. Work for its neighbours in these two frames counts against us. */
 const AFTER_PIECE_MS = 2 * FRAME_MS;
 
-export interface StreamFigures {
+interface StreamFigures {
   /** Main-thread time while the last quarter arrived, against the first. */
   lastToFirst: number;
   longestTaskMs: number;

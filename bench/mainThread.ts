@@ -13,13 +13,13 @@ interface TraceEvent {
   args: { name?: string; data?: { requestId?: string; url?: string } };
 }
 
-export interface Task {
+interface Task {
   atMs: number;
   /** Processor time: what other programs on the machine take doesn't count. */
   ms: number;
 }
 
-export interface MainThreadRecord {
+interface MainThreadRecord {
   tasks: Task[];
   /** When the pieces of an answer reached the page. */
   arrivalsOf: (path: string) => number[];

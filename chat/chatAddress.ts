@@ -1,8 +1,9 @@
 // The address holds which chat is open, in which folder, and which chats the list shows.
 import { useMemo, useSyncExternalStore } from 'react';
-import { CHAT_ROUTE, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM, DEFAULT_FILTER_PARAM, FOLDER_ID_PARAM } from '~/foundation/config/queryKeys';
 import { changeSearch, currentSearch, onSearchChange, setQueryParams } from '~/foundation/shell/address';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, ChatFilter } from './types';
 
 export interface ChatAddress {

@@ -39,7 +39,7 @@ export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
   return (await httpClient.getData<{ chats: ServerChat[] }>(`/message/contexts/${chatId}`)).chats;
 }
 
-export interface ChatPageRequest {
+interface ChatPageRequest {
   offset: number;
   takeCount?: number;
   /** 1 this site, 2 the browser extension; without it all. */

@@ -1,9 +1,9 @@
 // All chats and folders of the page. Every change starts from the latest state, and whatever a change doesn't touch
 // keeps its identity.
 import { create } from 'zustand';
-import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
+import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import { keepKey } from './chatKeys';
 import { type ChatLists, keepListed, placeFirst, withoutChats } from './list/chatLists';
 import { createNewChat, defaultModel } from './newChat';

@@ -1,8 +1,8 @@
 // The entry from which a chat begins, and the state that every chat begins with.
-import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { userStore } from '~/foundation/shell/user';
 import { NO_ATTACHMENTS } from './attachments/attachments';
+import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, Folder, SendState } from './types';
 
 export const IDLE: SendState = {

@@ -1,8 +1,8 @@
 // Turns what the service sends into what the client keeps.
 import { IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
-import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import type { Attachment, ChatMessage } from '~/messages/types';
+import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, ROOT_FOLDER_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
 import { UNTOUCHED } from './newChat';
 import { authorLabel } from './newMessage';

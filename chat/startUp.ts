@@ -1,12 +1,12 @@
 // Brings the chats onto the page, and follows the address from then on.
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { toHttpError } from '~/foundation/http/httpError';
 import { onSearchChange } from '~/foundation/shell/address';
 import { findWayOut } from '~/foundation/shell/wayOut';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
+import { NEW_CHAT_ID } from './chatIds';
 import { chatStore } from './chatStore';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';

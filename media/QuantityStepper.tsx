@@ -1,5 +1,5 @@
-import { MAX_CONCURRENT_GENERATIONS } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
+import { MAX_CONCURRENT_GENERATIONS } from './imageApi';
 import styles from './QuantityStepper.module.css';
 
 interface QuantityStepperProps {

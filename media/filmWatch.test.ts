@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { VIDEO_POLL_INTERVAL_MS } from '~/foundation/config/appConstants';
 import { HttpError } from '~/foundation/http/httpError';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
-import { attemptsFor, awaitFilm } from './filmWatch';
+import { attemptsFor, awaitFilm, VIDEO_POLL_INTERVAL_MS } from './filmWatch';
 import { getVideoStatus, type VideoStatus } from './videoApi';
 
 vi.mock('./videoApi', () => ({ getVideoStatus: vi.fn() }));

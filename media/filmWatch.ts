@@ -1,12 +1,14 @@
 // Asks the service for a film until it is there. That can take most of an hour, whatever page is open meanwhile.
-import { VIDEO_POLL_INTERVAL_MS, VIDEO_POLL_MAX_ATTEMPTS } from '~/foundation/config/appConstants';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import { getVideoStatus, type VideoStatus } from './videoApi';
 
-export interface FinishedFilm extends VideoStatus {
+export const VIDEO_POLL_INTERVAL_MS = 60_000;
+const VIDEO_POLL_MAX_ATTEMPTS = 20;
+
+interface FinishedFilm extends VideoStatus {
   videoUrl: string;
 }
 

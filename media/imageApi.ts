@@ -6,6 +6,9 @@ import type { MergeType } from './imageModelRules';
 /** The service counts the studio as part of the site, in the phone application too. */
 const FROM_SITE = 1;
 
+/** How many pictures may be in the making. */
+export const MAX_CONCURRENT_GENERATIONS = 4;
+
 export interface ImageResult {
   /** Only pictures made from words have one. */
   id?: number;

@@ -2,12 +2,7 @@
 // nor the way back does it again, and some of it is paid for.
 import { useEffect } from 'react';
 import { openChat } from '~/chat/chatAddress';
-import {
-  ANIMATE_PHOTO_BUTTON,
-  EDIT_PHOTO_BUTTON,
-  IMAGE_CHAT_ID,
-  VIDEO_CHAT_ID,
-} from '~/foundation/config/appConstants';
+import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { currentSearch, onSearchChange, setQueryParams } from '~/foundation/shell/address';
@@ -16,6 +11,7 @@ import { sayFailure } from '~/foundation/ui/missingParts';
 import { toasts } from '~/foundation/ui/toasts';
 import { getGalleryPage } from './galleryApi';
 import { mediaAddressOf } from './mediaActions';
+import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from './mediaButtons';
 import { handOverToVideo } from './videoHandOver';
 
 interface AddressTask {

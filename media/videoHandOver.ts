@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 
-export interface VideoWish {
+interface VideoWish {
   /** The photo itself, or where it lies. */
   file?: File;
   imageUrl?: string;

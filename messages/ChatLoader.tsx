@@ -10,7 +10,7 @@ import { useGenerationProgress } from './progress/generationProgress';
 import { ProgressCircle } from './progress/ProgressCircle';
 import type { AwaitedMedia } from './types';
 
-export interface ChatLoaderProps {
+interface ChatLoaderProps {
   isLoading?: boolean;
   error?: HttpError | null;
   /** The answer waits for a choice under the last message, so nothing is being thought about. */

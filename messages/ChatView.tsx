@@ -1,6 +1,5 @@
 // The chat window of every screen: controls, messages, composer. It owns no chat data; the screen gives it all.
 import { useMemo, useState } from 'react';
-import { COLLAPSE_TEXT_LIMIT } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useAnswerArriving } from '~/foundation/ui/controls/openDialogs';
@@ -19,6 +18,8 @@ import { textChatKindOf } from './messageKinds';
 import { SidebarHandle } from './SidebarHandle';
 import { SuggestedQuestions } from './SuggestedQuestions';
 import type { ChatMessage } from './types';
+
+const COLLAPSE_TEXT_LIMIT = 800;
 
 export function ChatView(props: ChatViewProps) {
   const { chatId, messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;

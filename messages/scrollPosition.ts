@@ -1,6 +1,6 @@
 // What a list's scroll position means. All lengths in pixels.
 
-export interface ScrollPosition {
+interface ScrollPosition {
   scrollTop: number;
   scrollHeight: number;
   clientHeight: number;

@@ -5,8 +5,8 @@ import { userStore } from '~/foundation/shell/user';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import styles from './DefaultModelRow.module.css';
 import { type DefaultModelKind, defaultModelOf, saveDefaultModel } from './defaultModel';
-import { ModelPickerModal } from './ModelPickerModal';
 import { getShortChatModelName } from './modelNames';
+import { ModelPickerModal } from './picker/ModelPickerModal';
 
 interface DefaultModelRowProps {
   kind: DefaultModelKind;

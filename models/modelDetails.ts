@@ -29,7 +29,7 @@ function detailsOf({ lists }: Models): Details | undefined {
 }
 
 /** All but the assistants' models, which are text models; nothing for a model that the service doesn't list. */
-export const modelInfoOf = (id: string, models: Models = modelsStore.getState()): ModelInfo | undefined =>
+const modelInfoOf = (id: string, models: Models = modelsStore.getState()): ModelInfo | undefined =>
   detailsOf(models)?.models.get(id);
 
 /** The model's own icon, else its maker's. */

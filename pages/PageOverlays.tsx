@@ -1,6 +1,6 @@
 // What may lie over any page: the dialogs that its parts ask for, each of which brings its own code when it first opens,
 // and the offers to take back a deletion.
-import { SignUpDialog } from '~/account/auth/SignUpDialog';
+import { SignUpDialog } from '~/account/auth/signUp/SignUpDialog';
 import { PurchaseDialogs } from '~/account/payment/PurchaseDialogs';
 import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
 import { UndoCountdownToasts } from '~/foundation/ui/UndoCountdownToasts';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
-import { MembersNotice } from '~/account/profile/MembersNotice';
+import { MembersNotice } from '~/account/profile/members/MembersNotice';
 import { TelegramOffer } from '~/account/telegram/TelegramOffer';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { fetchWhenIdle } from '~/foundation/shell/idleCode';

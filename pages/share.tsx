@@ -1,5 +1,5 @@
 import { Navigate, useSearchParams } from 'react-router';
-import { FreeChatSignUpHeader } from '~/account/auth/FreeChatSignUpHeader';
+import { FreeChatSignUpHeader } from '~/account/auth/signUp/FreeChatSignUpHeader';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { HEADER_HEIGHT, PageLayout } from '~/frame/layout/PageLayout';
 import { SharedChatScreen } from '~/visitors/SharedChatScreen';

@@ -1,3 +1,3 @@
-import { SignInPage } from '~/account/auth/SignInPage';
+import { SignInPage } from '~/account/auth/signIn/SignInPage';
 
 export default SignInPage;

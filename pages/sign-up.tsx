@@ -1,3 +1,3 @@
-import { SignUpPage } from '~/account/auth/SignUpPage';
+import { SignUpPage } from '~/account/auth/signUp/SignUpPage';
 
 export default SignUpPage;

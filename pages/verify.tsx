@@ -1,3 +1,3 @@
-import { VerifyPage } from '~/account/auth/VerifyPage';
+import { VerifyPage } from '~/account/auth/signUp/VerifyPage';
 
 export default VerifyPage;

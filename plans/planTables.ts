@@ -3,7 +3,7 @@ import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import type { SubscriptionType } from './plans';
 
-export interface PlanLimits {
+interface PlanLimits {
   /** Requests per month */
   requests: number;
   /** Characters of the longest message */
@@ -46,7 +46,7 @@ export const getSoldPlans = (): PlanKey[] =>
 /** Limits are grouped the Russian way in every interface language. */
 export const formatLimit = (limit: number): string => limit.toLocaleString('ru-RU');
 
-export interface PeriodRow {
+interface PeriodRow {
   /** Text key of the period's name */
   label: string;
   /** The badge beside the name */

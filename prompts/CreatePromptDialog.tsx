@@ -1,5 +1,4 @@
 import { type SubmitEvent, useState } from 'react';
-import { PROMPT_MAX_LENGTH } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
@@ -8,6 +7,8 @@ import { isSendKey } from '~/foundation/ui/sendKey';
 import styles from './CreatePromptDialog.module.css';
 import { createPrompt } from './promptStore';
 import type { Prompt } from './types';
+
+const PROMPT_MAX_LENGTH = 4000;
 
 interface CreatePromptDialogProps {
   isOpen: boolean;

@@ -11,7 +11,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
-import { PickerSelect } from '~/models/PickerSelect';
+import { PickerSelect } from '~/models/picker/PickerSelect';
 import { FoldIcon } from './FoldIcon';
 import styles from './PromptBrowser.module.css';
 import { PromptCard } from './PromptCard';

@@ -7,7 +7,7 @@ export const CUSTOM_CATEGORY = 'custom';
 /** Shorter searches would only make the list flicker. */
 const SHORTEST_SEARCH = 3;
 
-export interface PromptChoice {
+interface PromptChoice {
   /** Without one prompts of every category are shown. */
   category?: string;
   search: string;

@@ -104,7 +104,7 @@ const MESSAGES = {
   ],
 } satisfies Record<string, [en: string, ru: string]>;
 
-export type FailureCode = keyof typeof MESSAGES;
+type FailureCode = keyof typeof MESSAGES;
 
 export class ServiceFailure extends Error {
   constructor(

@@ -10,7 +10,7 @@ export interface FetchApp {
   fetch(request: Request, env?: object): Response | Promise<Response>;
 }
 
-export interface OpenService {
+interface OpenService {
   app: FetchApp;
   /** What the person at the terminal needs to know. */
   notice: string;

@@ -82,7 +82,7 @@ export interface IconAddresses {
 }
 
 /** A file that came with a message. */
-export interface AttachmentRecord {
+interface AttachmentRecord {
   uploadUrl: string;
   type: 'FILE' | 'IMAGE';
   name: string;

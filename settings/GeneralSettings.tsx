@@ -1,7 +1,7 @@
 import type { CodeBlockStyle } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
-import { PickerSelect } from '~/models/PickerSelect';
+import { PickerSelect } from '~/models/picker/PickerSelect';
 import { ContextLengthField } from './ContextLengthField';
 import styles from './GeneralSettings.module.css';
 import { SettingRow, SettingSwitch } from './SettingRow';

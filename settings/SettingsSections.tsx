@@ -1,11 +1,5 @@
 // Every preference of the user, in sections that open and close. Each control saves by itself.
 import { type ReactNode, useState } from 'react';
-import {
-  SETTINGS_OPEN_PARAM,
-  SETTINGS_SECTION_IMAGE,
-  SETTINGS_SECTION_ONBOARDING,
-  SETTINGS_SECTION_VIDEO,
-} from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { AccordionToggleButton } from '~/foundation/ui/controls/AccordionToggleButton';
@@ -17,6 +11,11 @@ import { OnboardingSettings } from './OnboardingSettings';
 import styles from './SettingsSections.module.css';
 import { TemperatureSettings } from './TemperatureSettings';
 import { VideoSettingsSection } from './VideoSettingsSection';
+
+const SETTINGS_OPEN_PARAM = 'open';
+const SETTINGS_SECTION_VIDEO = 'video';
+const SETTINGS_SECTION_IMAGE = 'image';
+const SETTINGS_SECTION_ONBOARDING = 'onboarding';
 
 type SectionName = 'general' | 'onboarding' | 'language' | 'video' | 'image';
 

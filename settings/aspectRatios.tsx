@@ -1,23 +1,26 @@
+// The shapes that a picture or a film may be ordered in.
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
 import { AspectTallIcon } from '~/foundation/ui/icons/AspectTallIcon';
 import { AspectWideIcon } from '~/foundation/ui/icons/AspectWideIcon';
 import type { Choice } from './ChoiceBar';
 
-export type AspectRatio = '16:9' | '9:16' | '1:1';
+/** The first one stands for every shape that isn't among them. */
+export const aspectOptions = [
+  { value: '16:9', Icon: AspectWideIcon },
+  { value: '9:16', Icon: AspectTallIcon },
+  { value: '1:1', Icon: AspectSquareIcon },
+] as const;
 
-const ICONS = { '16:9': AspectWideIcon, '9:16': AspectTallIcon, '1:1': AspectSquareIcon };
+export type AspectRatio = (typeof aspectOptions)[number]['value'];
 
 export const aspectRatioChoices = (testId: string): Choice<AspectRatio>[] =>
-  (['16:9', '9:16', '1:1'] as const).map((value) => {
-    const Icon = ICONS[value];
-    return {
-      value,
-      label: (
-        <>
-          <Icon size={24} color="currentColor" />
-          {value.replace(':', ' : ')}
-        </>
-      ),
-      testId: `${testId}_${value}`,
-    };
-  });
+  aspectOptions.map(({ value, Icon }) => ({
+    value,
+    label: (
+      <>
+        <Icon size={24} color="currentColor" />
+        {value.replace(':', ' : ')}
+      </>
+    ),
+    testId: `${testId}_${value}`,
+  }));

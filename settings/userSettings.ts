@@ -41,9 +41,9 @@ export const defaults = {
   onboardingCustomInstructions: '',
 } satisfies UserSettings;
 
-export type SettingKey = keyof UserSettings;
+type SettingKey = keyof UserSettings;
 type Known<Key extends SettingKey> = NonNullable<UserSettings[Key]>;
-export type Setting<Key extends SettingKey> =
+type Setting<Key extends SettingKey> =
   Known<Key> | (Key extends keyof typeof defaults ? (null extends (typeof defaults)[Key] ? null : never) : undefined);
 
 /** Values that were chosen and are still on their way to the service. */

@@ -157,3 +157,23 @@ test('what a visit asks for first leaves while the scripts are still on their wa
   await expect(page.getByTestId('chat_input')).toBeVisible();
   expect(await service.requests('/api/folder')).toHaveLength(1);
 });
+
+test('whoever comes back to the chats from another site sees those begun meanwhile', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto('/chat');
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await page.goto('about:blank');
+
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await other.getByTestId('chat_input').fill('Begun meanwhile');
+  await other.getByTestId('chat_input').press('Enter');
+  await expect(other).toHaveURL(/chat_id=[1-9]/);
+
+  await page.goBack();
+  await expect(page.getByRole('link', { name: 'Begun meanwhile' })).toBeVisible();
+});

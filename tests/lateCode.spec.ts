@@ -60,6 +60,13 @@ test('a new version has replaced the files: the page loads anew only when told t
 });
 
 test("another site's frame, where storage is forbidden, still answers", async ({ page, service }) => {
+  await page.addInitScript(() => {
+    if (window === window.top) return;
+    const get = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get });
+  });
   const host = createServer((_, answer) => {
     answer.setHeader('Content-Type', 'text/html');
     answer.end(`<iframe src="${service.address}/free-chat?source=iframe" width="800" height="800"></iframe>`);

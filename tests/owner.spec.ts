@@ -123,3 +123,27 @@ test('a tab that was left open follows the other one, once', async ({ page, cont
   await expect(composer(page)).toBeVisible();
   expect(loads).toBe(1);
 });
+
+test('a page that can not ask who is there leaves no words to somebody else', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  await signIn({ firstnameWeb: 'Ann' });
+  const bob = await service.createUser({ firstnameWeb: 'Bob' });
+  await page.goto('/chat');
+  await expect(page.getByText('Ann')).toBeVisible();
+  await page.route('**/api/**', (route) => route.abort());
+  await changeSession(page, service, bob.token);
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await expect(other.getByText('Bob')).toBeVisible();
+
+  await composer(page).fill(WORDS);
+  await page.close({ runBeforeUnload: true });
+  await other.reload();
+  await expect(composer(other)).toBeVisible();
+  expect(await entries(other)).not.toContain(WORDS);
+  await expect(composer(other)).toHaveValue('');
+});

@@ -1,9 +1,8 @@
 // What a slow bank, a lost answer and an impatient user must never cost.
 import type { Page } from '@playwright/test';
+import { choosePlan, openPriceList, USED_UP } from './priceList';
 import { expect, type Service, test } from './road';
 
-/** A plan without requests left: everything is open to its owner, and no notice greets him. */
-const USED_UP = { subscription: { type: 'standard', leftAnswersCount: 0 } };
 const COMPLETE = '/api/payment/subscription/complete';
 const BUY_REQUESTS = '/api/payment/extra-requests/init';
 
@@ -25,18 +24,6 @@ async function saveCard(service: Service, token: string) {
     body: new URLSearchParams({ outcome: 'paid' }),
     redirect: 'manual',
   });
-}
-
-async function openPriceList(page: Page) {
-  // The button pulses, and a test can't press what never rests.
-  await page.emulateMedia({ reducedMotion: 'reduce' });
-  await page.goto('/chat');
-  await page.getByTestId('bump_subscription').click();
-}
-
-async function choosePlan(page: Page, plan: string, period: string) {
-  await page.getByTestId(`choose_plan_${plan}`).click();
-  await page.getByTestId(`subscription_button_${period}`).click();
 }
 
 /** Holds the next request to the path until it is let go. */

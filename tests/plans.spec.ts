@@ -1,22 +1,8 @@
 import type { Page } from '@playwright/test';
+import { choosePlan, openPriceList, USED_UP } from './priceList';
 import { expect, test } from './road';
 
-/** A plan without requests left: everything is open to its owner, and no notice greets him. */
-const USED_UP = { subscription: { type: 'standard', leftAnswersCount: 0 } };
-
 const dialog = (page: Page) => page.getByRole('dialog');
-
-async function openPriceList(page: Page) {
-  // The button pulses, and a test can't press what never rests.
-  await page.emulateMedia({ reducedMotion: 'reduce' });
-  await page.goto('/chat');
-  await page.getByTestId('bump_subscription').click();
-}
-
-async function choosePlan(page: Page, plan: string, period: string) {
-  await page.getByTestId(`choose_plan_${plan}`).click();
-  await page.getByTestId(`subscription_button_${period}`).click();
-}
 
 async function pressAndFollow(page: Page, method: string) {
   const opened = page.waitForEvent('popup');

@@ -15,82 +15,87 @@ const WIDE_ANSWER = [
   `| ${'A wide column | '.repeat(12)}\n|${'---|'.repeat(12)}\n| ${'value | '.repeat(12)}`,
 ].join('\n\n');
 
-async function findingsOf(page: Page): Promise<string[]> {
-  const { violations } = await new AxeBuilder({ page }).disableRules(LETTERS_AS_PICTURE).analyze();
-  return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .flatMap(({ id, nodes }) =>
-      nodes
-        .filter(
-          ({ any }) => ![any[0]?.data?.fgColor, any[0]?.data?.bgColor].some((colour) => SETTLED_COLOURS.has(colour)),
-        )
-        .map(({ target, failureSummary }) => `${page.url()} ${id} ${target}: ${failureSummary}`),
-    );
-}
-
-for (const colorScheme of ['light', 'dark'] as const) {
-  for (const width of [1440, 390]) {
-    test(`no serious obstacle on the main pages, ${colorScheme}, ${width} px`, async ({ page, service, signIn }) => {
-      test.slow();
-      await page.emulateMedia({ colorScheme, reducedMotion: 'reduce' });
-      await page.setViewportSize({ width, height: 900 });
-      const findings: string[] = [];
-      const look = async () => findings.push(...(await findingsOf(page)));
-
-      for (const path of ['/auth/sign-in', '/auth/sign-up', '/free-chat', '/404']) {
-        await page.goto(path);
-        await expect(page.getByRole('main')).toBeVisible();
-        await look();
+/** What stands in the way on the page as it is, or in the part that is named: all of it in light colours, then what the dark ones change. */
+async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
+  // Without frames to look into, and without a page of its own for the report, it takes a fraction of the time.
+  const reader = () => new AxeBuilder({ page }).setLegacyMode().include(part);
+  const modes = { light: reader().disableRules(LETTERS_AS_PICTURE), dark: reader().withRules('color-contrast') };
+  const findings: string[] = [];
+  for (const [mode, axe] of Object.entries(modes)) {
+    await page.locator('html').evaluate((root, mode) => root.setAttribute('data-mantine-color-scheme', mode), mode);
+    const { violations } = await axe.analyze();
+    for (const { id, impact, nodes } of violations) {
+      if (impact !== 'serious' && impact !== 'critical') continue;
+      for (const { any, target, failureSummary } of nodes) {
+        const colours = [any[0]?.data?.fgColor, any[0]?.data?.bgColor];
+        if (colours.some((colour) => SETTLED_COLOURS.has(colour))) continue;
+        findings.push(`${page.url()} ${mode} ${id} ${target}: ${failureSummary}`);
       }
-
-      await signIn();
-      await service.answer({ text: WIDE_ANSWER, pieces: 1 });
-      await page.goto('/chat');
-      await page.getByTestId('chat_input').fill('Show me something wide');
-      await page.getByTestId('input_submit').click();
-      await expect(page.getByRole('cell', { name: 'value' }).first()).toBeVisible();
-      await expect(page.locator('pre[tabindex="0"]')).toBeVisible();
-      await look();
-
-      for (const tab of ['subscribe', 'settings', 'referral', 'requests', 'history', 'assistant']) {
-        await page.goto(`/profile?tab=${tab}`);
-        await expect(
-          page
-            .getByRole('main')
-            .getByRole(tab === 'assistant' ? 'link' : 'heading')
-            .first(),
-        ).toBeVisible();
-        await look();
-      }
-      expect(findings).toEqual([]);
-    });
+    }
   }
+  return findings;
 }
 
-/** Each with what opens it. */
-const DIALOGS: [path: string, opener: (page: Page) => Locator][] = [
-  ['/chat', (page) => page.getByTestId('bump_subscription')],
-  ['/chat', (page) => page.getByTestId('chat_model_switcher_button')],
-  ['/chat', (page) => page.getByTestId('modal_settings_chat')],
-  ['/chat', (page) => page.getByTestId('button_folder_create')],
-  ['/profile', (page) => page.getByRole('button', { name: 'Unsubscribe' })],
-];
+// Whoever wants less motion gets no colours that are still on their way either.
+test.use({ contextOptions: { reducedMotion: 'reduce' } });
 
-for (const colorScheme of ['light', 'dark'] as const) {
-  test(`no serious obstacle in the main dialogs, ${colorScheme}`, async ({ page, signIn }) => {
+for (const width of [1440, 390]) {
+  test(`no serious obstacle on the main pages, ${width} px`, async ({ page, service, signIn }) => {
     test.slow();
-    await page.emulateMedia({ colorScheme, reducedMotion: 'reduce' });
-    await signIn();
+    await page.setViewportSize({ width, height: 900 });
     const findings: string[] = [];
-    for (const [path, opener] of DIALOGS) {
+    const look = async () => findings.push(...(await findingsOf(page)));
+
+    for (const path of ['/auth/sign-in', '/auth/sign-up', '/free-chat', '/404']) {
       await page.goto(path);
-      await opener(page).click();
-      await expect(page.getByRole('dialog').getByRole('button').nth(1)).toBeVisible();
-      findings.push(...(await findingsOf(page)));
+      await expect(page.getByRole('main')).toBeVisible();
+      await look();
+    }
+
+    await signIn();
+    await service.answer({ text: WIDE_ANSWER, pieces: 1 });
+    await page.goto('/chat');
+    await page.getByTestId('chat_input').fill('Show me something wide');
+    await page.getByTestId('input_submit').click();
+    await expect(page.getByRole('cell', { name: 'value' }).first()).toBeVisible();
+    await expect(page.locator('pre[tabindex="0"]')).toBeVisible();
+    await look();
+
+    for (const tab of ['subscribe', 'settings', 'referral', 'requests', 'history', 'assistant']) {
+      await page.goto(`/profile?tab=${tab}`);
+      await expect(
+        page
+          .getByRole('main')
+          .getByRole(tab === 'assistant' ? 'link' : 'heading')
+          .first(),
+      ).toBeVisible();
+      await look();
     }
     expect(findings).toEqual([]);
   });
 }
+
+test('no serious obstacle in the main dialogs', async ({ page, signIn }) => {
+  test.slow();
+  await signIn();
+  const findings: string[] = [];
+  const dialog = page.getByRole('dialog');
+  const lookInto = async (opener: Locator) => {
+    await opener.click();
+    await expect(dialog.getByRole('button').nth(1)).toBeVisible();
+    findings.push(...(await findingsOf(page, '[role="dialog"]')));
+    await page.keyboard.press('Escape');
+    await expect(dialog).toBeHidden();
+  };
+
+  await page.goto('/chat');
+  for (const id of ['bump_subscription', 'chat_model_switcher_button', 'modal_settings_chat', 'button_folder_create']) {
+    await lookInto(page.getByTestId(id));
+  }
+  await page.goto('/profile');
+  await lookInto(page.getByRole('button', { name: 'Unsubscribe' }));
+  expect(findings).toEqual([]);
+});
 
 test('the keyboard can skip the header, and comes to the news last', async ({ page, signIn }) => {
   await signIn();

@@ -5,12 +5,12 @@ import { announceStorageChange } from '~/foundation/config/useLocalStorageState'
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 
-export interface FreeUsage {
+interface FreeUsage {
   count: number;
   max: number;
 }
 
-export interface FreeChat {
+interface FreeChat {
   /** Unknown until the service has answered. */
   usage: FreeUsage | null;
   messages: ChatMessage[];

@@ -8,7 +8,7 @@ import { openSignUpGate } from './signUpGate';
 import { generateFreePicture } from './visitorApi';
 
 export const FREE_IMAGE_MODEL = 'FLUX-schnell';
-export const MOST_PICTURES = 3;
+const MOST_PICTURES = 3;
 
 export interface FreePicture {
   id: number;

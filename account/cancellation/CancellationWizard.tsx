@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
-import { subscriptionEndText } from '~/account/profile/subscriptionEnd';
+import { subscriptionEndText } from '~/account/profile/personal/subscriptionEnd';
 import { InfoIcon } from '~/account/profile/tabIcons';
 import type { UserSubscription } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';

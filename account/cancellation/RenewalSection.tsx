@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
+import { subscriptionEndText } from '~/account/profile/personal/subscriptionEnd';
 import { RowButton } from '~/account/profile/RowButton';
-import { subscriptionEndText } from '~/account/profile/subscriptionEnd';
 import type { UserSubscription } from '~/foundation/api/types';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { useLanguage } from '~/foundation/shell/language';

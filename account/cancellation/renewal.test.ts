@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeService } from '~/account/auth/fakeService';
 import type { UserRecord } from '~/foundation/api/types';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
 import { stopRenewal } from './renewal';
@@ -21,8 +21,7 @@ test.each([
   ['carried out while its answer got lost', 504, false, 'profile:unsubscribe_confirm'],
   ['lost on the way there', 504, true, 'profile:unsubscribe_error'],
 ])('a cancellation that is %s says only that', async (_, status, autoRenewal, text) => {
-  const refusals: Record<string, { status: number }> = status === 200 ? {} : { '/user/auto-renew': { status } };
-  fakeService({ '/user': renewing(autoRenewal) }, refusals);
+  fakeService({ 'GET /user': renewing(autoRenewal), 'POST /user/auto-renew': status === 200 ? {} : refuse(status) });
   expect(await stopRenewal('expensive', '')).toBe(text === 'profile:unsubscribe_confirm');
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual([text]);
 });

@@ -35,11 +35,15 @@ export function RequestPackages({ packages, chosenPrice, onChoose }: RequestPack
             <span className={styles.lines}>
               <span>
                 <SparkleIcon size="20px" />
-                {t('common:requests_left')}: <b>{requestsCount.toLocaleString('ru-RU')}</b>
+                <span>
+                  {t('common:requests_left')}: <b>{requestsCount.toLocaleString('ru-RU')}</b>
+                </span>
               </span>
               <span>
                 <WalletIcon size="20px" />
-                {t('common:price')}: <b>{`${price.toLocaleString('ru-RU')} ${sign}`}</b>
+                <span>
+                  {t('common:price')}: <b>{`${price.toLocaleString('ru-RU')} ${sign}`}</b>
+                </span>
               </span>
               <span className={styles.cost}>{cost && <Markup {...cost} />}</span>
             </span>

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeService } from '~/account/auth/fakeService';
 import type { UserRecord } from '~/foundation/api/types';
+import { fakeService } from '~/foundation/http/fakeService';
 import { HttpError } from '~/foundation/http/httpError';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
@@ -36,7 +36,7 @@ const reject = (failure: HttpError) => () => Promise.reject(failure);
 const messages = () => toastStore.getState().shown.map(({ title }) => title);
 
 test('while a payment runs no second one starts', async () => {
-  fakeService({ '/user': buyer });
+  fakeService({ 'GET /user': buyer });
   let answer = (_: unknown) => {};
   const first = payBy('card_1', () => new Promise((resolve) => (answer = resolve)));
   const second = vi.fn(async () => ({}));
@@ -80,14 +80,14 @@ test.each<[string, string, HttpError, Goods['kind'], number, string, string | un
   ],
 ])('%s', async (_, payload, failure, kind, bought, message, state) => {
   vi.stubGlobal('open', () => null);
-  fakeService({ '/user': { ...buyer, extraRequestsCount: bought } });
+  fakeService({ 'GET /user': { ...buyer, extraRequestsCount: bought } });
   await payBy(payload, reject(failure), { kind } as Goods);
   expect(messages()).toEqual([message]);
   expect(paymentStore.getState().payment?.state).toBe(state);
 });
 
 test('a window that the user has closed takes nobody from this page', async () => {
-  fakeService({ '/user': buyer });
+  fakeService({ 'GET /user': buyer });
   const blank = { closed: true, document: {}, close() {}, location: { replace: vi.fn() } };
   vi.stubGlobal('open', () => blank);
   const here = window.location.href;

@@ -6,21 +6,21 @@ import { DEFAULT_PROFILE_TAB } from '~/foundation/config/queryKeys';
 import { useQueryParamState } from '~/foundation/shell/address';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyPart } from '~/foundation/ui/lazyPart';
-import { PersonalDataTab } from './PersonalDataTab';
+import { findTab, type ProfileTab, profileTabsOf } from '~/frame/header/profileTabs';
 import styles from './ProfileScreen.module.css';
 import { ProfileTabList } from './ProfileTabList';
-import { findTab, type ProfileTab, profileTabsOf } from './profileTabs';
+import { PersonalDataTab } from './personal/PersonalDataTab';
 import { useArrivalNotices } from './useArrivalNotices';
 import { useFreeRequests } from './useFreeRequests';
 
 const TAB_SCREENS: Record<ProfileTab, ComponentType> = {
   subscribe: PersonalDataTab,
-  settings: lazyPart(() => import('./SettingsTab').then((module) => ({ default: module.SettingsTab }))),
-  referral: lazyPart(() => import('./ReferralTab').then((module) => ({ default: module.ReferralTab }))),
-  requests: lazyPart(() => import('./RequestsTab').then((module) => ({ default: module.RequestsTab }))),
-  history: lazyPart(() => import('./HistoryTab').then((module) => ({ default: module.HistoryTab }))),
-  assistant: lazyPart(() => import('./AssistantTab').then((module) => ({ default: module.AssistantTab }))),
-  business: lazyPart(() => import('./BusinessMembers').then((module) => ({ default: module.BusinessMembers }))),
+  settings: lazyPart(() => import('./tabs/SettingsTab').then((module) => ({ default: module.SettingsTab }))),
+  referral: lazyPart(() => import('./tabs/ReferralTab').then((module) => ({ default: module.ReferralTab }))),
+  requests: lazyPart(() => import('./tabs/RequestsTab').then((module) => ({ default: module.RequestsTab }))),
+  history: lazyPart(() => import('./tabs/HistoryTab').then((module) => ({ default: module.HistoryTab }))),
+  assistant: lazyPart(() => import('./tabs/AssistantTab').then((module) => ({ default: module.AssistantTab }))),
+  business: lazyPart(() => import('./members/BusinessMembers').then((module) => ({ default: module.BusinessMembers }))),
 };
 
 export function ProfileScreen() {

@@ -1,10 +1,10 @@
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
+import type { ProfileTab, ProfileTabEntry } from '~/frame/header/profileTabs';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import styles from './ProfileTabList.module.css';
-import type { ProfileTab, ProfileTabEntry } from './profileTabs';
 
 interface ProfileTabListProps {
   tabs: ProfileTabEntry[];

@@ -95,7 +95,7 @@ export interface RequestHistoryPage {
   hasMore: boolean;
 }
 
-export interface RequestHistoryQuery {
+interface RequestHistoryQuery {
   /** In days. */
   period?: number;
   offset?: number;

@@ -3,10 +3,10 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeService } from '~/account/auth/fakeService';
 import { expectReturn } from '~/account/payment/paymentWindow';
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
+import { fakeService } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { UserProvider } from '~/foundation/shell/user';
@@ -25,7 +25,7 @@ afterEach(() => {
 async function open(link: string, query = '') {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
   Object.assign(appConfig, { TELEGRAM_LOGIN_BOT: 'bot', SITE_URL: 'https://site.example' });
-  fakeService({ '/connect-telegram/link?isInternational=false': { link } });
+  fakeService({ 'GET /connect-telegram/link?isInternational=false': { link } });
   render(
     <MantineProvider>
       <MemoryRouter initialEntries={[`/profile${query}`]}>
@@ -63,5 +63,5 @@ test('a payment that is waited for still counts after the dialog has closed', as
   cleanup();
   const { requests } = fakeService();
   window.dispatchEvent(new Event('focus'));
-  await waitFor(() => expect(requests.map(({ path }) => path)).toEqual(['/user']));
+  await waitFor(() => expect(requests.map(({ call }) => call)).toEqual(['GET /user']));
 });

@@ -1,7 +1,7 @@
 import { Suspense, useEffect, useState } from 'react';
-import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
 import { openChat, useChatAddress } from '../chatAddress';
+import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '../chatIds';
 import { showList } from '../list/loadChats';
 import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
 

@@ -3,7 +3,7 @@ import { currentLanguage } from '~/foundation/shell/language';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
 
 /** With the ids of the documents and pages that belong to it. */
-export interface AssistantRequest extends AssistantSettings {
+interface AssistantRequest extends AssistantSettings {
   files: number[];
 }
 

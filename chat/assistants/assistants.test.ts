@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts';
 import { readChatAddress } from '../chatAddress';
 import { chatStore } from '../chatStore';
-import { fakeChatService, refuse } from '../fakeService';
 import { closePage, openPage, settle } from '../pageFixture';
 import { fieldsOf, settingsOf } from './assistantFields';
 import { saveAssistant } from './saveAssistant';
@@ -32,7 +32,7 @@ afterEach(closePage);
 
 test('uploads end in any order, and each finds its own entry', async () => {
   const answers: ((answer: unknown) => void)[] = [];
-  fakeChatService({ 'POST /assistant/file': () => new Promise((resolve) => answers.push(resolve)) });
+  fakeService({ 'POST /assistant/file': () => new Promise((resolve) => answers.push(resolve)) });
   const list = createSourceList();
   list.addFiles([file('a.txt'), file('b.PDF'), file('c.md')]);
   await settle();
@@ -53,14 +53,14 @@ test.each([
   ['a name without an ending', [file('README')], 'invalid_extension'],
   ['the same file again', [file('rules.txt', 5)], 'duplicate_file'],
 ])('refuses %s', (_, files, reason) => {
-  const { requests } = fakeChatService({});
+  const { requests } = fakeService({});
   const list = createSourceList(PORTER.files);
   list.addFiles(files);
   expect([names(list).length, said(), requests]).toEqual([2, [reason], []]);
 });
 
 test('a page that is added again is read again, and stays when that fails', async () => {
-  const { sent } = fakeChatService({ 'POST /assistant/url': () => refuse(502) });
+  const { sent } = fakeService({ 'POST /assistant/url': () => refuse(502) });
   const list = createSourceList(PORTER.files);
   list.addPage('see example.com/menu');
   list.addPage('javascript:alert(1)//example.org');
@@ -72,7 +72,7 @@ test('a page that is added again is read again, and stays when that fails', asyn
 
 test('what was removed is deleted once the assistant is saved without it', async () => {
   const answers: Record<string, unknown> = { 'POST /assistant/update': () => refuse(500, { message: 'Busy' }) };
-  const { sent } = fakeChatService(answers);
+  const { sent } = fakeService(answers);
   const list = createSourceList(PORTER.files);
   const [rules] = list.store.getState().sources;
   if (rules) list.remove(rules);
@@ -87,7 +87,7 @@ test('what was removed is deleted once the assistant is saved without it', async
 });
 
 test('a new assistant has its chat opened among the others', async () => {
-  fakeChatService({ 'POST /assistant/init': { ...PORTER, id: 5, chatContextId: 8 } });
+  fakeService({ 'POST /assistant/init': { ...PORTER, id: 5, chatContextId: 8 } });
   expect(await saveAssistant(settings, createSourceList())).toBe(true);
   await settle();
   expect(readChatAddress()).toMatchObject({ chatId: 8, filter: 'assistant' });

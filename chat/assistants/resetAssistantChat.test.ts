@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
-import { fakeChatService } from '../fakeService';
+import { fakeService } from '~/foundation/http/fakeService';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
@@ -10,7 +10,7 @@ afterEach(closePage);
 
 test('an assistant that answers is not interrupted; afterwards its cleared chat takes a new question', async () => {
   let finish = (_answer: object) => {};
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     'POST /assistant/reset': { chatContextId: 51 },
     'POST /message': () => new Promise((resolve) => (finish = resolve)),
   });

@@ -1,7 +1,9 @@
 // Which of the files that a user offers go with the next message, and what he is told of the others. A message carries
 // pictures or one document, never both.
 import { DOCUMENT_FILE_EXTENSIONS, IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
-import { MAX_ATTACHED_FILES, MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+
+const MAX_ATTACHED_FILES = 10;
 
 export const MAX_FILE_BYTES = 20 * 1024 * 1024;
 
@@ -14,7 +16,7 @@ const MAX_PICTURES: Record<AttachmentKind, number> = {
   video: 1,
 };
 
-export interface Attached {
+interface Attached {
   pictureCount: number;
   hasDocument: boolean;
 }

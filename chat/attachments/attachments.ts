@@ -21,7 +21,7 @@ export interface AttachedPicture {
 }
 
 /** A document that the service has read. */
-export interface UploadedDocument extends FileLabel {
+interface UploadedDocument extends FileLabel {
   fileId: string;
   text: string;
 }

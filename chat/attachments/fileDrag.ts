@@ -1,6 +1,7 @@
 // Files that are dragged over the page. Chats of the list are dragged too: those are none of this module's business.
 import { type DragEvent, useEffect, useState } from 'react';
-import { DROP_ZONE_WEB } from '~/foundation/config/appConstants';
+
+const DROP_ZONE_WEB = 'dndWeb';
 
 const hasFiles = ({ dataTransfer }: { dataTransfer: DataTransfer | null }) =>
   dataTransfer?.types.includes('Files') ?? false;

@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts';
 import { countdownStore, undo } from '~/foundation/ui/undoCountdown';
 import { readChatAddress } from '../chatAddress';
 import { chatStore, updateMessage } from '../chatStore';
-import { fakeChatService, refuse } from '../fakeService';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
@@ -32,7 +32,7 @@ const PAGES = 'POST /message/contexts';
 afterEach(closePage);
 
 test('pinned chats stand first, and a chat that is pinned or moved is the newest of its kind', async () => {
-  fakeChatService({});
+  fakeService({});
   openPage({ chats: [chat(1, { isPinned: true }), chat(2), chat(3), chat(4)], folders: [{ id: 7, name: 'Work' }] });
   await pinChat(3, true);
   expect(listed()).toEqual([3, 1, 2, 4]);
@@ -47,7 +47,7 @@ test('pinned chats stand first, and a chat that is pinned or moved is the newest
 
 test('the open chat stays open when it is moved, and goes back when the service refuses', async () => {
   const answers = { 'POST /message/change-context-model': () => refuse(500) };
-  fakeChatService(answers);
+  fakeService(answers);
   openPage({ chats: [chat(1), chat(2)], folders: [{ id: 7, name: 'Work' }] });
   await visitChat(2);
   const moving = moveChat(2, 7);
@@ -57,7 +57,7 @@ test('the open chat stays open when it is moved, and goes back when the service 
 });
 
 test('a refused title or model is taken back', async () => {
-  fakeChatService({ 'POST /message/change-context-model': () => refuse(403, { message: 'No' }) });
+  fakeService({ 'POST /message/change-context-model': () => refuse(403, { message: 'No' }) });
   openPage({ chats: [chat(1)] });
   await visitChat(1);
   const changes = [renameChat(1, 'New'), changeModel(currentChat(), 'o3')];
@@ -72,7 +72,7 @@ test('of two models the one chosen last is the one on the service; when both are
   const answers: Record<string, unknown> = {
     'POST /message/change-context-model': () => new Promise<void>((resolve) => (answerSlowly = resolve)),
   };
-  const { sent } = fakeChatService(answers);
+  const { sent } = fakeService(answers);
   openPage({ chats: [chat(1)] });
   const models = () => sent('POST /message/change-context-model').map(({ chatModel }) => chatModel);
   const place = { id: 1, folderId: 0 };
@@ -91,7 +91,7 @@ test('of two models the one chosen last is the one on the service; when both are
 });
 
 test('a page is added to the list as it is when the page arrives', async () => {
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     [PAGES]: async () => {
       updateMessage({ id: 2, folderId: 0 }, currentChat().messages[0]?.id ?? '', { text: 'Written meanwhile' });
       return { chats: [...chatsFrom(15, 10), chat(2)], hasMoreChats: false };
@@ -109,7 +109,7 @@ test('a page is added to the list as it is when the page arrives', async () => {
 
 test('a subject shows its chats alone; afterwards all chats are there again, and the next page follows them', async () => {
   const coding = { category: 'coding' };
-  const { sent } = fakeChatService({ [PAGES]: { chats: [chat(2, coding), chat(40, coding)], hasMoreChats: false } });
+  const { sent } = fakeService({ [PAGES]: { chats: [chat(2, coding), chat(40, coding)], hasMoreChats: false } });
   openPage({ chats: [chat(1), chat(2, coding), ...chatsFrom(3, 13)] });
   await visitChat(1);
   const choosing = chooseCategory('coding');
@@ -126,7 +126,7 @@ test('a subject shows its chats alone; afterwards all chats are there again, and
 
 test('the filter for assistants opens one, also from inside a folder', async () => {
   const assistant = { chatContextId: 50, id: 4, name: 'Ann', model: 'gpt-4o' };
-  fakeChatService({ 'POST /message/assistants': { chats: [chat(50, { assistant })], hasMoreChats: false } });
+  fakeService({ 'POST /message/assistants': { chats: [chat(50, { assistant })], hasMoreChats: false } });
   openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
   await visitChat(2, 7);
   await chooseFilter('assistant');
@@ -137,7 +137,7 @@ test('the filter for assistants opens one, also from inside a folder', async () 
 
 test('deleted chats can be brought back for five seconds', async () => {
   const answers: Record<string, unknown> = {};
-  const { sent } = fakeChatService(answers);
+  const { sent } = fakeService(answers);
   openPage({ chats: chatsFrom(1, 4) });
   await visitChat(2);
   deleteChats([1, 2]);
@@ -158,7 +158,7 @@ test('deleted chats can be brought back for five seconds', async () => {
 });
 
 test('a deleted folder takes its chats along and leaves no trace in the address', async () => {
-  fakeChatService({});
+  fakeService({});
   openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });
   await visitChat(0, 7);
   await deleteFolder(7);
@@ -182,7 +182,7 @@ test('a growing answer leaves the list alone', async () => {
 test('chats that the first page holds twice are joined, and a lost one does not bar the others', async () => {
   const one = { id: 1, type: 'user', text: 'one' } as const;
   const two = { id: 2, type: 'assistant', text: 'two' } as const;
-  const { requests } = fakeChatService({
+  const { requests } = fakeService({
     'GET /message/contexts/99': () => refuse(404),
     'GET /message/contexts/undefined': { chats: [chat(5, { folderId: 7, messages: [one] }), chat(6, { folderId: 8 })] },
     'GET /folder': [{ id: 7, name: 'Work', chats: [chat(5, { messages: [one, two] })] }],

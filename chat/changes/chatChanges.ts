@@ -1,8 +1,8 @@
 // What a user changes about a chat. Each change shows at once and is taken back when the service refuses it.
-import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import type { Prompt } from '~/prompts/types';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { bringForward, chatStore, findChat, updateChat } from '../chatStore';
 import type { Chat, ChatPlace } from '../types';
 import { changeField } from './changeField';
@@ -11,13 +11,11 @@ import { saveChange } from './saveChange';
 
 const chatById = (id: number): Chat | undefined => chatStore.getState().chats.get(id);
 
-export async function renameChat(id: number, title: string): Promise<void> {
-  const chat = chatById(id);
-  if (!chat || !title.trim()) return;
+/** Shows that the chat is being changed, and why it wasn't. */
+async function save(chat: Chat, change: () => Promise<void>): Promise<void> {
   updateChat(chat, { isSaving: true });
   try {
-    await changeField({ id, folderId: ROOT_FOLDER_ID }, 'title', title, { title });
-    toasts.successToast(translate('common:data_updated'));
+    await change();
   } catch (failure) {
     toastFailure(failure);
   } finally {
@@ -25,18 +23,22 @@ export async function renameChat(id: number, title: string): Promise<void> {
   }
 }
 
+export async function renameChat(id: number, title: string): Promise<void> {
+  const chat = chatById(id);
+  if (!chat || !title.trim()) return;
+  await save(chat, async () => {
+    await changeField({ id, folderId: ROOT_FOLDER_ID }, 'title', title, { title });
+    toasts.successToast(translate('common:data_updated'));
+  });
+}
+
 export async function pinChat(id: number, isPinned: boolean): Promise<void> {
   const chat = chatById(id);
   if (!chat) return;
-  updateChat(chat, { isSaving: true });
-  try {
+  await save(chat, async () => {
     await saveChange(id, { isPinned });
     bringForward(chat, { isPinned });
-  } catch (failure) {
-    toastFailure(failure);
-  } finally {
-    updateChat(chat, { isSaving: false });
-  }
+  });
 }
 
 /** Into a folder, or with 0 out of all of them. */
@@ -44,18 +46,17 @@ export async function moveChat(id: number, folderId: number): Promise<void> {
   const chat = chatById(id);
   if (!chat || chat.folderId === folderId) return;
   bringForward(chat, { folderId });
-  updateChat(chat, { isSaving: true });
-  try {
-    await saveChange(id, { folderId: folderId || null });
+  await save(chat, async () => {
+    try {
+      await saveChange(id, { folderId: folderId || null });
+    } catch (failure) {
+      if (chatById(id)?.folderId === folderId) bringForward(chat, { folderId: chat.folderId });
+      throw failure;
+    }
     const name = chatStore.getState().folders.find((folder) => folder.id === folderId)?.name;
     const folder = name ?? translate('common:general');
     toasts.successToast(translate('common:chat_successfully_moved', { folder }));
-  } catch (failure) {
-    if (chatById(id)?.folderId === folderId) bringForward(chat, { folderId: chat.folderId });
-    toastFailure(failure);
-  } finally {
-    updateChat(chat, { isSaving: false });
-  }
+  });
 }
 
 export async function changeModel({ id, folderId }: ChatPlace, model: string): Promise<void> {

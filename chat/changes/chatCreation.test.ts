@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import type { Prompt } from '~/prompts/types';
 import { chatStore } from '../chatStore';
-import { fakeChatService, refuse } from '../fakeService';
 import { chooseCategory } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
@@ -17,7 +17,7 @@ const ANSWER = { answer: 'Hello', chatModel: 'o3' };
 const texts = () => currentChat().messages.map(({ text }) => text);
 
 test('a prompt, a message and a model chosen at once make one chat, and none of them is dropped', async () => {
-  const { requests } = fakeChatService({
+  const { requests } = fakeService({
     'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })),
     'POST /message': ANSWER,
   });
@@ -46,7 +46,7 @@ test('a chat whose creation was answered into the void is found again, at once o
     { id: 8, title: 'Hi', model: 'o3' },
   ];
   let listed = others;
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     'POST /message/context': () => refuse(502),
     'POST /message/contexts': () => ({ chats: listed, hasMoreChats: false }),
     'POST /message': ANSWER,
@@ -65,7 +65,7 @@ test('a chat whose creation was answered into the void is found again, at once o
 });
 
 test('a chat just begun stands in the list, whichever subject that shows', async () => {
-  fakeChatService({
+  fakeService({
     'POST /message/context': { id: 9, category: 'common' },
     'POST /message/contexts': { chats: [], hasMoreChats: false },
     'GET /message/context/9': { id: 9, category: 'cooking' },

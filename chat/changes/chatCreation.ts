@@ -1,5 +1,4 @@
 // A new chat gets its place on the service when it is first needed there, and only once, whoever needs it.
-import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -7,6 +6,7 @@ import { lookFor } from '~/foundation/http/lookFor';
 import { sessionStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { addChat, bringForward, chatStore, findChat, promoteNewChat, updateChat } from '../chatStore';
 import { CHATS_PER_PAGE } from '../list/chatLists';
 import { createNewChat } from '../newChat';

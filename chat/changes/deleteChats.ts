@@ -1,9 +1,9 @@
 // Deleted chats are hidden at once, and gone only when the time for undoing has passed.
-import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { startUndoCountdown } from '~/foundation/ui/undoCountdown';
 import { deleteChatsRequest } from '../chatApi';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat } from '../chatStore';
 import { giveUpAnswer } from '../sending/answers';
 

@@ -1,8 +1,8 @@
 // What a user does to folders. Their chats go with them.
-import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts';
 import { createFolderRequest, deleteFolderRequest, editFolderRequest } from '../chatApi';
+import { NEW_CHAT_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat } from '../chatStore';
 import { folderListName } from '../list/chatLists';
 import { createNewChat } from '../newChat';

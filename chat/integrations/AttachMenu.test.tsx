@@ -2,9 +2,9 @@
 import { MantineProvider } from '@mantine/core';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts';
 import { readAttachments, removeDocument } from '../attachments/attachments';
-import { fakeChatService, refuse } from '../fakeService';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
@@ -40,7 +40,7 @@ beforeEach(() => {
 afterEach(closePage);
 
 test('a file of the drive is read by the service and goes along with the question', async () => {
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     ...CONNECTED,
     'POST /integrations/files/process': { text: 'Friday at ten', fileId: 'd7' },
     'POST /message/context': { id: 9 },
@@ -60,7 +60,7 @@ test('a file of the drive is read by the service and goes along with the questio
 
 test('a file that was removed while the service read it is not announced', async () => {
   const { key } = currentChat();
-  fakeChatService({
+  fakeService({
     ...CONNECTED,
     'POST /integrations/files/process': () => {
       removeDocument(key);
@@ -72,7 +72,7 @@ test('a file that was removed while the service read it is not announced', async
 });
 
 test('where the token opens no picker, Google asks for the account', async () => {
-  fakeChatService({ ...CONNECTED, 'POST /integrations/files/process': () => refuse(502, { message: 'Gone' }) });
+  fakeService({ ...CONNECTED, 'POST /integrations/files/process': () => refuse(502, { message: 'Gone' }) });
   const pick = vi.fn(async (token: string) => {
     if (token === 'key') throw new Error('Not loaded');
     return PLAN;
@@ -84,7 +84,7 @@ test('where the token opens no picker, Google asks for the account', async () =>
 
 test('a drive that is not connected yet leads to its provider, with every permission in its order', async () => {
   const config = [{ provider: 'google', scopes: [{ key: 'read' }, { key: 'list' }] }];
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     'GET /integrations/status': () => refuse(500),
     'GET /integrations/config': () => config,
     'POST /integrations/google/auth-url': { url: 'javascript:alert(1)' },

@@ -1,9 +1,9 @@
 // Shows the chats of one subject only.
 import { Fragment } from 'react';
-import { ALL_CATEGORIES } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
 import { Spinner } from '~/messages/Spinner';
+import { ALL_CATEGORIES } from '../chatIds';
 import { CategoryIcon, type ChatCategory, chatCategories } from './categoryIcons';
 import { ListIcon } from './listIcons';
 import { chooseCategory } from './loadChats';

@@ -13,7 +13,7 @@ const ChatListDrawer = lazyOverlay(() =>
 );
 const ListDialogs = lazyOverlay(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
 
-export interface ChatListPanelProps {
+interface ChatListPanelProps {
   tabs: readonly ChatTab[];
   /** Counts where there is no room beside the page. */
   isDrawerOpen: boolean;

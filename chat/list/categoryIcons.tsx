@@ -1,6 +1,6 @@
 // One line drawing for each subject that the service sorts chats by, all on the same grid.
-import { DEFAULT_CHAT_CATEGORY } from '~/foundation/config/appConstants';
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
+import { DEFAULT_CHAT_CATEGORY } from '../chatIds';
 
 const drawings = {
   all: 'M4.5 4.5h6v6h-6zM13.5 4.5h6v6h-6zM4.5 13.5h6v6h-6zM13.5 13.5h6v6h-6z',

@@ -1,6 +1,6 @@
 // Which chats stand in which list, and in what order. The service has a list of its own for each filter, subject and
 // folder, and hands it out page by page: how many of a list we hold says where its next page begins.
-import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE } from '~/foundation/config/appConstants';
+import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE } from '../chatIds';
 import type { Chat, ChatFilter } from '../types';
 
 export interface ChatList {

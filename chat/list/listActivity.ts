@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { MenuAnchor } from '~/foundation/ui/controls/PopupMenu';
 import type { Folder } from '../types';
 
-export type ListDialog =
+type ListDialog =
   | { kind: 'folder'; folder?: Folder }
   | { kind: 'deleteFolder'; folder: Folder }
   | { kind: 'deleteAssistants'; chatIds: number[] }

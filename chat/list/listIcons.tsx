@@ -23,7 +23,7 @@ const drawings = {
     'M9.5 6.5a2.2 2.2 0 1 1 4.4 0v1h3.6A1.5 1.5 0 0 1 19 9v3.2h-1a2.2 2.2 0 1 0 0 4.4h1V19a1.5 1.5 0 0 1-1.5 1.5H6A1.5 1.5 0 0 1 4.5 19V9A1.5 1.5 0 0 1 6 7.5h3.5v-1Z',
 } as const;
 
-export type ListIconName = keyof typeof drawings;
+type ListIconName = keyof typeof drawings;
 
 interface ListIconProps extends IconProps {
   name: ListIconName;

@@ -1,8 +1,8 @@
 // Brings the list of chats onto the page, part by part, as the user asks for it.
-import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { openChat, readChatAddress } from '../chatAddress';
 import { getAssistantPage, getChatPage } from '../chatApi';
+import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';
 import { chatStore } from '../chatStore';
 import type { ChatFilter } from '../types';
 import { CHATS_PER_PAGE, folderListName, type ListName, listNameOf, nextOffset } from './chatLists';

@@ -1,5 +1,5 @@
 // Takes in what the service holds, beside what is going on on this page.
-import { ALL_CATEGORIES, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
+import { ALL_CATEGORIES, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, isBusy } from '../chatStore';
 import { createNewChat } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';

@@ -1,13 +1,13 @@
 // What the list of chats shows.
 import { shallow } from 'zustand/shallow';
-import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { useChatAddress } from '../chatAddress';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore } from '../chatStore';
 import { newChatOf } from '../openedChat';
 import type { ChatFilter, Folder } from '../types';
 import { beginList, chatsOf, folderListName, type ListedChat, type ListName, listed, listNameOf } from './chatLists';
 
-export interface FolderView {
+interface FolderView {
   folder: Folder;
   newChat: ListedChat;
   chats: ListedChat[];

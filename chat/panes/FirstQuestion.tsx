@@ -1,11 +1,10 @@
 import { useEffect } from 'react';
-import { MAX_TEXT_MODELS } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { prepareFormulas } from '~/messages/answer/formulaRenderer';
 import { Composer } from '~/messages/composer/Composer';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import styles from './FirstQuestion.module.css';
-import { askModels, FIRST_QUESTION_KEY, modelPaneStore } from './modelPanes';
+import { askModels, FIRST_QUESTION_KEY, MAX_TEXT_MODELS, modelPaneStore } from './modelPanes';
 
 interface FirstQuestionProps {
   models: readonly string[];

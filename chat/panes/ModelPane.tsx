@@ -1,6 +1,5 @@
 // One model's chat among several. Each pane follows its own chat, so that none is drawn again for another's answer.
 import { type MouseEvent, memo, useMemo } from 'react';
-import { COLLAPSE_TEXT_LIMIT_SHORT } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
@@ -19,6 +18,8 @@ import { useSeen } from '../screen/useSeen';
 import type { Chat } from '../types';
 import styles from './ModelPane.module.css';
 import { sendOptionsOf } from './modelPanes';
+
+const COLLAPSE_TEXT_LIMIT_SHORT = 200;
 
 /** What can be done with a pane as a whole. These must stay the same from one drawing to the next. */
 export interface PaneActions {

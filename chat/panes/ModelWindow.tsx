@@ -1,18 +1,17 @@
 // The window in which several models answer side by side.
 import { useCallbackRef } from '@mantine/hooks';
 import { useEffect, useState } from 'react';
-import { MAX_TEXT_MODELS } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
-import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { deleteChats } from '../changes/deleteChats';
 import { openChat } from '../chatAddress';
 import { findChat } from '../chatStore';
 import { FirstQuestion } from './FirstQuestion';
 import styles from './ModelWindow.module.css';
-import { addPane, closeAllPanes, closePane, useFreePlaces, useShownPanes } from './modelPanes';
+import { addPane, closeAllPanes, closePane, MAX_TEXT_MODELS, useFreePlaces, useShownPanes } from './modelPanes';
 import { PaneRow } from './PaneRow';
 
 interface ModelWindowProps {

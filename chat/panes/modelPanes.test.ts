@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { renderHook } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
 import { chatStore } from '../chatStore';
-import { fakeChatService, refuse, type SentRequest, stream } from '../fakeService';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import {
@@ -30,7 +30,7 @@ afterEach(() => {
 });
 
 test('each model answers in a chat of its own, on its own road; a refused one gets no pane', async () => {
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     'POST /message/context': ({ body }: SentRequest) => {
       const id = ids[String(body.chatModel)];
       return id ? { id } : refuse(403, { message: 'Not yours' });
@@ -49,7 +49,7 @@ test('each model answers in a chat of its own, on its own road; a refused one ge
 
 test('a deleted pane keeps its place while it can be brought back', async () => {
   const ids = [41, 42];
-  fakeChatService({ 'POST /message/context': () => ({ id: ids.shift() }) });
+  fakeService({ 'POST /message/context': () => ({ id: ids.shift() }) });
   openPage({});
   await addPane('gpt-5', 0);
   await addPane('o3', 0);
@@ -61,14 +61,14 @@ test('a deleted pane keeps its place while it can be brought back', async () => 
 });
 
 test('a question that every model refuses is not lost', async () => {
-  fakeChatService({ 'POST /message/context': () => refuse(403, { message: 'Limit' }) });
+  fakeService({ 'POST /message/context': () => refuse(403, { message: 'Limit' }) });
   openPage({});
   await askModels('Why?', ['gpt-5', 'o3'], 0);
   expect([panes(), readDraft(FIRST_QUESTION_KEY)]).toEqual([[], 'Why?']);
 });
 
 test('a pane that was added empty is named by its first message, and keeps its refusal to itself', async () => {
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     'POST /message/context': { id: 30 },
     'POST /message': () => refuse(403, { message: 'a cat', type: 'ImageIntentError' }),
   });
@@ -81,7 +81,7 @@ test('a pane that was added empty is named by its first message, and keeps its r
 
 test('empty chats go with the window, except the one that was opened on the page', async () => {
   const ids = [31, 32, 33];
-  const { sent } = fakeChatService({ 'POST /message/context': () => ({ id: ids.shift() }) });
+  const { sent } = fakeService({ 'POST /message/context': () => ({ id: ids.shift() }) });
   openPage({});
   await addPane('gpt-5', 0);
   await addPane('o3', 0);

@@ -1,16 +1,18 @@
 // One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { MAX_TEXT_MODELS, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith, cutTitle } from '../changes/chatCreation';
 import { deleteChatsRequest } from '../chatApi';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, findChat, removeChats } from '../chatStore';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
+
+export const MAX_TEXT_MODELS = 6;
 
 interface ModelPane {
   chatId: number;

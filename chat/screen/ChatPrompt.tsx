@@ -1,6 +1,6 @@
-import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { PromptPicker } from '~/prompts/PromptPicker';
 import { changePrompt } from '../changes/chatChanges';
+import { NEW_CHAT_ID } from '../chatIds';
 import type { Chat } from '../types';
 
 /** The saved prompt that stands before the chat's messages. */

@@ -1,11 +1,12 @@
 // Who answers in the open chat. One model answers there; several get a window of their own, whose code comes with it.
 import { Suspense, useState } from 'react';
-import { MAX_TEXT_MODELS, NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyOverlay } from '~/foundation/ui/lazyPart';
-import { ModelPickerModal } from '~/models/ModelPickerModal';
+import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
+import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
+import { MAX_TEXT_MODELS } from '../panes/modelPanes';
 
 const ModelWindow = lazyOverlay(() =>
   import('../panes/ModelWindow').then((module) => ({ default: module.ModelWindow })),

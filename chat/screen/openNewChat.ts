@@ -1,5 +1,5 @@
-import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { openChat, readChatAddress } from '../chatAddress';
+import { NEW_CHAT_ID } from '../chatIds';
 
 /** Among the assistants there is no new chat, so they are left for it. */
 export function openNewChat(): void {

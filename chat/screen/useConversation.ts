@@ -12,7 +12,7 @@ import type { SendOptions } from '../sending/submit';
 import type { ChatPlace } from '../types';
 import { readMessage } from './readMessage';
 
-export interface Conversation {
+interface Conversation {
   /** What the user has written. */
   send: (text: string) => void;
   /** A text that the page offers. */

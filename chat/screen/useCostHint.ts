@@ -1,10 +1,10 @@
 // What the next message of a long conversation costs. The service is asked while the message is written, and again for
 // a document.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
 import { saveSetting, useSetting } from '~/settings/userSettings';
 import { useAttachments } from '../attachments/attachments';
+import { NEW_CHAT_ID } from '../chatIds';
 import { calculateCost } from '../sending/messageApi';
 import type { Chat } from '../types';
 

@@ -4,7 +4,7 @@ const BACKSLASH = 0x5c;
 const OPENING = 0x7b;
 const CLOSING = 0x7d;
 
-export interface ObjectScanner {
+interface ObjectScanner {
   /** Returns the objects that this piece completes. Each character is looked at once, however long its object is. */
   push: (piece: string) => unknown[];
 }

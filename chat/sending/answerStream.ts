@@ -2,7 +2,7 @@
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { createObjectScanner } from './answerScanner';
 
-export type AnswerEvent =
+type AnswerEvent =
   | { type: 'model'; model: string }
   | { type: 'text'; text: string }
   | { type: 'reasoning'; text: string }

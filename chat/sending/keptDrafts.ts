@@ -3,6 +3,7 @@
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import { isStorageOwn } from '~/foundation/http/pageOwner';
 import { localStore } from '~/foundation/native/storage';
 import { draftStore, fillComposer, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
@@ -20,6 +21,8 @@ interface KeptDraft {
 }
 
 const MOST_KEPT = 50;
+/** The browser has room for some five million letters, and takes nothing at all beyond them. */
+const MOST_LETTERS = 2_000_000;
 const SAVE_AFTER_MS = 1000;
 
 /** A new chat has no id to be found by, and each window has its own. */
@@ -41,13 +44,20 @@ function isKeptDraft(value: unknown): value is KeptDraft {
 
 /** Earlier versions kept a single text under the same name. */
 function readKept(): Map<string, KeptDraft> {
-  const kept = localStore.readJson(storageKeys.CHAT_INPUT_DRAFT);
+  const kept = isStorageOwn() && localStore.readJson(storageKeys.CHAT_INPUT_DRAFT);
   const entries = typeof kept === 'object' && kept !== null ? Object.entries(kept) : [];
   return new Map(entries.filter((entry): entry is [string, KeptDraft] => isKeptDraft(entry[1])));
 }
 
 function writeKept(kept: ReadonlyMap<string, KeptDraft>): void {
-  const newest = [...kept].sort(([, one], [, other]) => other.savedAt - one.savedAt).slice(0, MOST_KEPT);
+  if (!isStorageOwn()) return;
+  let letters = 0;
+  const newest = [...kept]
+    .sort(([, one], [, other]) => other.savedAt - one.savedAt)
+    .filter(([, { text, underWay }], index) => {
+      letters += text.length + underWay.length;
+      return index === 0 || (index < MOST_KEPT && letters <= MOST_LETTERS);
+    });
   if (newest.length === 0) localStore.removeItem(storageKeys.CHAT_INPUT_DRAFT);
   else localStore.setItem(storageKeys.CHAT_INPUT_DRAFT, JSON.stringify(Object.fromEntries(newest)));
 }

@@ -22,7 +22,7 @@ export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[
 export const deleteMessages = (chatId: number, messageIds: readonly number[]) =>
   httpClient.deleteData('/message/', { chatId, messageIds });
 
-export interface CostRequest {
+interface CostRequest {
   text: string;
   chatId: number;
   promtId: number | null;

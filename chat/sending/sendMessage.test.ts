@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
+import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
 import { draftStore } from '~/messages/composer/composerDraft';
@@ -10,7 +11,6 @@ import { chatStore, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
-import { fakeChatService, refuse, stream } from '../fakeService';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
@@ -51,7 +51,7 @@ afterEach(() => {
 });
 
 test('the first message makes a chat, and the answer grows in it', async () => {
-  const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
+  const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': HELLO });
   const { key } = currentChat();
   sendMessage(currentChat(), 'Hi there');
   expect(texts()).toEqual(['Hi there']);
@@ -68,7 +68,7 @@ test('the first message makes a chat, and the answer grows in it', async () => {
 });
 
 test("a folder's new chat stays in its folder, and a user who has moved on is left where he is", async () => {
-  const { sent } = fakeChatService({ ...CREATED, 'POST /message/streaming': HELLO });
+  const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': HELLO });
   await visitChat(0, 3);
   sendMessage(currentChat(), 'Hi');
   await visitChat(5);
@@ -83,7 +83,7 @@ const NOTICE = '\n\n**streaming_error**';
 
 test('an answer grows on a hidden page too, which is given no frames', async () => {
   vi.stubGlobal('requestAnimationFrame', () => 0);
-  fakeChatService({ 'POST /message/streaming': () => stream(chunk('Hel'), new Promise(() => {})) });
+  fakeService({ 'POST /message/streaming': () => stream(chunk('Hel'), new Promise(() => {})) });
   await visitChat(5);
   sendMessage(currentChat(), 'More');
   await settle(1000);
@@ -99,7 +99,7 @@ test.each([
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
   };
-  const { sent } = fakeChatService(answers);
+  const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat(), 'More');
   await settle(1000);
@@ -123,7 +123,7 @@ test.each([
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
   };
-  fakeChatService(answers);
+  fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat(), 'More');
   await settle(1000);
@@ -148,7 +148,7 @@ test.each([
   ['shows the answer that it got', [{ id: 4, type: 'assistant', text: 'Here' }], ['Hi', 'Hello', 'More', 'Here'], []],
 ])('a repeated question that the service had stored %s', async (_, answered, expected, deleted) => {
   const answers: Record<string, unknown> = { 'POST /message/streaming': () => stream(new Error('gone')) };
-  const { sent } = fakeChatService(answers);
+  const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat(), 'More');
   await settle(1000);
@@ -163,7 +163,7 @@ test.each([
 
 test('a refused question and an unsent text are still there when the user comes back to the chats', async () => {
   const answers: Record<string, unknown> = { ...CREATED, 'POST /message/streaming': HELLO };
-  fakeChatService(answers);
+  fakeService(answers);
   sendMessage(currentChat(), 'Hi');
   await settle(1000);
   const { key } = currentChat();
@@ -179,7 +179,7 @@ test('a refused question and an unsent text are still there when the user comes 
 });
 
 test('a chat that could not be made gives text and attachments back', async () => {
-  fakeChatService({ 'POST /message/context': () => refuse(503) });
+  fakeService({ 'POST /message/context': () => refuse(503) });
   const document = { fileId: '1', text: 'Words', name: 'a', format: 'TXT' };
   attachmentStore.setState({ [currentChat().key]: { pictures: [], document, uploading: null } });
   sendMessage(currentChat(), 'Read this');
@@ -193,7 +193,7 @@ test('a chat that could not be made gives text and attachments back', async () =
 });
 
 test('a message may be sent before the earlier ones have loaded', async () => {
-  const { requests } = fakeChatService({
+  const { requests } = fakeService({
     'GET /message/chat/6': () => sleep(100).then(() => OLD_CHAT.messages),
     'POST /message/streaming': HELLO,
   });
@@ -212,7 +212,7 @@ test('a question asked while the earlier ones could not be loaded stands there o
     'GET /message/chat/6': () => refuse(503),
     'POST /message/streaming': HELLO,
   };
-  fakeChatService(answers);
+  fakeService(answers);
   startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
   sendMessage(currentChat(), 'More');
@@ -227,7 +227,7 @@ test('a question asked while the earlier ones could not be loaded stands there o
 });
 
 test('while an answer is awaited a second message goes back into the composer', async () => {
-  const { sent } = fakeChatService({ 'POST /message/streaming': () => new Promise(() => {}) });
+  const { sent } = fakeService({ 'POST /message/streaming': () => new Promise(() => {}) });
   await visitChat(5);
   sendMessage(currentChat(), 'One');
   await settle();
@@ -242,7 +242,7 @@ test.each([
   ['no', false, []],
   ['nothing', undefined, []],
 ])('the links of a message are read when the user says so: %s', async (_, consent, linksToParse) => {
-  const { sent } = fakeChatService({ 'POST /message/streaming': HELLO });
+  const { sent } = fakeService({ 'POST /message/streaming': HELLO });
   await visitChat(5);
   sendMessage(currentChat(), 'a.com b.ru a.com');
   await settle();
@@ -263,7 +263,7 @@ test('a model that takes its time answers through a job', async () => {
     new Response('{"status', { headers: { 'Content-Type': 'application/json' } }),
     { status: 'completed', data: { answer: 'Deep', chatModel: 'o4', potentialQuestions: ['Why?'] } },
   ];
-  fakeChatService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
+  fakeService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
   startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
   sendMessage(currentChat(), 'Think');
@@ -276,7 +276,7 @@ test('a model that takes its time answers through a job', async () => {
 });
 
 test('a request for a picture goes to the tab that makes it, if there is one', async () => {
-  fakeChatService({
+  fakeService({
     'POST /message/streaming': () => refuse(400, { type: 'ImageIntentError', message: 'a cat' }),
     'GET /message/chat/5': OLD_CHAT.messages,
   });
@@ -313,7 +313,7 @@ test('an edited message takes the place of everything from it on, unless the ser
     'POST /message/streaming': HELLO,
     'DELETE /message/': () => refuse(500),
   };
-  const { sent } = fakeChatService(answers);
+  const { sent } = fakeService(answers);
   await visitChat(5);
   editQuestion(currentChat(), questionAt(0));
   sendEdited(currentChat(), ' ');
@@ -353,7 +353,7 @@ test.each([
   ['no requests are left', { leftAnswersCount: 0, extraRequestsCount: 0 }],
   ['the service is down', () => refuse(503)],
 ])('an edit deletes nothing when %s', async (_, count) => {
-  const { sent } = fakeChatService({ 'GET /user/answers-count/v2': count });
+  const { sent } = fakeService({ 'GET /user/answers-count/v2': count });
   await visitChat(5);
   editQuestion(currentChat(), questionAt(0));
   sendEdited(currentChat(), 'Hey');
@@ -367,7 +367,7 @@ test.each([
 test('an answer that got lost on its way is shown once the service has it, and not asked for again', async () => {
   const question = { id: 3, type: 'user', text: 'More' };
   const stored = [[question], [question], [question, { id: 4, type: 'assistant', text: 'Here' }]];
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     'POST /message': () => refuse(504),
     'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? [])],
   });
@@ -384,7 +384,7 @@ test('an answer that got lost on its way is shown once the service has it, and n
 
 test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {
   vi.stubGlobal('navigator', { userAgent: 'iPhone' });
-  const { sent } = fakeChatService({ 'POST /message/streaming': HELLO });
+  const { sent } = fakeService({ 'POST /message/streaming': HELLO });
   await visitChat(5);
   const uploading = { name: 'report', format: 'PDF' };
   attachmentStore.setState({ [currentChat().key]: { pictures: [], document: null, uploading } });
@@ -397,7 +397,7 @@ test('what the page offers to say leaves alone what the user edits or attaches i
 });
 
 test('a failed question is deleted here alone, and never takes a stored message along', async () => {
-  const { sent } = fakeChatService({
+  const { sent } = fakeService({
     'POST /message/streaming': () => refuse(500),
     'GET /message/chat/5': OLD_CHAT.messages,
   });

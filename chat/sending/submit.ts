@@ -28,7 +28,7 @@ export interface SendOptions {
   handOver?: HandOver;
 }
 
-export interface Draft extends SendOptions {
+interface Draft extends SendOptions {
   text: string;
   attachments: Attachments;
   /** Other messages have made room for this one: a failure gives it back to the composer. */

@@ -38,7 +38,7 @@ export function parseFile({ file, lang }: { file: File; lang: string }) {
   return httpClient.postData<ParsedDocument>('/file/parse-file-formdata', form);
 }
 
-export interface RecognizeImageRequest {
+interface RecognizeImageRequest {
   /** "no_text" describes the picture in words; any other mode makes a new picture of it. */
   mode: 'no_text' | ImageEditMode;
   chatContextId: number | string;
@@ -51,7 +51,7 @@ export interface RecognizeImageRequest {
 }
 
 /** `text` from the mode "no_text", the other fields from an edit. */
-export interface RecognizedImage {
+interface RecognizedImage {
   text?: string;
   imageUrl?: string;
   buttonMessageId?: string | number;

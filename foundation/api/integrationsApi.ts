@@ -17,7 +17,7 @@ export interface IntegrationStatus {
   scopes: string[];
 }
 
-export interface IntegrationFile {
+interface IntegrationFile {
   provider: string;
   fileId: string;
   fileName: string;

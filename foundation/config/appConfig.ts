@@ -9,7 +9,7 @@ const INTERNATIONAL_SITE_URL = env.VITE_INTERNATIONAL_SITE_URL || SITE_URL;
 const TELEGRAM_BOT_USERNAME = env.VITE_TELEGRAM_BOT_USERNAME || '';
 const TELEGRAM_URL = TELEGRAM_BOT_USERNAME && `https://t.me/${TELEGRAM_BOT_USERNAME}`;
 
-export interface AppConfig {
+interface AppConfig {
   readonly API_BASE_URL: string;
   readonly SITE_URL: string;
   readonly DEFAULT_LANGUAGE: string;

@@ -3,7 +3,7 @@ import { lookUp } from './lookUp';
 import type { Translate } from './translate';
 
 /** The service sends dates as text. One that can't be read is shown as nothing, never as "Invalid Date". */
-export type DateInput = Date | string | number;
+type DateInput = Date | string | number;
 
 const DAY_MS = 86_400_000;
 const PERIOD_MONTHS: Record<string, number> = { yearly: 12, long: 6, medium: 3, short: 1 };

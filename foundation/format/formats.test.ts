@@ -3,7 +3,7 @@ import { addDaysIso, formatDateDmy, formatMoscowDate, formatRelativeDate } from 
 import { formatCurrency, formatPlanPrice } from './money';
 import { randomUuid } from './randomUuid';
 import { shuffleArray } from './shuffle';
-import { escapeHtml, formatRequestsLeft, unescapeHtml } from './text';
+import { escapeHtml, formatRequestsLeft } from './text';
 
 /** Number formats put no-break blanks of several kinds. */
 const plain = (text: string | undefined) => text?.replace(/\s/g, ' ');
@@ -25,10 +25,9 @@ test.each([
   expect(plain(formatted)).toBe(expected);
 });
 
-test('escaped text comes back unchanged', () => {
+test('markup is escaped, and so are the marks of what was escaped before', () => {
   const text = `<a title="x" id='y'>&lt;</a>`;
   expect(escapeHtml(text)).toBe('&lt;a title=&quot;x&quot; id=&#039;y&#039;&gt;&amp;lt;&lt;/a&gt;');
-  expect(unescapeHtml(escapeHtml(text))).toBe(text);
 });
 
 describe('dates', () => {

@@ -7,15 +7,9 @@ const ENTITIES: Record<string, string> = {
   '"': '&quot;',
   "'": '&#039;',
 };
-const CHARACTERS = Object.fromEntries(Object.entries(ENTITIES).map(([character, entity]) => [entity, character]));
 
 export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character] ?? character);
-}
-
-/** Undoes escapeHtml in one pass, so that "&amp;lt;" becomes "&lt;" and not "<". */
-export function unescapeHtml(text: string): string {
-  return text.replace(/&(?:amp|lt|gt|quot|#039);/g, (entity) => CHARACTERS[entity] ?? entity);
 }
 
 /** Requests of the plan, together with the bought ones where those are sold. */

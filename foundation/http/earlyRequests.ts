@@ -12,6 +12,9 @@ declare global {
   }
 }
 
+/** Older than this, the document has missed too much. Whoever was held up on an entry page may open the chats hours later. */
+const FRESH_FOR_MS = 60_000;
+
 const TOKEN_COOKIE = /(?:^|; )token=([^;]*)/;
 
 export const textsAddress = (language: string): string =>
@@ -25,7 +28,9 @@ export const earlyRequestsScript = `(function () {
   var answers = {};
   window.askedEarly = { token: token, answers: answers };
   function ask(address, headers) {
-    var answer = fetch(address, { headers: headers, credentials: 'same-origin' });
+    // On the way back to a page the browser would answer with what it heard last time.
+    var cache = headers ? 'no-cache' : 'default';
+    var answer = fetch(address, { headers: headers, credentials: 'same-origin', cache: cache });
     answer.catch(function () {});
     answers[new URL(address, location.href).href] = answer;
   }
@@ -47,5 +52,6 @@ export function takeEarlyAnswer(address: string): Promise<Response> | undefined 
   const { href } = new URL(address, window.location.href);
   const answer = answers[href];
   delete answers[href];
+  if (performance.now() > FRESH_FOR_MS) return undefined;
   return token === (TOKEN_COOKIE.exec(document.cookie)?.[1] ?? '') ? answer : undefined;
 }

@@ -2,7 +2,8 @@
 import { takeEarlyAnswer } from './earlyRequests';
 
 export async function fetchText(address: string, init?: RequestInit): Promise<string> {
-  const response = await (takeEarlyAnswer(address) ?? fetch(address, init));
+  const ask = () => fetch(address, init);
+  const response = await (takeEarlyAnswer(address)?.catch(ask) ?? ask());
   if (!response.ok) throw new Error(`${address} answered with status ${response.status}`);
   return response.text();
 }

@@ -22,7 +22,7 @@ export interface ApiClientOptions {
 /** An answer that arrives piece by piece; nothing of it has been read yet. */
 export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
 
-export interface ApiClient {
+interface ApiClient {
   getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
   /** Forms are sent as they are, anything else as JSON. Audio comes back as a `Blob`, an event stream as a `ByteReader`. */
   postData<Answer>(path: string, body?: unknown, init?: RequestInit): Promise<Answer>;
@@ -38,9 +38,10 @@ export function createApiClient(
     try {
       const { apiUrl = baseUrl, lang = '', headers } = await getDynamicOptions();
       const jsonHeaders = isJson ? { 'Content-Type': 'application/json', 'Accept-Language': lang } : undefined;
+      const ask = () => fetch(apiUrl + path, { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) });
       const early = init.method === 'GET' ? takeEarlyAnswer(apiUrl + path) : undefined;
-      if (early) return await early;
-      return await fetch(apiUrl + path, { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) });
+      // What got lost before anybody waited for it is asked for anew.
+      return await (early?.catch(ask) ?? ask());
     } catch (failure) {
       throw toHttpError(failure);
     }

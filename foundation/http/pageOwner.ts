@@ -19,6 +19,10 @@ export function isSessionUnknown(): boolean {
   return ownerId !== undefined && session !== null && session !== ownerSession;
 }
 
+/** False once somebody else has taken the browser over, and this page hasn't heard of it or can't ask. */
+export const isStorageOwn = (): boolean =>
+  ownerId === undefined || [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER));
+
 /** Whoever receives a user's record asks here before showing it. Never resolves on somebody else's page. */
 export async function claimPage(userId: number, session: string | null): Promise<void> {
   if (ownerId !== undefined && userId !== ownerId) return loadAnew();

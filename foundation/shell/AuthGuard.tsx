@@ -16,7 +16,7 @@ const AUTH_ROUTES = ['/auth/sign-in', '/auth/sign-up', '/verify'];
 
 const isOneOf = (routes: string[], path: string) => routes.some((route) => path.startsWith(route));
 
-export const needsNoSession = (path: string): boolean => isOneOf([...ERROR_ROUTES, ...VISITOR_ROUTES], path);
+const needsNoSession = (path: string): boolean => isOneOf([...ERROR_ROUTES, ...VISITOR_ROUTES], path);
 
 /** Where a visitor of this path belongs, when it is elsewhere. */
 export function redirectFor(path: string, isSignedIn: boolean): string | undefined {

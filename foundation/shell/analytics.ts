@@ -65,7 +65,7 @@ function resetAnalytics(): void {
   analyticsClient()?.reset();
 }
 
-export interface AnalyticsSubscribeData {
+interface AnalyticsSubscribeData {
   selectedSubscription?: SelectedSubscription;
 }
 

@@ -7,7 +7,7 @@ import { localStore, sessionStore } from '~/foundation/native/storage';
 export type AppType = 'web' | 'webapp' | 'pwa';
 
 /** What we use of the object that Telegram's script puts on the page. */
-export interface TelegramWebApp {
+interface TelegramWebApp {
   initData: string;
   initDataUnsafe: { user?: { id: number; first_name?: string; username?: string } };
   ready(): void;

@@ -60,22 +60,25 @@ export function watchHistory(): void {
 
     event.stopImmediatePropagation();
     const dialogs = countDialogs(entry);
-    if (dialogs >= countDialogs(left)) return;
+    const steps = countDialogs(left) - dialogs;
+    if (steps <= 0) return;
     // What the page wrote while a dialog lay over it belongs to the entry below.
     replace({ ...left.state, dialogs }, '', left.address);
     entry = readEntry();
-    goBack(dialogs);
+    goBack(dialogs, steps);
   }
   window.addEventListener('popstate', onMove, { capture: true });
 }
 
-function goBack(dialogsBelow: number): void {
-  const close = openDialogs.at(-1);
-  if (!close) {
+function goBack(dialogsBelow: number, steps: number): void {
+  if (openDialogs.length === 0) {
     window.history.go(-dialogsBelow - 1);
     return;
   }
-  flushSync(close);
+  // Two quick presses can arrive as one way of two steps.
+  for (const close of openDialogs.slice(-steps).reverse()) {
+    if (openDialogs.at(-1) === close) flushSync(close);
+  }
   // One that may not close now, as while a payment runs, keeps its entry.
   if (openDialogs.length > dialogsBelow) window.history.forward();
 }

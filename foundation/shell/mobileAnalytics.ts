@@ -8,7 +8,7 @@ import { httpClient } from '~/foundation/http/httpClient';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
-export type DownloadType = 'apk' | 'live';
+type DownloadType = 'apk' | 'live';
 export type SignUpMethod = 'email' | 'vk' | 'google';
 type UserId = number | string | null | undefined;
 

@@ -39,7 +39,7 @@ export function welcomeUser(user: UserRecord | null): void {
   userStore.setState({ user, freeRequests: 0, failure: null });
 }
 
-export type UserChanges = Partial<Omit<UserRecord, 'settings'>> & { settings?: Partial<UserSettings> };
+type UserChanges = Partial<Omit<UserRecord, 'settings'>> & { settings?: Partial<UserSettings> };
 
 /** Saves a part of the record and shows the record that came of it. Resolves with the failure instead of throwing. */
 export async function updateUser(changes: UserChanges): Promise<unknown> {

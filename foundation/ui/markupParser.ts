@@ -3,7 +3,7 @@
 import { safeHref } from '~/foundation/format/safeHref';
 import { fillIn, type TextValues } from '~/foundation/shell/language';
 
-export type MarkupTag = 'b' | 'strong' | 's' | 'a' | 'br';
+type MarkupTag = 'b' | 'strong' | 's' | 'a' | 'br';
 
 export type MarkupNode =
   | string

@@ -5,7 +5,7 @@ import { create } from 'zustand';
 import { MissingCode } from '~/foundation/http/codeFiles';
 import { toastFailure } from './toasts';
 
-export interface MissingPart {
+interface MissingPart {
   /** Only loading the page anew brings it. */
   isGone: boolean;
   repeat: () => void;

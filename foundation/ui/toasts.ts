@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { failureText } from '~/foundation/shell/failureText';
 
-export type ToastPosition = 'top' | 'top-left' | 'top-right' | 'bottom' | 'bottom-left' | 'bottom-right';
+type ToastPosition = 'top' | 'top-left' | 'top-right' | 'bottom' | 'bottom-left' | 'bottom-right';
 
 export interface Toast {
   id: string;

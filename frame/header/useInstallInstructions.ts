@@ -10,7 +10,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 
-export const INSTRUCTIONS_DELAY_MS = 22_000;
+const INSTRUCTIONS_DELAY_MS = 22_000;
 
 export function useInstallInstructions() {
   const { user } = useUserContext();

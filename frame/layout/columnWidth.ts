@@ -1,15 +1,17 @@
+/** Below this the content column narrows and the news moves to a drawer. */
+export const MIN_SIDEBAR_WIDTH = 250;
 // How wide the content column is: what was stored, what a drag asks for, what the panel beside it needs.
 
 export const DEFAULT_COLUMN_WIDTH = 850;
 export const MIN_COLUMN_WIDTH = 560;
 export const MAX_COLUMN_WIDTH = 2000;
 
-export interface ColumnBounds {
+interface ColumnBounds {
   min: number;
   max: number;
 }
 
-export interface ColumnDrag {
+interface ColumnDrag {
   startWidth: number;
   startX: number;
   fromLeftEdge: boolean;

@@ -9,7 +9,6 @@ import {
   useRef,
   useState,
 } from 'react';
-import { MIN_SIDEBAR_WIDTH } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import {
@@ -17,6 +16,7 @@ import {
   dragWidth,
   MAX_COLUMN_WIDTH,
   MIN_COLUMN_WIDTH,
+  MIN_SIDEBAR_WIDTH,
   narrowForPanel,
   readStoredWidth,
 } from './columnWidth';

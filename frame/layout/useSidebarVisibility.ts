@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { MIN_SIDEBAR_WIDTH } from '~/foundation/config/appConstants';
+import { MIN_SIDEBAR_WIDTH } from './columnWidth';
 import { useLayout } from './layoutContext';
 
 /** Whether the panel beside the column is wide enough to be shown. `onResize` is told of every change of its size. */

@@ -4,7 +4,7 @@ import { NewsCard } from './NewsCard';
 import styles from './NewsList.module.css';
 import type { NewsItem } from './newsFeed';
 
-export interface NewsListProps {
+interface NewsListProps {
   items: NewsItem[];
   isLoading: boolean;
   hasMore: boolean;

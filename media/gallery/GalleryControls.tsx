@@ -1,6 +1,6 @@
 // What the gallery shows: pictures or films, favourites, and what was looked for.
 import { type FormEvent, useState } from 'react';
-import { GALLERY_MIN_SEARCH_LENGTH, SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
+import { SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { PillToggleButton } from '~/foundation/ui/controls/PillToggleButton';
 import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
@@ -8,6 +8,8 @@ import { toasts } from '~/foundation/ui/toasts';
 import { FavoriteButton } from './FavoriteButton';
 import styles from './GalleryControls.module.css';
 import { changeQuery, galleryStore, type MediaFilter } from './galleryStore';
+
+const GALLERY_MIN_SEARCH_LENGTH = 3;
 
 const FILTERS: [filter: MediaFilter, label: string][] = [
   ['all', 'common:all'],

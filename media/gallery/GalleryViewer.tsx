@@ -1,7 +1,6 @@
 // One item of the gallery over the page: the picture or film, what is known of it and what can be done with it.
 import { type ReactNode, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { PROMPT_PREVIEW_LENGTH, PROMPT_PREVIEW_LENGTH_SHORT } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
@@ -29,6 +28,9 @@ import { changeFavorite, deleteItem } from './galleryActions';
 import { PromptBox } from './PromptBox';
 import { useFilmProgress } from './runningFilms';
 import { ShownMedia } from './ShownMedia';
+
+const PROMPT_PREVIEW_LENGTH = 180;
+const PROMPT_PREVIEW_LENGTH_SHORT = 90;
 
 interface GalleryViewerProps {
   item: GalleryItem;

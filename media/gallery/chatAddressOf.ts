@@ -1,14 +1,9 @@
 // What is done with a picture of the gallery is done on the chat page. The address tells it what.
-import {
-  ANIMATE_PHOTO_BUTTON,
-  CHAT_ROUTE,
-  EDIT_PHOTO_BUTTON,
-  IMAGE_CHAT_ID,
-  VIDEO_CHAT_ID,
-} from '~/foundation/config/appConstants';
+import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { changeSearch, type QueryChanges } from '~/foundation/shell/address';
 import { mediaAddressOf } from '../mediaActions';
+import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from '../mediaButtons';
 import type { GalleryItem } from '../types';
 
 const chatAddress = (tab: number, task: QueryChanges = {}) =>

@@ -1,10 +1,12 @@
 // What a user does with an item of the gallery.
-import { GALLERY_REFILL_COUNT } from '~/foundation/config/appConstants';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { deleteMedia } from '../deleteMedia';
 import { toggleFavorite } from '../galleryApi';
 import type { GalleryItem } from '../types';
 import { galleryStore, loadMore, removeItem, updateItem } from './galleryStore';
+
+/** How many items take the place of a deleted one. */
+const GALLERY_REFILL_COUNT = 1;
 
 export async function changeFavorite(item: GalleryItem): Promise<void> {
   try {

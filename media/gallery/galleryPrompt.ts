@@ -2,7 +2,7 @@
 import { safeHref } from '~/foundation/format/safeHref';
 import { findAddresses } from '~/messages/answer/webAddress';
 
-export interface GalleryPrompt {
+interface GalleryPrompt {
   /** Addresses within the text, as far as they lead somewhere safe. */
   links: string[];
   /** The words without them. */

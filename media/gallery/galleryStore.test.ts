@@ -1,23 +1,24 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import type { GalleryItem } from '../types';
 import { changeQuery, galleryStore, loadMore, removeItem } from './galleryStore';
 import { useShownItem } from './useShownItem';
 
 const picture = (id: number): GalleryItem => ({ id, mediaType: 'image' });
-const page = (...ids: number[]) => Response.json({ media: ids.map(picture), hasMore: true });
-const ask = vi.fn<(url: string, options: RequestInit) => Promise<Response>>();
-const offsets = () => ask.mock.calls.map(([, { body }]) => JSON.parse(String(body)).offset);
+const page = (...ids: number[]) => ({ media: ids.map(picture), hasMore: true });
+const ask = vi.fn<(request: SentRequest) => unknown>();
+const offsets = () => ask.mock.calls.map(([{ body }]) => body.offset);
 
 beforeEach(() => {
   ask.mockReset();
-  vi.stubGlobal('fetch', ask);
+  fakeService(ask);
   galleryStore.setState({ ...galleryStore.getInitialState(), items: [picture(3), picture(2)], offset: 2 }, true);
 });
 
 test('after a failed question more of its answer begins at the beginning', async () => {
-  ask.mockResolvedValueOnce(Response.json({}, { status: 503 }));
+  ask.mockResolvedValueOnce(refuse(503));
   await changeQuery({ filter: 'image' });
   removeItem(picture(3));
   ask.mockResolvedValueOnce(page(2, 1));
@@ -32,7 +33,7 @@ test.each([
 ])('%s', async (_, isClosed, shownId) => {
   const { result } = renderHook(() => useShownItem(galleryStore(({ items }) => items)));
   act(() => result.current.show(picture(2)));
-  let arrive = (_answer: Response) => {};
+  let arrive = (_answer: object) => {};
   ask.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
   act(() => void result.current.steps.onNext?.());
   await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce());

@@ -1,10 +1,12 @@
 // What the gallery page shows, and how it asks the service for more.
 import { create } from 'zustand';
-import { GALLERY_FIRST_OFFSET, GALLERY_PAGE_SIZE } from '~/foundation/config/appConstants';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { keyOfEntry } from '../entryLook';
 import { type GalleryPage, getGallery, getGalleryPage } from '../galleryApi';
 import type { GalleryItem, MediaType } from '../types';
+
+const GALLERY_PAGE_SIZE = 20;
+const GALLERY_FIRST_OFFSET = 0;
 
 export type MediaFilter = 'all' | MediaType;
 

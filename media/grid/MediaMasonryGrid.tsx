@@ -12,7 +12,7 @@ import { layOutMasonry, placeInColumns, relativeHeight } from './masonry';
 import { ProcessingCard } from './ProcessingCard';
 import { WindowedCards } from './WindowedCards';
 
-export interface MediaMasonryGridProps extends CardActions {
+interface MediaMasonryGridProps extends CardActions {
   /** Whatever is still being made first. */
   items: readonly GridEntry[];
   /** Shows the outline of a grid in place of the items. */

@@ -1,7 +1,6 @@
-import { MAX_IMAGE_MODELS } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
-import { ModelPickerModal } from '~/models/ModelPickerModal';
-import { capableOf, chooseModels } from './imageModelSelection';
+import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
+import { capableOf, chooseModels, MAX_IMAGE_MODELS } from './imageModelSelection';
 import { draftOptions } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 

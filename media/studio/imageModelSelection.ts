@@ -1,13 +1,14 @@
 // Which models the user has chosen for new pictures, and which for changing pictures: one, or several that each do it.
 import { create } from 'zustand';
 import type { ModelInfo } from '~/foundation/api/types';
-import { MAX_IMAGE_MODELS } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 import { defaultModelOf } from '~/models/defaultModel';
 import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '../imageModelRules';
 import type { GenerationKind } from './generationModes';
+
+export const MAX_IMAGE_MODELS = 5;
 
 type Purpose = 'creation' | 'edit';
 export type PictureKind = Exclude<GenerationKind, 'video'>;

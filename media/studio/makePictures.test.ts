@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -11,38 +12,27 @@ import { sendDraft } from './sendDraft';
 import { attachPhotos, draftOptions, setMode } from './studioDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
 
-type Sent = { path: string; at: number; body: Record<string, unknown>; form: [string, unknown][] };
-
-let sent: Sent[];
-let answer: (request: Sent) => unknown;
+let sent: (SentRequest & { at: number })[];
+let answer: (request: SentRequest) => unknown;
 let lastId: number;
 /** What the gallery lists. */
 let listed: unknown[];
 
 const made = () => ({ imageUrl: `/p/${++lastId}`, buttonMessageId: String(lastId), buttons: ['repeat'] });
-const refuse = (message: string) => Response.json({ message }, { status: 403 });
+/** The fields of the first request, files by their names. */
+const form = () =>
+  [...(sent[0]?.form ?? [])].map(([name, value]) => [name, value instanceof File ? value.name : value]);
 
 beforeEach(() => {
   vi.useFakeTimers();
   sent = [];
   lastId = 100;
   listed = [];
-  answer = ({ path }) => (path === '/image/generate' ? [{ id: lastId + 1, ...made() }] : made());
-  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit = {}) => {
-    if (url.endsWith('/gallery')) return Response.json({ media: listed, hasMore: false });
-    const form =
-      body instanceof FormData
-        ? [...body].map(([name, value]): [string, unknown] => [name, value instanceof File ? value.name : value])
-        : [];
-    const request = {
-      path: String(url).split('/api')[1] ?? '',
-      at: Date.now(),
-      body: typeof body === 'string' ? JSON.parse(body) : {},
-      form,
-    };
-    sent.push(request);
-    const given = await answer(request);
-    return given instanceof Response ? given : Response.json(given);
+  answer = ({ call }) => (call === 'POST /image/generate' ? [{ id: lastId + 1, ...made() }] : made());
+  fakeService((request) => {
+    if (request.call === 'POST /gallery') return { media: listed, hasMore: false };
+    sent.push({ ...request, at: Date.now() });
+    return answer(request);
   });
   URL.createObjectURL = () => `blob:${Math.random()}`;
   URL.revokeObjectURL = () => {};
@@ -116,7 +106,7 @@ test('more than four at once are refused, and the words stay; several models run
 });
 
 test('words and photos come back when nothing came of them, before what was begun meanwhile', async () => {
-  answer = () => refuse('No requests left');
+  answer = () => refuse(403, { message: 'No requests left' });
   wish('sunglasses', ['me.png']);
   makePictures();
   expect(draftOptions.getState().photos).toEqual([]);
@@ -134,8 +124,8 @@ test('one photo is edited, and says how only in words', async () => {
   writeDraft(STUDIO_DRAFT_KEY, 'a red hat');
   makePictures();
   await pass();
-  expect(sent[0]?.path).toBe('/file/recognize');
-  expect(sent[0]?.form).toEqual([
+  expect(sent[0]?.call).toBe('POST /file/recognize');
+  expect(form()).toEqual([
     ['mode', 'edit_flux_kontext_max'],
     ['chatContextId', '-2'],
     ['lang', 'ru'],
@@ -150,7 +140,7 @@ test('several photos are merged in their order, by a model that can', async () =
   wish('', ['1.png', '2.png', '3.png', '4.png']);
   makePictures();
   await pass();
-  expect(sent[0]?.form).toEqual([
+  expect(form()).toEqual([
     ['images', '1.png'],
     ['lang', 'ru'],
     ['from', '1'],
@@ -179,9 +169,8 @@ test.each([
     send();
     await pass();
     expect(sent).toHaveLength(1);
-    const [{ form } = { form: [] }] = sent;
-    expect(form.map(([name]) => name)).toEqual(['images', 'lang', 'from', 'type', 'isInternational', 'images']);
-    expect(form.filter(([name]) => name === 'images').map(([, file]) => file)).toEqual(order);
+    expect(form().map(([name]) => name)).toEqual(['images', 'lang', 'from', 'type', 'isInternational', 'images']);
+    expect(form().flatMap(([name, value]) => (name === 'images' ? value : []))).toEqual(order);
     expect(draftOptions.getState()).toMatchObject({ mode, photos: [] });
     expect(readDraft(STUDIO_DRAFT_KEY)).toBe('typed before');
   },
@@ -196,7 +185,7 @@ test('a picture whose answer names no usable id comes with the gallery instead',
 });
 
 test('a request from a chat that can’t be followed keeps its words', async () => {
-  answer = () => refuse('No');
+  answer = () => refuse(403, { message: 'No' });
   await Promise.all([makeFromMessage('draw a fox'), pass()]);
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe('draw a fox');
   expect(toasted()).toEqual(['No']);

@@ -1,11 +1,7 @@
 // From what the composer holds to pictures: checks the request, orders it, and gives the words and photos back when
 // nothing came of them.
 import { type ImageEditMode, recognizeImage } from '~/foundation/api/fileApi';
-import {
-  DEFAULT_GENERATION_QUANTITY,
-  IMAGE_CHAT_ID,
-  MAX_CONCURRENT_GENERATIONS,
-} from '~/foundation/config/appConstants';
+import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { lookUp } from '~/foundation/format/lookUp';
 import { localStore } from '~/foundation/native/storage';
@@ -15,7 +11,7 @@ import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationTimes';
 import { getShortChatModelName } from '~/models/modelNames';
 import { readSetting, saveSetting } from '~/settings/userSettings';
-import { generateImage, mergeImages } from '../imageApi';
+import { generateImage, MAX_CONCURRENT_GENERATIONS, mergeImages } from '../imageApi';
 import {
   EDIT_CAPABLE_MODELS,
   getEditMode,
@@ -35,6 +31,7 @@ import {
   takeDraft,
 } from './studioDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
+import { DEFAULT_GENERATION_QUANTITY } from './useQuantity';
 
 const DEFAULT_RATIO = '16:9';
 

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeService } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts';
 import type { GalleryItem } from '../types';
 import { loadFirstPage, loadNextPage } from './picturePages';
@@ -16,8 +17,8 @@ beforeEach(() => {
   offsets.length = 0;
   studioStore.setState(studioStore.getInitialState(), true);
   toastStore.setState({ shown: [] });
-  vi.stubGlobal('fetch', async (_url: string, { body }: RequestInit) => {
-    offsets.push(JSON.parse(String(body)).offset);
+  fakeService(({ body }) => {
+    offsets.push(Number(body.offset));
     return answer();
   });
 });

@@ -1,6 +1,7 @@
-import { DEFAULT_GENERATION_QUANTITY } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { announceStorageChange, useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+
+export const DEFAULT_GENERATION_QUANTITY = 1;
 
 const choose = (quantity: number) => announceStorageChange(storageKeys.IMAGE_QUANTITY, quantity);
 

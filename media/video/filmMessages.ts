@@ -1,8 +1,8 @@
 // The orders as a conversation: each request with what came of it.
-import { REPEAT_BUTTON } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
+import { REPEAT_BUTTON } from '../mediaButtons';
 import { type FilmOrder, isUnfinished } from './filmStore';
 
 function requestOf(order: FilmOrder): ChatMessage {

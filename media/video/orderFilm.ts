@@ -38,7 +38,7 @@ const durationOf = (model: string): string =>
   readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5';
 
 /** What the film begins with: nothing but words, photos of the user's own, or a picture on the service. */
-export interface FilmSource {
+interface FilmSource {
   files?: readonly File[];
   imageUrl?: string;
 }

@@ -1,5 +1,4 @@
 import { type ReactNode, useState } from 'react';
-import { REPEAT_BUTTON } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
@@ -9,6 +8,7 @@ import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { Spinner } from '~/messages/Spinner';
 import { isVideoItem } from '../mediaActions';
+import { REPEAT_BUTTON } from '../mediaButtons';
 import type { GalleryItem } from '../types';
 import styles from './DetailActions.module.css';
 import { REROLL_BUTTON } from './midjourneyButtons';

@@ -1,5 +1,5 @@
 // The many buttons of a Midjourney picture: in what order they stand, and how wide, on a grid of four columns.
-import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON, REPEAT_BUTTON } from '~/foundation/config/appConstants';
+import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON, REPEAT_BUTTON } from '../mediaButtons';
 
 export const REROLL_BUTTON = '🔄';
 

@@ -1,7 +1,7 @@
 // What the pieces of an answer know of the message that they belong to.
 import { createContext } from 'react';
 
-export interface AnswerFacts {
+interface AnswerFacts {
   messageId?: number;
   isGrowing: boolean;
   isReadOnly: boolean;

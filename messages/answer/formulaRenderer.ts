@@ -7,7 +7,7 @@ const LONGEST_SOURCE = 10_000;
 const MOST_KEPT = 2000;
 
 /** The formula's markup; null when it can't be drawn and is to be shown as typed. */
-export type FormulaMarkup = string | null;
+type FormulaMarkup = string | null;
 
 interface Request {
   source: string;

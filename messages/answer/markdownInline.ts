@@ -5,7 +5,7 @@ import { readEntity } from './entities';
 import { isMoney, isPlausibleMath } from './formulaText';
 import { addressAt, isMisleading, targetAt } from './webAddress';
 
-export type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
+type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
 
 export type InlinePiece =
   | string

@@ -2,7 +2,7 @@
 import { isPlausibleMath } from './formulaText';
 import { isBlank, type Line, lineAt, nextWrittenLine } from './textLines';
 
-export type CellAlign = 'left' | 'center' | 'right' | undefined;
+type CellAlign = 'left' | 'center' | 'right' | undefined;
 
 export interface TableData {
   header: string[];

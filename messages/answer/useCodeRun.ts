@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { httpClient } from '~/foundation/http/httpClient';
 import { failureText } from '~/foundation/shell/failureText';
 
-export interface CodeOutput {
+interface CodeOutput {
   stdout?: string;
   stderr?: string;
 }

@@ -8,7 +8,7 @@ import { clearComposer, readDraft, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
 import { SendIcon } from './SendIcon';
 
-export interface ComposerInPlaceProps {
+interface ComposerInPlaceProps {
   messageId: string;
   text: string;
   isBusy: boolean;

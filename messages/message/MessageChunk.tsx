@@ -5,7 +5,7 @@ import type { ChatMessage } from '../types';
 import { MessageItem } from './MessageItem';
 import type { MessageLook } from './messageLook';
 
-export interface MessageChunkProps {
+interface MessageChunkProps {
   messages: ChatMessage[];
   look: MessageLook;
   /** The chat's end and what has had its turn since; anything else is drawn when the user comes near it. */

@@ -1,4 +1,4 @@
-import { PROGRESS_MAX } from '~/foundation/config/appConstants';
+import { PROGRESS_MAX } from './generationProgress';
 import styles from './ProgressCircle.module.css';
 
 interface ProgressCircleProps {

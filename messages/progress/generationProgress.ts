@@ -1,8 +1,9 @@
 // Estimated progress of images and videos in the making. When each began is kept for the whole page, so that a ring
 // that is shown again goes on from where time says it should be.
 import { useCallback, useEffect, useState } from 'react';
-import { PROGRESS_MAX } from '~/foundation/config/appConstants';
 import type { ProgressConfig } from './generationTimes';
+
+export const PROGRESS_MAX = 100;
 
 interface ProgressEntry {
   startTime: number;

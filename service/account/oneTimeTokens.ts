@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 
 const LIFE_MS = 60 * 60 * 1000;
 
-export interface OneTimeTokens<T> {
+interface OneTimeTokens<T> {
   issue(value: T, token?: string): string;
   take(token: string): T | undefined;
 }

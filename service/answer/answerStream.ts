@@ -25,7 +25,7 @@ export interface AnswerScript {
   times: number;
 }
 
-export interface StreamPiece {
+interface StreamPiece {
   bytes: Uint8Array;
   pauseMs: number;
 }

@@ -139,7 +139,7 @@ export function chatRecord(book: ChatBook, chat: StoredChat, messages: MessageRe
   };
 }
 
-export interface ChatChoice {
+interface ChatChoice {
   folderId?: number | null;
   from?: 1 | 2;
   category?: string;

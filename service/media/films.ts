@@ -37,7 +37,7 @@ interface FilmWish {
   ratio?: string | null;
 }
 
-export interface FoundFilm {
+interface FoundFilm {
   videoUrl: string;
   preview: StoredPicture;
   aspectRatio: string;

@@ -9,7 +9,7 @@ import type { RequestHistoryEntry } from '../types';
 /** Each further stretch of context costs as much as the message itself. */
 const CONTEXT_STEP = 6000;
 
-export interface MessageCost {
+interface MessageCost {
   coefficient: number;
   requests: number;
 }

@@ -28,7 +28,7 @@ const { getState, setState } = realtimeCall;
 let call = new AbortController();
 let microphone: MediaStreamTrack | undefined;
 
-export function endCall(): void {
+function endCall(): void {
   call.abort();
   microphone = undefined;
   setState(SILENT);

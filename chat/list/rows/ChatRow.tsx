@@ -1,5 +1,4 @@
 import { type MouseEvent, memo, useRef } from 'react';
-import { NEW_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
 import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
@@ -8,6 +7,7 @@ import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
 import { Spinner } from '~/messages/Spinner';
 import { openAssistantEditor } from '../../assistants/editorState';
 import { pinChat } from '../../changes/chatChanges';
+import { NEW_CHAT_ID } from '../../chatIds';
 import { isBusy } from '../../chatStore';
 import { CategoryIcon } from '../categoryIcons';
 import type { ListedChat } from '../chatLists';

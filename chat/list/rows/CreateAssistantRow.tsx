@@ -1,7 +1,7 @@
-import { ASSISTANT_CREATE_TAB_ID, ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { openAssistantEditor } from '../../assistants/editorState';
 import { chatHref } from '../../chatAddress';
+import { ASSISTANT_CREATE_TAB_ID, ROOT_FOLDER_ID } from '../../chatIds';
 import { ListIcon } from '../listIcons';
 import styles from './ChatRow.module.css';
 import { isPlainPress } from './isPlainPress';

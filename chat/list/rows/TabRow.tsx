@@ -1,7 +1,7 @@
-import { ROOT_FOLDER_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
 import { chatHref } from '../../chatAddress';
+import { ROOT_FOLDER_ID } from '../../chatIds';
 import type { ChatTab } from '../../chatTab';
 import { chooseChat } from '../listActions';
 import styles from './ChatRow.module.css';

@@ -1,7 +1,7 @@
 import TextareaAutosize, { type TextareaAutosizeProps } from 'react-textarea-autosize';
 import styles from './AutoResizeTextarea.module.css';
 
-export type AutoResizeTextareaProps = TextareaAutosizeProps & { ref?: React.Ref<HTMLTextAreaElement> };
+type AutoResizeTextareaProps = TextareaAutosizeProps & { ref?: React.Ref<HTMLTextAreaElement> };
 
 export function AutoResizeTextarea({ className = '', ...others }: AutoResizeTextareaProps) {
   return <TextareaAutosize minRows={1} maxRows={14} {...others} className={`${styles.area} ${className}`} />;

@@ -11,26 +11,23 @@ const openDialogs = create<string[]>(() => []);
 // The styles keep everything behind a dialog still.
 openDialogs.subscribe((ids) => document.documentElement.toggleAttribute('data-dialog-open', ids.length > 0));
 
+/** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
+export function takePlace(id: string = randomUuid()): () => void {
+  openDialogs.setState((ids) => [...ids, id], true);
+  return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
+}
+
 /** Of dialogs that lie over each other only the one on top hears the keyboard and Back: they close one at a time. */
 export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
   useBackCloses(isOpen, onClose);
   useEffect(() => {
     if (!isOpen) return;
-    openDialogs.setState((ids) => [...ids, id], true);
-    return () => {
-      // The key press that closed this dialog may still be on its way to the one below.
-      setTimeout(() => openDialogs.setState((ids) => ids.filter((other) => other !== id), true));
-    };
+    const leavePlace = takePlace(id);
+    // The key press that closed this dialog may still be on its way to the one below.
+    return () => void setTimeout(leavePlace);
   }, [isOpen, id]);
   return openDialogs((ids) => ids.at(-1) === id);
-}
-
-/** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
-export function takePlace(): () => void {
-  const id = randomUuid();
-  openDialogs.setState((ids) => [...ids, id], true);
-  return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
 }
 
 /** The code of a dialog that was asked for may still be on its way. */
@@ -65,16 +62,16 @@ export function useIsUserBusy(): boolean {
 
 /** For a dialog that nobody asked for: it opens once it is due and the user isn't busy. */
 export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
-  const id = useId();
-  const [isOpen, setIsOpen] = useState(false);
+  /** While it is open. */
+  const [leavePlace, setLeavePlace] = useState<() => void>();
   const [wasOpened, setWasOpened] = useState(false);
   const isUserBusy = useIsUserBusy();
 
   const open = useEffectEvent(() => {
     // Of several that are due at the same moment the first one gets the place.
     if (wasOpened || isPlaceTaken()) return;
-    openDialogs.setState([id], true);
-    setIsOpen(true);
+    const leave = takePlace();
+    setLeavePlace(() => leave);
     setWasOpened(true);
     onOpen?.();
   });
@@ -83,11 +80,8 @@ export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
     if (isDue && !isUserBusy) open();
   }, [isDue, isUserBusy]);
 
-  useEffect(() => {
-    if (!isOpen) return;
-    return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
-  }, [isOpen, id]);
+  useEffect(() => leavePlace, [leavePlace]);
 
   /** From its opening on the dialog stays mounted, so that it can fade out. */
-  return { isOpen, wasOpened, close: () => setIsOpen(false) };
+  return { isOpen: leavePlace !== undefined, wasOpened, close: () => setLeavePlace(undefined) };
 }

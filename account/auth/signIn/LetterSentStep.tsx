@@ -1,0 +1,35 @@
+import type { FormEventHandler } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AuthStep } from '../AuthStep';
+import { AuthSubmitButton } from '../AuthSubmitButton';
+
+interface LetterSentStepProps {
+  email: string;
+  isSending: boolean;
+  /** Until the letter may be sent again; 0 when it may. */
+  secondsLeft: number;
+  onSubmit: FormEventHandler;
+  onBack: () => void;
+}
+
+export function LetterSentStep({ email, isSending, secondsLeft, onSubmit, onBack }: LetterSentStepProps) {
+  const { t } = useLanguage();
+  return (
+    <AuthStep
+      title={t('sign_in:step3_title')}
+      description={t('sign_in:step3_description', { email })}
+      onBack={onBack}
+      onSubmit={onSubmit}
+    >
+      <AuthSubmitButton
+        isDisabled={secondsLeft > 0}
+        loading={isSending}
+        dataTestId="sign_in_form_forgot_password_button_ok"
+      >
+        {secondsLeft > 0
+          ? t('sign_up:get_new_code_left_sec', { seconds: secondsLeft })
+          : t('sign_in:send_message_again')}
+      </AuthSubmitButton>
+    </AuthStep>
+  );
+}

@@ -1,0 +1,84 @@
+import type { FormEventHandler } from 'react';
+import { type UseFormReturn, useWatch } from 'react-hook-form';
+import { Link } from 'react-router';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { AuthStep } from '../AuthStep';
+import { AuthSubmitButton } from '../AuthSubmitButton';
+import { buildAuthLink } from '../authLinks';
+import { emailRules, passwordRules } from '../authRules';
+import { AddressField } from '../fields/AddressField';
+import { AuthField } from '../fields/AuthField';
+import { PasswordField } from '../fields/PasswordField';
+import { useFocusedField } from '../fields/useFocusedField';
+import links from '../links.module.css';
+import { OrDivider } from '../OrDivider';
+import { SocialSignIn } from '../social/SocialSignIn';
+import type { SignInValues } from '../types';
+
+interface SignInCredentialsStepProps {
+  form: UseFormReturn<SignInValues>;
+  isSigningIn: boolean;
+  onSubmit: FormEventHandler;
+  onForgotPassword: () => void;
+}
+
+export function SignInCredentialsStep({ form, isSigningIn, onSubmit, onForgotPassword }: SignInCredentialsStepProps) {
+  const { t } = useLanguage();
+  const { utmQuery } = useUtmParams();
+  const email = useWatch({ control: form.control, name: 'email' });
+  const { errors } = form.formState;
+  const emailField = useFocusedField(form.register('email', emailRules));
+
+  return (
+    <AuthStep
+      title={t('sign_in:sign_in_title')}
+      description={t('sign_in:sign_in_description')}
+      isDescriptionWideOnly
+      onSubmit={onSubmit}
+    >
+      <AddressField
+        message={errors.email?.message}
+        {...emailField}
+        autoComplete="username"
+        data-test-id="sign_in_form_email"
+      />
+      <AuthField
+        label={t('field:password')}
+        message={errors.password?.message}
+        hint={t('sign_up:auth_form_password_description')}
+      >
+        <PasswordField
+          error={!!errors.password}
+          {...form.register('password', passwordRules('validation_error:password_length_more'))}
+          autoComplete="current-password"
+          placeholder={t('sign_up:auth_form_password_placeholder')}
+          data-test-id="sign_in_form_password"
+        />
+      </AuthField>
+      <button
+        type="button"
+        className={links.forgotPassword}
+        onClick={onForgotPassword}
+        data-test-id="sign_in_form_link_forgot_password"
+      >
+        {t('common:forgot_password')}
+      </button>
+      <AuthSubmitButton loading={isSigningIn} dataTestId="sign_in_form_submit">
+        {t('sign_in:submit')}
+      </AuthSubmitButton>
+      <OrDivider />
+      <SocialSignIn />
+      <p className={links.row}>
+        {t('sign_in:no_account')}
+        <Link
+          className={links.link}
+          to={buildAuthLink('/auth/sign-up', email, utmQuery)}
+          data-test-id="sign_in_form_link_sign_in"
+        >
+          {t('common:registration')}
+        </Link>
+      </p>
+    </AuthStep>
+  );
+}

@@ -1,0 +1,46 @@
+import type { FormEventHandler } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { CodeField } from '../fields/CodeField';
+import { ModalField } from '../fields/ModalField';
+import { useFocusedField } from '../fields/useFocusedField';
+import type { CodeValues } from '../types';
+import { ConfirmCodeButton } from './ConfirmCodeButton';
+import { ModalStep } from './ModalStep';
+import type { Registration } from './useRegistration';
+
+interface ModalCodeStepProps {
+  form: UseFormReturn<CodeValues>;
+  registration: Registration;
+  onSubmit: FormEventHandler;
+  onNewCode: () => void;
+  onBack: () => void;
+}
+
+export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack }: ModalCodeStepProps) {
+  const { t } = useLanguage();
+  const { isCodeLocked, isConfirmingCode, countdown } = registration;
+  const error = form.formState.errors.code;
+  const codeField = useFocusedField(form.register('code', { required: 'validation_error:required' }), isCodeLocked);
+
+  return (
+    <ModalStep
+      title={<span data-test-id="sign_up_form_code">{t('sign_up:code')}</span>}
+      description={t('sign_up:code_description')}
+      onBack={onBack}
+      isBackDisabled={isConfirmingCode || countdown.isWaiting}
+      onSubmit={onSubmit}
+    >
+      <ModalField message={error?.message}>
+        <CodeField
+          error={!!error}
+          {...codeField}
+          disabled={isCodeLocked}
+          aria-label={t('sign_up:code')}
+          placeholder="123456"
+        />
+      </ModalField>
+      <ConfirmCodeButton registration={registration} onNewCode={onNewCode} />
+    </ModalStep>
+  );
+}

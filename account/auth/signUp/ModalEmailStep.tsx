@@ -1,0 +1,67 @@
+import { Checkbox } from '@mantine/core';
+import type { FormEventHandler } from 'react';
+import { type UseFormReturn, useWatch } from 'react-hook-form';
+import { Link } from 'react-router';
+import { appConfig } from '~/foundation/config/appConfig';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { AuthSubmitButton } from '../AuthSubmitButton';
+import { buildAuthLink } from '../authLinks';
+import { emailRules } from '../authRules';
+import { EmailField } from '../fields/EmailField';
+import { ModalField } from '../fields/ModalField';
+import { useFocusedField } from '../fields/useFocusedField';
+import { OrDivider } from '../OrDivider';
+import { SocialSignIn } from '../social/SocialSignIn';
+import type { ModalAccount } from '../types';
+import { ModalStep } from './ModalStep';
+import styles from './ModalStep.module.css';
+
+export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<ModalAccount>; onSubmit: FormEventHandler }) {
+  const { t } = useLanguage();
+  const { utmQuery } = useUtmParams();
+  const email = useWatch({ control: form.control, name: 'email' });
+  const { errors } = form.formState;
+  const emailField = useFocusedField(form.register('email', emailRules));
+
+  return (
+    <ModalStep title={t('common:registration')} onSubmit={onSubmit}>
+      <ModalField message={errors.email?.message}>
+        <EmailField
+          error={!!errors.email}
+          {...emailField}
+          autoComplete="email"
+          aria-label={t('field:email')}
+          placeholder={t('field:email')}
+          data-test-id="sign_up_form_email"
+        />
+      </ModalField>
+      <Checkbox
+        {...form.register('isAdvertisingAccepted')}
+        label={t('sign_up:advertising_checkbox')}
+        data-test-id="sign_up_form_is_advertising_accepted_checkbox"
+      />
+      <Checkbox
+        {...form.register('isPolicyAccepted', { required: true })}
+        error={!!errors.isPolicyAccepted}
+        aria-invalid={!!errors.isPolicyAccepted}
+        label={
+          <a className={styles.policy} href={appConfig.PRIVACY_POLICY_URL} target="_blank" rel="noopener">
+            {t('sign_up:accept_privacy_policy')}
+          </a>
+        }
+        data-test-id="sign_up_form_checkbox_is_policy_accepted"
+      />
+      <Link
+        className={styles.signIn}
+        to={buildAuthLink('/auth/sign-in', email, utmQuery)}
+        data-test-id="sign_in_form_link_sign_in"
+      >
+        {t('common:enter_account')}
+      </Link>
+      <AuthSubmitButton dataTestId="sign_up_form_submit">{t('sign_up:submit')}</AuthSubmitButton>
+      <OrDivider />
+      <SocialSignIn />
+    </ModalStep>
+  );
+}

@@ -1,0 +1,63 @@
+import { type FormEventHandler, useState } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { AuthSubmitButton } from '../AuthSubmitButton';
+import { passwordRules } from '../authRules';
+import { ModalField } from '../fields/ModalField';
+import { PasswordInput } from '../fields/PasswordField';
+import { useFocusedField } from '../fields/useFocusedField';
+import type { ModalAccount } from '../types';
+import { ModalStep } from './ModalStep';
+
+interface ModalPasswordStepProps {
+  form: UseFormReturn<ModalAccount>;
+  isRequestingCode: boolean;
+  onSubmit: FormEventHandler;
+  onBack: () => void;
+}
+
+export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: ModalPasswordStepProps) {
+  const { t } = useLanguage();
+  const [isShown, setIsShown] = useState(false);
+  const { password, passwordRepeat } = form.formState.errors;
+  const passwordField = useFocusedField(
+    form.register('password', { ...passwordRules('validation_error:password_length_more'), deps: 'passwordRepeat' }),
+  );
+  const repeatField = form.register('passwordRepeat', {
+    required: 'validation_error:required',
+    validate: (value, values) => value === values.password || 'validation_error:passwordsMismatch',
+  });
+
+  return (
+    <ModalStep title={t('common:registration')} onBack={onBack} isBackDisabled={isRequestingCode} onSubmit={onSubmit}>
+      {/* For password managers, which keep the two together. */}
+      <input type="hidden" autoComplete="username" value={form.getValues('email')} />
+      <ModalField message={password?.message}>
+        <PasswordInput
+          isShown={isShown}
+          onEyePress={() => setIsShown(!isShown)}
+          error={!!password}
+          {...passwordField}
+          autoComplete="new-password"
+          aria-label={t('field:password')}
+          placeholder={t('field:password')}
+          data-test-id="sign_up_form_password"
+        />
+      </ModalField>
+      <ModalField message={passwordRepeat?.message}>
+        <PasswordInput
+          isShown={isShown}
+          error={!!passwordRepeat}
+          {...repeatField}
+          autoComplete="new-password"
+          aria-label={t('field:password_repeat')}
+          placeholder={t('field:password_repeat')}
+          data-test-id="sign_up_form_repeat_password"
+        />
+      </ModalField>
+      <AuthSubmitButton loading={isRequestingCode} dataTestId="sign_up_form_submit">
+        {t('sign_up:submit')}
+      </AuthSubmitButton>
+    </ModalStep>
+  );
+}

@@ -1,0 +1,53 @@
+import type { FormEventHandler } from 'react';
+import type { UseFormReturn } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { AuthStep } from '../AuthStep';
+import { AuthField } from '../fields/AuthField';
+import { CodeField } from '../fields/CodeField';
+import inputs from '../fields/inputs.module.css';
+import { useFocusedField } from '../fields/useFocusedField';
+import type { CodeValues } from '../types';
+import { ConfirmCodeButton } from './ConfirmCodeButton';
+import type { Registration } from './useRegistration';
+
+interface SignUpCodeStepProps {
+  form: UseFormReturn<CodeValues>;
+  email: string;
+  registration: Registration;
+  onSubmit: FormEventHandler;
+  onNewCode: () => void;
+  onBack?: () => void;
+}
+
+export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode, onBack }: SignUpCodeStepProps) {
+  const { t } = useLanguage();
+  const { isCodeLocked, isConfirmingCode, countdown } = registration;
+  const error = form.formState.errors.code;
+  const codeField = useFocusedField(form.register('code', { required: 'validation_error:required' }), isCodeLocked);
+
+  return (
+    <AuthStep
+      title={t('sign_up:auth_form_step2_title')}
+      description={
+        <>
+          {t('sign_up:auth_form_step2_description')} <b className={inputs.address}>{email}</b>
+          <br />
+          {t('sign_up:auth_form_step2_description_attention')}
+        </>
+      }
+      onBack={onBack}
+      isBackDisabled={isConfirmingCode || countdown.isWaiting}
+      onSubmit={onSubmit}
+    >
+      <AuthField label={t('sign_up:code')} message={error?.message}>
+        <CodeField
+          error={!!error}
+          {...codeField}
+          disabled={isCodeLocked}
+          placeholder={t('validation_error:confirmation_code')}
+        />
+      </AuthField>
+      <ConfirmCodeButton registration={registration} onNewCode={onNewCode} />
+    </AuthStep>
+  );
+}

@@ -1,0 +1,61 @@
+import { Checkbox } from '@mantine/core';
+import type { FormEventHandler } from 'react';
+import { type UseFormReturn, useWatch } from 'react-hook-form';
+import { Link } from 'react-router';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { AuthStep } from '../AuthStep';
+import { AuthSubmitButton } from '../AuthSubmitButton';
+import { buildAuthLink } from '../authLinks';
+import { emailRules } from '../authRules';
+import { AddressField } from '../fields/AddressField';
+import { useFocusedField } from '../fields/useFocusedField';
+import links from '../links.module.css';
+import { OrDivider } from '../OrDivider';
+import { SocialSignIn } from '../social/SocialSignIn';
+import type { NewAccount } from '../types';
+import { PrivacyConsent } from './PrivacyConsent';
+
+interface SignUpEmailStepProps {
+  form: UseFormReturn<NewAccount>;
+  onSubmit: FormEventHandler;
+}
+
+export function SignUpEmailStep({ form, onSubmit }: SignUpEmailStepProps) {
+  const { t } = useLanguage();
+  const { utmQuery } = useUtmParams();
+  const email = useWatch({ control: form.control, name: 'email' });
+  const error = form.formState.errors.email;
+  const emailField = useFocusedField(form.register('email', emailRules));
+
+  return (
+    <AuthStep
+      title={t('common:registration')}
+      description={t('sign_up:auth_form_description')}
+      isDescriptionWideOnly
+      isLogoLink={false}
+      onSubmit={onSubmit}
+    >
+      <AddressField message={error?.message} {...emailField} autoComplete="email" data-test-id="sign_up_form_email" />
+      <Checkbox
+        {...form.register('isAdvertisingAccepted')}
+        label={t('sign_up:advertising_checkbox')}
+        data-test-id="sign_up_form_is_advertising_accepted_checkbox"
+      />
+      <AuthSubmitButton dataTestId="sign_up_form_submit">{t('sign_up:submit')}</AuthSubmitButton>
+      <OrDivider />
+      <SocialSignIn />
+      <p className={links.row}>
+        {t('sign_up:you_have_account')}
+        <Link
+          className={links.link}
+          to={buildAuthLink('/auth/sign-in', email, utmQuery)}
+          data-test-id="sign_in_form_link_sign_in"
+        >
+          {t('sign_in:submit')}
+        </Link>
+      </p>
+      <PrivacyConsent />
+    </AuthStep>
+  );
+}

@@ -1,0 +1,84 @@
+// Registering without leaving the page.
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppModal } from '~/foundation/ui/controls/AppModal';
+import type { CodeValues, ModalAccount } from '../types';
+import { ModalCodeStep } from './ModalCodeStep';
+import { ModalEmailStep } from './ModalEmailStep';
+import { ModalPasswordStep } from './ModalPasswordStep';
+import { useGivenEmail } from './useGivenEmail';
+import { useRegistration } from './useRegistration';
+
+interface SignUpModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  /** Runs each time a code has been sent. */
+  onRegister?: () => void;
+}
+
+/** Keeps the step and everything typed while it is closed. */
+export function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
+  const { t } = useLanguage();
+  const [step, setStep] = useState<'email' | 'password' | 'code'>('email');
+  const registration = useRegistration(onRegister);
+  const accountForm = useForm<ModalAccount>({
+    defaultValues: {
+      email: '',
+      password: '',
+      passwordRepeat: '',
+      isAdvertisingAccepted: true,
+      isPolicyAccepted: false,
+    },
+  });
+  const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
+  useGivenEmail((email) => accountForm.setValue('email', email));
+
+  async function requestCode({ email, password, isAdvertisingAccepted }: ModalAccount) {
+    if (!(await registration.requestCode({ email, password, isAdvertisingAccepted }))) return;
+    codeForm.reset();
+    setStep('code');
+  }
+
+  async function confirmCode({ code }: CodeValues) {
+    const problem = await registration.confirmCode(accountForm.getValues('email'), code);
+    if (problem) codeForm.reset();
+  }
+
+  const steps = {
+    email: () => <ModalEmailStep form={accountForm} onSubmit={accountForm.handleSubmit(() => setStep('password'))} />,
+    password: () => (
+      <ModalPasswordStep
+        form={accountForm}
+        isRequestingCode={registration.isRequestingCode}
+        onSubmit={accountForm.handleSubmit(requestCode)}
+        onBack={() => setStep('email')}
+      />
+    ),
+    code: () => (
+      <ModalCodeStep
+        form={codeForm}
+        registration={registration}
+        onSubmit={codeForm.handleSubmit(confirmCode)}
+        onNewCode={accountForm.handleSubmit(requestCode)}
+        onBack={() => setStep('password')}
+      />
+    ),
+  };
+
+  return (
+    <AppModal
+      isOpen={isOpen}
+      onClose={onClose}
+      title={t('common:registration')}
+      hideHeader
+      isSheet
+      backGround="var(--whiteToBlack)"
+      body={steps[step]()}
+      paddingTop={16}
+      paddingRight={16}
+      paddingBottom={16}
+      paddingLeft={16}
+    />
+  );
+}

@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import type { CodeValues, NewAccount } from '../types';
+import { SignUpCodeStep } from './SignUpCodeStep';
+import { SignUpEmailStep } from './SignUpEmailStep';
+import { SignUpPasswordStep } from './SignUpPasswordStep';
+import { useGivenEmail } from './useGivenEmail';
+import { useRegistration } from './useRegistration';
+
+type SignUpStep = 'email' | 'password' | 'code';
+
+interface SignUpPageFormProps {
+  /** Runs each time a code has been sent. The screen that hands it in keeps the ways back to itself. */
+  onRegister?: () => void;
+}
+
+export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
+  const [step, setStep] = useState<SignUpStep>('email');
+  const registration = useRegistration(onRegister);
+  const accountForm = useForm<NewAccount>({
+    mode: 'onTouched',
+    defaultValues: { email: '', password: '', isAdvertisingAccepted: true },
+  });
+  const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
+  useGivenEmail((email) => accountForm.setValue('email', email));
+
+  async function requestCode(account: NewAccount) {
+    if (!(await registration.requestCode(account))) return;
+    codeForm.reset();
+    setStep('code');
+  }
+
+  async function confirmCode({ code }: CodeValues) {
+    const problem = await registration.confirmCode(accountForm.getValues('email'), code);
+    if (!problem) return;
+    codeForm.setValue('code', '');
+    codeForm.setError('code', { message: problem }, { shouldFocus: true });
+  }
+
+  const onBack = onRegister ? undefined : () => setStep('email');
+
+  if (step === 'email') {
+    return <SignUpEmailStep form={accountForm} onSubmit={accountForm.handleSubmit(() => setStep('password'))} />;
+  }
+  if (step === 'password') {
+    return (
+      <SignUpPasswordStep
+        form={accountForm}
+        isRequestingCode={registration.isRequestingCode}
+        onSubmit={accountForm.handleSubmit(requestCode)}
+        onBack={onBack}
+      />
+    );
+  }
+  return (
+    <SignUpCodeStep
+      form={codeForm}
+      email={accountForm.getValues('email')}
+      registration={registration}
+      onSubmit={codeForm.handleSubmit(confirmCode)}
+      onNewCode={accountForm.handleSubmit(requestCode)}
+      onBack={onBack}
+    />
+  );
+}

@@ -1,0 +1,60 @@
+import type { FormEventHandler } from 'react';
+import { type UseFormReturn, useWatch } from 'react-hook-form';
+import { useLanguage } from '~/foundation/shell/language';
+import { AuthStep } from '../AuthStep';
+import { AuthSubmitButton } from '../AuthSubmitButton';
+import { passwordRules } from '../authRules';
+import { AuthField } from '../fields/AuthField';
+import { EmailField } from '../fields/EmailField';
+import { PasswordField } from '../fields/PasswordField';
+import { useFocusedField } from '../fields/useFocusedField';
+import type { NewAccount } from '../types';
+import { PrivacyConsent } from './PrivacyConsent';
+
+interface SignUpPasswordStepProps {
+  form: UseFormReturn<NewAccount>;
+  isRequestingCode: boolean;
+  onSubmit: FormEventHandler;
+  onBack?: () => void;
+}
+
+export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }: SignUpPasswordStepProps) {
+  const { t } = useLanguage();
+  const [email, password] = useWatch({ control: form.control, name: ['email', 'password'] });
+  const error = form.formState.errors.password;
+  const passwordField = useFocusedField(
+    form.register('password', passwordRules('validation_error:password_length_more_new')),
+  );
+
+  return (
+    <AuthStep
+      title={t('sign_up:enter_your_password')}
+      description={t('sign_up:auth_form_description')}
+      onBack={onBack}
+      onSubmit={onSubmit}
+    >
+      <AuthField label={t('common:email')}>
+        {/* Only shown here, for the eye and for password managers: the form already holds the address. */}
+        <EmailField value={email} readOnly disabled autoComplete="username" />
+      </AuthField>
+      <AuthField
+        label={t('field:password')}
+        message={error?.message}
+        isSuccess={password !== ''}
+        hint={t('sign_up:auth_form_password_description')}
+      >
+        <PasswordField
+          error={!!error}
+          {...passwordField}
+          autoComplete="new-password"
+          placeholder={t('sign_up:auth_form_password_placeholder')}
+          data-test-id="sign_up_form_password"
+        />
+      </AuthField>
+      <AuthSubmitButton loading={isRequestingCode} dataTestId="sign_up_form_submit">
+        {t('sign_up:submit')}
+      </AuthSubmitButton>
+      <PrivacyConsent />
+    </AuthStep>
+  );
+}

@@ -1,0 +1,128 @@
+// @vitest-environment jsdom
+import { act, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { MemoryRouter, useLocation } from 'react-router';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { toasts } from '~/foundation/ui/toasts';
+import { useRegistration } from './useRegistration';
+
+const account = { email: 'ann@example.org', password: 'long enough', isAdvertisingAccepted: false };
+const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  errorToast.mockClear();
+});
+afterEach(() => void vi.useRealTimers());
+
+function openRegistration(query = '', onRegister?: () => void) {
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <MemoryRouter initialEntries={[`/auth/sign-up${query}`]}>{children}</MemoryRouter>
+  );
+  const { result } = renderHook(
+    () => {
+      const { pathname, search } = useLocation();
+      return { registration: useRegistration(onRegister), address: pathname + search };
+    },
+    { wrapper },
+  );
+  return result;
+}
+
+test('a new account carries its campaign and its invitation', async () => {
+  const service = fakeService();
+  const onRegister = vi.fn();
+  const result = openRegistration('?utm_source=feed&utm_campaign=may&connectBusiness=b1', onRegister);
+  await act(() => result.current.registration.requestCode(account));
+  expect(service.requests).toEqual([
+    {
+      call: 'POST /register',
+      body: {
+        ...account,
+        mainSiteUrl: expect.stringMatching(/\/api$/),
+        utmSource: 'feed',
+        utmCampaign: 'may',
+        connectBusiness: 'b1',
+      },
+    },
+  ]);
+  expect(onRegister).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['in its own words', { message: 'Taken' }, 'Taken'],
+  ['without words', {}, 'unknown_error_repeat'],
+])('a refusal %s is always explained', async (_, refusal, shown) => {
+  fakeService({ 'POST /register': refuse(400, refusal) });
+  const onRegister = vi.fn();
+  const result = openRegistration('', onRegister);
+  expect(await act(() => result.current.registration.requestCode(account))).toBe(false);
+  expect(errorToast).toHaveBeenCalledWith(shown);
+  expect(onRegister).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['a visitor', '', {}, '/verify'],
+  ['an invited member', '?connectBusiness=a%26b', {}, '/profile?tab=subscribe'],
+  [
+    'a member whose invitation fails',
+    '?connectBusiness=a%26b',
+    { 'GET /user/connect-user?token=a%26b': refuse(400, { message: 'Full' }) },
+    '/verify',
+  ],
+])('a right code takes %s on, and the button stays busy until then', async (_, query, refusals, destination) => {
+  fakeService({ 'POST /register/verify': { jwtToken: 'j' }, ...refusals });
+  const result = openRegistration(query);
+  await act(async () => {
+    void result.current.registration.confirmCode(account.email, '123456');
+    await vi.advanceTimersByTimeAsync(999);
+  });
+  expect(result.current.registration.isConfirmingCode).toBe(true);
+  expect(result.current.address).toBe(`/auth/sign-up${query}`);
+
+  await act(() => vi.advanceTimersByTimeAsync(1));
+  expect(result.current.address).toBe(destination);
+});
+
+test('the phone application keeps the session token', async () => {
+  const browser = nativeBridge();
+  const phone = createFakeBridge();
+  setNativeBridge(phone);
+  fakeService({ 'POST /register/verify': { jwtToken: 'session' } });
+  const result = openRegistration();
+  await act(async () => {
+    void result.current.registration.confirmCode(account.email, '123456');
+    await vi.advanceTimersByTimeAsync(1000);
+  });
+  expect(await phone.preferences.get('token')).toBe('session');
+  setNativeBridge(browser);
+});
+
+test('too many wrong codes lock the code until a new one is sent', async () => {
+  const service = fakeService({
+    'POST /register/verify': refuse(400, { message: 'Enough', type: 'TooManyAttemptsError' }),
+  });
+  const result = openRegistration();
+  expect(await act(() => result.current.registration.confirmCode(account.email, '1'))).toBe('Enough');
+  expect(result.current.registration).toMatchObject({ isCodeLocked: true, countdown: { secondsLeft: 30 } });
+
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  expect(result.current.registration).toMatchObject({ isCodeLocked: true, countdown: { isWaiting: false } });
+
+  await act(() => result.current.registration.requestCode(account));
+  expect(result.current.registration.isCodeLocked).toBe(false);
+  expect(service.requests.map(({ call }) => call)).toEqual(['POST /register/verify', 'POST /register']);
+});
+
+test.each([
+  ['a wrong code', 400, 'incorrect_code'],
+  ['a broken service', 503, undefined],
+])('%s: the field is told only what is wrong with the code', async (_, status, problem) => {
+  fakeService({ 'POST /register/verify': () => refuse(status, { message: 'No' }) });
+  const result = openRegistration();
+  expect(await act(() => result.current.registration.confirmCode(account.email, '1'))).toBe(problem);
+  expect(errorToast).toHaveBeenCalledWith('No');
+});

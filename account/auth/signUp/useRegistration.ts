@@ -1,0 +1,90 @@
+// Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { appConfig } from '~/foundation/config/appConfig';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { sleep } from '~/foundation/format/sleep';
+import { errorTypeOf, HttpError } from '~/foundation/http/httpError';
+import { failureText } from '~/foundation/shell/failureText';
+import { translate } from '~/foundation/shell/language';
+import { useUtmParams } from '~/foundation/shell/utmParams';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { useConnectUserByToken, useRegister, useRegisterVerify } from '../authApi';
+import { useResendCountdown } from '../resendCountdown';
+import { storeSessionToken } from '../sessionToken';
+import { reportSignUp } from '../signUpReport';
+import type { NewAccount } from '../types';
+
+/** The service needs a moment after a right code before the new account can be used. */
+const ACCOUNT_READY_MS = 1000;
+
+const WRONG_CODE = 'validation_error:incorrect_code';
+
+/** `onRegister` runs each time a code has been sent. */
+export function useRegistration(onRegister?: () => void) {
+  const navigate = useNavigate();
+  const { utmSource, utmCampaign, connectBusiness } = useUtmParams();
+  const registration = useRegister();
+  const verification = useRegisterVerify();
+  const invitation = useConnectUserByToken();
+  const countdown = useResendCountdown();
+  const [isCodeLocked, setIsCodeLocked] = useState(false);
+  const [isFinishing, setIsFinishing] = useState(false);
+
+  async function requestCode(account: NewAccount): Promise<boolean> {
+    const answer = await registration.mutate({
+      ...account,
+      mainSiteUrl: appConfig.API_BASE_URL,
+      utmSource,
+      utmCampaign,
+      connectBusiness,
+    });
+    if (answer instanceof HttpError) {
+      toastFailure(answer);
+      return false;
+    }
+    setIsCodeLocked(false);
+    onRegister?.();
+    return true;
+  }
+
+  /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
+  async function confirmCode(email: string, code: string): Promise<string | undefined> {
+    const answer = await verification.mutate({ email, token: code, connectBusiness });
+    if (answer instanceof HttpError) {
+      toastFailure(answer);
+      if (errorTypeOf(answer) === 'TooManyAttemptsError') {
+        setIsCodeLocked(true);
+        countdown.start();
+        return failureText(answer, WRONG_CODE);
+      }
+      return answer.statusCode < 500 ? translate(WRONG_CODE) : undefined;
+    }
+    // Set until the page changes: the code is spent, and a second press would only be refused.
+    setIsFinishing(true);
+    await sleep(ACCOUNT_READY_MS);
+    if (isNativePlatform()) await storeSessionToken(answer.jwtToken);
+    const isInvited = await joinInvitingBusiness();
+    await reportSignUp('email');
+    navigate(isInvited ? '/profile?tab=subscribe' : '/verify');
+  }
+
+  async function joinInvitingBusiness(): Promise<boolean> {
+    if (!connectBusiness) return false;
+    const answer = await invitation.mutate(connectBusiness);
+    if (!(answer instanceof HttpError)) return true;
+    toastFailure(answer);
+    return false;
+  }
+
+  return {
+    requestCode,
+    confirmCode,
+    isRequestingCode: registration.isLoading,
+    isConfirmingCode: verification.isLoading || isFinishing,
+    isCodeLocked,
+    countdown,
+  };
+}
+
+export type Registration = ReturnType<typeof useRegistration>;

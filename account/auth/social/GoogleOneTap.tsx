@@ -1,0 +1,74 @@
+import { useEffect } from 'react';
+import { useNavigate } from 'react-router';
+import { appConfig } from '~/foundation/config/appConfig';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { toastFailure, useToasts } from '~/foundation/ui/toasts';
+import { useGoogleOneTapLogin } from '../authApi';
+
+const GOOGLE_SCRIPT = 'https://accounts.google.com/gsi/client';
+
+interface GoogleIdentity {
+  initialize(options: {
+    client_id: string;
+    callback: (answer: { credential?: string }) => void;
+    auto_prompt: boolean;
+    ux_mode: 'popup';
+    context: 'signin';
+    cancel_on_tap_outside: boolean;
+  }): void;
+  prompt(): void;
+}
+
+declare global {
+  interface Window {
+    google?: { accounts?: { id?: GoogleIdentity } };
+  }
+}
+
+/** Google's own prompt to go on with the account that the browser knows. Draws nothing itself. */
+export function GoogleOneTap({ utmSource = '' }: { utmSource?: string }) {
+  const { t } = useLanguage();
+  const navigate = useNavigate();
+  const { errorToast } = useToasts();
+  const login = useGoogleOneTapLogin();
+
+  async function signIn({ credential }: { credential?: string }) {
+    if (!credential) {
+      errorToast(t('common:unknown_error_repeat'));
+      return;
+    }
+    const answer = await login.mutate({ credential, utmSource });
+    if (answer instanceof HttpError) toastFailure(answer);
+    else navigate(answer.redirectPath, { replace: true });
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked once; a second prompt would only annoy.
+  useEffect(() => {
+    // Google's script outlives the element that brought it.
+    if (!appConfig.GOOGLE_CLIENT_ID || window.google) return;
+    const script = document.createElement('script');
+    script.src = GOOGLE_SCRIPT;
+    script.async = true;
+    script.onload = () => {
+      const identity = window.google?.accounts?.id;
+      identity?.initialize({
+        client_id: appConfig.GOOGLE_CLIENT_ID,
+        callback: signIn,
+        auto_prompt: true,
+        ux_mode: 'popup',
+        context: 'signin',
+        cancel_on_tap_outside: false,
+      });
+      identity?.prompt();
+    };
+    document.body.append(script);
+    return () => {
+      // A script on its way arrives all the same; the next element prompts then, and only that one.
+      script.onload = null;
+      script.remove();
+    };
+  }, []);
+
+  return null;
+}

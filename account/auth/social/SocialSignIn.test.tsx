@@ -1,0 +1,105 @@
+// @vitest-environment jsdom
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { MemoryRouter, useLocation } from 'react-router';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { appConfig } from '~/foundation/config/appConfig';
+import { fakeService } from '~/foundation/http/fakeService';
+import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { toasts } from '~/foundation/ui/toasts';
+import { SocialSignIn } from './SocialSignIn';
+
+const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
+const settings = { ...appConfig };
+const browser = nativeBridge();
+
+beforeEach(() => {
+  errorToast.mockClear();
+  localStorage.clear();
+});
+afterEach(() => {
+  cleanup();
+  Object.assign(appConfig, settings);
+  setNativeBridge(browser);
+  delete window.google;
+});
+
+const Address = () => <output>{useLocation().pathname}</output>;
+
+async function open(query = '') {
+  render(
+    <MemoryRouter initialEntries={[`/auth/sign-in${query}`]}>
+      <SocialSignIn />
+      <Address />
+    </MemoryRouter>,
+  );
+  await act(() => vi.dynamicImportSettled());
+}
+
+const providers = () => screen.getAllByRole('button').map((button) => button.dataset.testId);
+const scripts = () => [...document.querySelectorAll('script')];
+const EVERYTHING = { VK_APP_ID: '7', GOOGLE_CLIENT_ID: 'client', TELEGRAM_LOGIN_BOT: 'bot' };
+
+test.each([
+  ['without settings', {}, '', ['sign_in_Google', 'sign_in_Yandex'], 0],
+  ['with all settings', EVERYTHING, '', ['sign_in_Google', 'sign_in_VK', 'sign_in_Yandex'], 2],
+  ['to bind an account', EVERYTHING, '?utm_source=sync_1', ['sign_in_Google', 'sign_in_Yandex'], 0],
+  ['abroad', { ...EVERYTHING, IS_INTERNATIONAL: true }, '', ['sign_in_Google'], 0],
+])('a visitor %s is offered only what works', async (_, changes, query, buttons, scriptCount) => {
+  Object.assign(appConfig, changes);
+  await open(query);
+  expect(providers()).toEqual(buttons);
+  expect(scripts()).toHaveLength(scriptCount);
+});
+
+test('Telegram is told where to send the browser, campaign included', async () => {
+  Object.assign(appConfig, { TELEGRAM_LOGIN_BOT: 'bot' });
+  await open('?utm_source=feed');
+  const { telegramLogin, authUrl } = scripts()[0]?.dataset ?? {};
+  expect(telegramLogin).toBe('bot');
+  expect(authUrl).toMatch(/\/api\/oauth2\/redirect\/telegram\?utm_source=feed$/);
+});
+
+test("Google's prompt ends in a session, and appears once", async () => {
+  Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
+  const { requests } = fakeService({ 'POST /oauth2/redirect/google-onetap': { redirectPath: '/chat' } });
+  await open('?utm_source=feed');
+  const identity = { initialize: vi.fn(), prompt: vi.fn() };
+  window.google = { accounts: { id: identity } };
+  fireEvent.load(scripts()[0] as HTMLScriptElement);
+  expect(identity.prompt).toHaveBeenCalledOnce();
+
+  const [{ client_id, callback }] = identity.initialize.mock.lastCall ?? [];
+  expect(client_id).toBe('client');
+  await act(() => callback({}));
+  expect(errorToast).toHaveBeenCalledWith('unknown_error_repeat');
+  await act(() => callback({ credential: 'signed' }));
+  expect(requests).toEqual([
+    { call: 'POST /oauth2/redirect/google-onetap', body: { credential: 'signed', utmSource: 'feed' } },
+  ]);
+  expect(screen.getByRole('status').textContent).toBe('/chat');
+
+  cleanup();
+  await open();
+  expect(scripts()).toHaveLength(0);
+});
+
+test.each([
+  ['a token', async () => ({ idToken: 'signed' }), '/chat', 0],
+  ['no token', async () => ({ idToken: null }), '/auth/sign-in', 0],
+  ['a closed sheet', () => Promise.reject(new Error('User cancelled the sheet')), '/auth/sign-in', 0],
+  ['a failure', () => Promise.reject(new Error('No network')), '/auth/sign-in', 1],
+])("the phone's Google sheet answers with %s", async (_, signIn, destination, toastCount) => {
+  const phone = createFakeBridge();
+  setNativeBridge({ ...phone, googleSignIn: { ...phone.googleSignIn, signIn } });
+  vi.spyOn(console, 'error').mockReturnValue();
+  fakeService({ 'POST /login/google-native': { token: 'session', user: { id: 5 } } });
+  await open();
+  expect(providers()).toEqual(['sign_in_Google']);
+  fireEvent.click(screen.getByRole('button'));
+  await waitFor(() => {
+    expect(screen.getByRole('status').textContent).toBe(destination);
+    expect(errorToast).toHaveBeenCalledTimes(toastCount);
+  });
+  expect(await phone.preferences.get('token')).toBe(destination === '/chat' ? 'session' : null);
+});

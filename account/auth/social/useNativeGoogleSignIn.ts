@@ -1,0 +1,39 @@
+import { useNavigate } from 'react-router';
+import { HttpError } from '~/foundation/http/httpError';
+import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { useLanguage } from '~/foundation/shell/language';
+import { toastFailure, useToasts } from '~/foundation/ui/toasts';
+import { useGoogleNativeLogin } from '../authApi';
+import { storeSessionToken } from '../sessionToken';
+import { reportSignUp } from '../signUpReport';
+
+/** Google's sign-in sheet of the phone; the service turns its token into a session. */
+export function useNativeGoogleSignIn(): () => Promise<void> {
+  const { t } = useLanguage();
+  const navigate = useNavigate();
+  const { errorToast } = useToasts();
+  const login = useGoogleNativeLogin();
+
+  async function signIn() {
+    const { idToken } = await nativeBridge().googleSignIn.signIn();
+    if (!idToken) return;
+    const answer = await login.mutate(idToken);
+    if (answer instanceof HttpError) {
+      toastFailure(answer);
+      return;
+    }
+    await storeSessionToken(answer.token);
+    await reportSignUp('google', answer.user.id);
+    navigate('/chat');
+  }
+
+  return async () => {
+    try {
+      await signIn();
+    } catch (error) {
+      console.error('Google Native Login Error:', error);
+      const isCancelled = error instanceof Error && error.message.includes('User cancelled');
+      if (!isCancelled) errorToast(t('common:unknown_error_repeat'));
+    }
+  };
+}

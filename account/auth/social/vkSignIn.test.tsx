@@ -1,0 +1,77 @@
+// @vitest-environment jsdom
+import { act, render, waitFor } from '@testing-library/react';
+import { createBrowserRouter, RouterProvider } from 'react-router';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { AddressWriter } from '~/foundation/shell/address';
+import { toasts } from '~/foundation/ui/toasts';
+import { useVkReturn } from './vkReturn';
+
+const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
+
+const START = 'GET /vk/oauth2';
+const FINISH = 'POST /vk/oauth2/redirect/';
+
+beforeEach(() => {
+  errorToast.mockClear();
+  localStorage.clear();
+});
+
+function SignUpPage() {
+  useVkReturn();
+  return <AddressWriter />;
+}
+
+const RETURN = '?code=c&device_id=d&state=s';
+
+test.each([
+  ['a plain visit asks for nothing', '', {}, [], '/auth/sign-up'],
+  ['half a return counts as a plain visit', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d'],
+  ['a return is finished', RETURN, {}, [FINISH], '/chat'],
+  ['a refused return is spent', RETURN, { [FINISH]: refuse(400) }, [FINISH], '/auth/sign-up'],
+  [
+    "a return that somebody else's sign-in began is ignored",
+    RETURN.replace('state=s', 'state=x'),
+    {},
+    [],
+    '/auth/sign-up',
+  ],
+  [
+    'a visit that binds accounts has no VK',
+    `${RETURN}&utm_source=sync_1`,
+    {},
+    [],
+    `/auth/sign-up${RETURN}&utm_source=sync_1`,
+  ],
+])('%s', async (_, query, refusals, paths, destination) => {
+  sessionStorage.setItem('vk_state', 's');
+  window.history.replaceState(null, '', `/auth/sign-up${query}`);
+  const { requests } = fakeService({ [FINISH]: { redirectPath: '/chat' }, ...refusals });
+  await act(
+    async () => void render(<RouterProvider router={createBrowserRouter([{ path: '*', Component: SignUpPage }])} />),
+  );
+  await waitFor(() => expect(window.location.pathname + window.location.search).toBe(destination));
+  expect(requests.map(({ call }) => call)).toEqual(paths);
+  expect(errorToast).toHaveBeenCalledTimes(Object.keys(refusals).length);
+});
+
+test('two presses leave for VK with the same start data; a failed one can be tried again', async () => {
+  const assign = vi.fn();
+  vi.stubGlobal('location', { ...window.location, assign });
+  const { goToVk } = await import('./vkSignIn');
+  vi.spyOn(console, 'error').mockReturnValue();
+  fakeService({ [START]: refuse(503) });
+  await goToVk();
+  expect(errorToast).toHaveBeenCalledOnce();
+
+  const { requests } = fakeService({ [START]: { state: 'abc', code_challenge: 'xyz' } });
+  await Promise.all([goToVk(), goToVk()]);
+  expect(requests).toHaveLength(1);
+  expect(sessionStorage.getItem('vk_state')).toBe('abc');
+  const [address] = assign.mock.lastCall ?? [];
+  expect(Object.fromEntries(new URL(address).searchParams)).toMatchObject({
+    state: 'abc',
+    code_challenge: 'xyz',
+    redirect_uri: expect.stringMatching(/\/auth\/sign-up$/),
+  });
+});

@@ -1,0 +1,75 @@
+import { Loader } from '@mantine/core';
+import { type ClipboardEvent, type KeyboardEvent, useState } from 'react';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { useBusinessLimit } from '../profileApi';
+import styles from './BusinessLimitInput.module.css';
+import { type RequestLimit, readLimit } from './businessLimit';
+
+const SUCCESS_MS = 2500;
+
+interface BusinessLimitInputProps {
+  userId: number;
+  label: string;
+  initialLimit: RequestLimit;
+  /** The requests that the owner has left to give. */
+  maxLimit: number | null | undefined;
+  updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
+}
+
+/** Saves when it is left, and only what was changed: looking at a limit must not lower it. */
+export function BusinessLimitInput(props: BusinessLimitInputProps) {
+  const { userId, label, initialLimit, maxLimit, updateUserBusinessLimit } = props;
+  const { t } = useLanguage();
+  const { mutate: saveLimit, isLoading } = useBusinessLimit();
+  const [typed, setTyped] = useState<RequestLimit>();
+  const limit = typed === undefined ? initialLimit : typed;
+
+  const type = (text: string) => {
+    const read = readLimit(text, maxLimit);
+    if (read !== undefined) setTyped(read);
+  };
+
+  const onPaste = (event: ClipboardEvent) => {
+    event.preventDefault();
+    const text = event.clipboardData.getData('text').trim();
+    if (text) type(text);
+  };
+
+  const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    event.currentTarget.blur();
+  };
+
+  async function save() {
+    if (limit === initialLimit) return;
+    const answer = await saveLimit({ userId, limitAnswersCount: limit });
+    if (answer instanceof HttpError) {
+      toastFailure(answer);
+      return;
+    }
+    setTyped(undefined);
+    updateUserBusinessLimit(userId, limit);
+    toasts.successToast(t('admin:success_save'), SUCCESS_MS);
+  }
+
+  if (isLoading) return <Loader size="sm" className={styles.loader} />;
+  return (
+    <input
+      className={styles.input}
+      aria-label={label}
+      inputMode="numeric"
+      pattern="[0-9]*"
+      autoComplete="off"
+      maxLength={9}
+      placeholder="∞"
+      value={limit ?? ''}
+      onChange={({ target }) => type(target.value)}
+      onPaste={onPaste}
+      onKeyDown={onKeyDown}
+      onBlur={save}
+    />
+  );
+}

@@ -1,0 +1,130 @@
+import { useState } from 'react';
+import type { BusinessMember } from '~/foundation/api/userApi';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
+import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { EmptyState } from '../EmptyState';
+import { InfoHint } from '../InfoHint';
+import { useDisconnectUser } from '../profileApi';
+import { NoMembersIcon } from '../tabIcons';
+import { BusinessLimitInput } from './BusinessLimitInput';
+import styles from './BusinessUsersTable.module.css';
+import type { RequestLimit } from './businessLimit';
+
+const NOTHING = '—';
+
+interface BusinessUsersTableProps {
+  members: BusinessMember[];
+  /** The requests that the owner has left to give. */
+  maxLimit: number | null | undefined;
+  refetchBusiness: () => void;
+  updateUserBusinessLimit: (userId: number, limit: RequestLimit) => void;
+  onInvite: () => void;
+}
+
+export function BusinessUsersTable(props: BusinessUsersTableProps) {
+  const { members, maxLimit, refetchBusiness, updateUserBusinessLimit, onInvite } = props;
+  const { t } = useLanguage();
+  const { mutate: disconnect, isLoading } = useDisconnectUser();
+  const [removedId, setRemovedId] = useState<number>();
+  const stopRemoving = () => setRemovedId(undefined);
+
+  async function remove() {
+    if (removedId === undefined) return;
+    const answer = await disconnect(removedId);
+    if (answer instanceof HttpError) {
+      toastFailure(answer);
+      return;
+    }
+    refetchBusiness();
+    stopRemoving();
+    toasts.successToast(t('admin:success_save'));
+  }
+
+  return (
+    <>
+      <div className={styles.head}>
+        <h2>
+          {t('profile:business_dependent_users')}
+          <InfoHint text={t('profile:business_dependent_users_tooltip')} />
+        </h2>
+        <AppButton onClick={onInvite}>
+          <span className={styles.shortLabel}>{t('profile:add_dependent_user_short')}</span>
+          <span className={styles.longLabel}>{t('profile:add_dependent_user')}</span>
+        </AppButton>
+      </div>
+      {members.length === 0 ? (
+        <EmptyState
+          Icon={NoMembersIcon}
+          title={t('profile:no_connected_accounts')}
+          text={t('profile:add_users_to_manage_subscription')}
+        />
+      ) : (
+        <table className={styles.table}>
+          <thead>
+            <tr>
+              <th>№</th>
+              <th>{t('profile:email_title')}</th>
+              <th>
+                {t('profile:telegram_title')}
+                <InfoHint text={t('profile:telegram_username_tooltip')} />
+              </th>
+              <th>{t('common:requests_left')}</th>
+              <th>
+                {t('profile:requests_limit')}
+                <InfoHint text={t('profile:requests_limit_tooltip')} />
+              </th>
+              <td />
+            </tr>
+          </thead>
+          <tbody>
+            {members.map(({ secondUserId, email, telegramUsername, requestCount, limitRequest }, index) => (
+              <tr key={secondUserId ?? index}>
+                <td>{index + 1}</td>
+                <td>{email || NOTHING}</td>
+                <td data-empty={!telegramUsername || undefined}>{telegramUsername || NOTHING}</td>
+                <td data-label={t('common:requests_left')}>
+                  {typeof requestCount === 'number' ? requestCount.toLocaleString() : NOTHING}
+                </td>
+                <td data-label={t('profile:requests_limit')}>
+                  {secondUserId !== undefined && (
+                    <BusinessLimitInput
+                      userId={secondUserId}
+                      label={`${t('profile:requests_limit')}: ${email || telegramUsername || index + 1}`}
+                      initialLimit={limitRequest ?? null}
+                      maxLimit={maxLimit}
+                      updateUserBusinessLimit={updateUserBusinessLimit}
+                    />
+                  )}
+                </td>
+                <td>
+                  {secondUserId !== undefined && (
+                    <button
+                      type="button"
+                      className={styles.remove}
+                      aria-label={`${t('profile:unlink_account')}: ${email || telegramUsername || index + 1}`}
+                      onClick={() => setRemovedId(secondUserId)}
+                    >
+                      <TrashIcon size="16px" />
+                    </button>
+                  )}
+                </td>
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      )}
+      <ConfirmModal
+        isOpen={removedId !== undefined}
+        onClose={stopRemoving}
+        onConfirm={remove}
+        isWaiting
+        isLoading={isLoading}
+        title={t('profile:unlink_business_confirm', { value: t('common:business') })}
+      />
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { Loader } from '@mantine/core';
+import { type ChangeEvent, useRef } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { UserAvatar } from '~/frame/header/UserAvatar';
+import { CameraIcon } from '../tabIcons';
+import styles from './AvatarCard.module.css';
+import { DisplayName } from './DisplayName';
+import { useAvatar } from './useAvatar';
+
+/** The user's picture and name, both changed in place. */
+export function AvatarCard() {
+  const { t } = useLanguage();
+  const { user, displayedUsername = '' } = useUserContext();
+  const { isChanging, upload, remove } = useAvatar();
+  const picker = useRef<HTMLInputElement>(null);
+
+  const takeFile = (event: ChangeEvent<HTMLInputElement>) => {
+    upload(event.target.files?.[0]);
+    // The same file can be chosen again, after a refusal for one.
+    event.target.value = '';
+  };
+
+  return (
+    <section className={styles.card}>
+      <div className={styles.picture}>
+        {isChanging ? (
+          <Loader size="xl" />
+        ) : (
+          <>
+            <UserAvatar className={styles.avatar} name={displayedUsername} picture={user?.avatar} />
+            <button
+              type="button"
+              className={styles.choose}
+              aria-label={t('image:choose_photo')}
+              onClick={() => picker.current?.click()}
+            >
+              <CameraIcon size="32px" color="currentColor" />
+            </button>
+            {user?.avatar && (
+              <button
+                type="button"
+                className={styles.remove}
+                aria-label={t('common:delete')}
+                onClick={() => remove(user.id)}
+              >
+                <CloseIcon size="16px" />
+              </button>
+            )}
+          </>
+        )}
+      </div>
+      <input ref={picker} type="file" hidden onChange={takeFile} data-test-id="profile_avatar_file" />
+      <DisplayName />
+    </section>
+  );
+}

@@ -1,0 +1,78 @@
+import { type FormEvent, type KeyboardEvent, useState } from 'react';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { updateUser, useUserContext } from '~/foundation/shell/user';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { PencilIcon } from '~/foundation/ui/icons/PencilIcon';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { useChangeName } from '../profileApi';
+import styles from './DisplayName.module.css';
+
+const LONGEST_NAME = 16;
+
+export function DisplayName() {
+  const { t } = useLanguage();
+  const { displayedUsername = '' } = useUserContext();
+  const { mutate: changeName } = useChangeName();
+  const [isEditing, setIsEditing] = useState(false);
+  /** Until the user's record has the new name too: the old one must not flash up in between. */
+  const [isSaving, setIsSaving] = useState(false);
+  /** A refused name stays, to be mended. */
+  const [typed, setTyped] = useState<string>();
+  const name = typed ?? displayedUsername;
+
+  const save = async (event: FormEvent) => {
+    event.preventDefault();
+    setIsEditing(false);
+    if (!name.trim() || name === displayedUsername) {
+      setTyped(undefined);
+      return;
+    }
+    setIsSaving(true);
+    const answer = await changeName(name);
+    if (answer instanceof HttpError) {
+      setIsSaving(false);
+      toastFailure(answer);
+      return;
+    }
+    await updateUser({ firstnameWeb: name });
+    setIsSaving(false);
+    setTyped(undefined);
+    toasts.successToast(t('profile:name_changed'));
+  };
+
+  const cancel = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    setTyped(undefined);
+    setIsEditing(false);
+  };
+
+  if (isEditing) {
+    return (
+      // The field's length limits typing alone: a name that came longer can be mended a little.
+      <form className={styles.name} noValidate onSubmit={save}>
+        <input
+          // biome-ignore lint/a11y/noAutofocus: the user has just asked to type here.
+          autoFocus
+          aria-label={t('chat:rename')}
+          maxLength={LONGEST_NAME}
+          value={name}
+          onChange={(event) => setTyped(event.target.value)}
+          onKeyDown={cancel}
+          data-test-id="profile_name"
+        />
+        <button type="submit" aria-label={t('profile:save')}>
+          <CheckmarkIcon size="20px" color="var(--brand500)" />
+        </button>
+      </form>
+    );
+  }
+  return (
+    <div className={styles.name}>
+      <span title={displayedUsername}>{isSaving ? name : displayedUsername}</span>
+      <button type="button" aria-label={t('chat:rename')} disabled={isSaving} onClick={() => setIsEditing(true)}>
+        <PencilIcon size="20px" />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,58 @@
+import { useForm } from 'react-hook-form';
+import { useChangeEmail } from '~/account/auth/authApi';
+import { emailRules } from '~/account/auth/authRules';
+import { AuthField } from '~/account/auth/fields/AuthField';
+import { EmailField } from '~/account/auth/fields/EmailField';
+import { useFocusedField } from '~/account/auth/fields/useFocusedField';
+import { appConfig } from '~/foundation/config/appConfig';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { AccountForm } from './AccountForm';
+import { randomPassword } from './randomPassword';
+
+interface EmailFormProps {
+  /** A code is on its way to the address. */
+  onSent: (email: string) => void;
+  onBack: () => void;
+}
+
+export function EmailForm({ onSent, onBack }: EmailFormProps) {
+  const { t } = useLanguage();
+  const { mutate: changeEmail, isLoading } = useChangeEmail();
+  const { register, handleSubmit, formState } = useForm({ defaultValues: { email: '' } });
+  const message = formState.errors.email?.message;
+
+  const submit = handleSubmit(async ({ email }) => {
+    const answer = await changeEmail({
+      email,
+      password: randomPassword(),
+      isAdvertisingAccepted: true,
+      mainSiteUrl: appConfig.API_BASE_URL,
+    });
+    if (answer instanceof HttpError) toastFailure(answer);
+    else onSent(email);
+  });
+
+  return (
+    <AccountForm
+      heading={t('profile:email_title')}
+      title={t('profile:change_email_title')}
+      submitText={t('profile:save')}
+      isSubmitting={isLoading}
+      onSubmit={submit}
+      onBack={onBack}
+    >
+      <p>{t('profile:enter_new_email_info', { value: 'email' })}</p>
+      <AuthField label={t('common:email')} message={message}>
+        <EmailField
+          error={!!message}
+          {...useFocusedField(register('email', emailRules))}
+          autoComplete="email"
+          placeholder={t('field:email')}
+          data-test-id="profile_form_email"
+        />
+      </AuthField>
+    </AccountForm>
+  );
+}

@@ -1,0 +1,95 @@
+import { useState } from 'react';
+import { appConfig } from '~/foundation/config/appConfig';
+import { openDialog } from '~/foundation/shell/dialogs';
+import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { PaperPlaneIcon } from '~/foundation/ui/icons/PaperPlaneIcon';
+import { VkLogoIcon } from '~/foundation/ui/icons/VkLogoIcon';
+import { RowButton } from '../RowButton';
+import { PersonOutlineIcon } from '../tabIcons';
+import styles from './AccountCard.module.css';
+import { type LinkedService, UnlinkDialog } from './UnlinkDialog';
+
+export function LinkedAccounts() {
+  const { t } = useLanguage();
+  const { user } = useUserContext();
+  // The dialog outlives the row that opened it: it still has to say that the row is gone.
+  const [unlinking, setUnlinking] = useState<{ service: LinkedService; isOpen: boolean }>({
+    service: 'tg',
+    isOpen: false,
+  });
+
+  // Whoever has no address of their own would lock themselves out.
+  const unlinkButton = (service: LinkedService) =>
+    user?.email && (
+      <RowButton
+        text={t('profile:unlink_account')}
+        label={t(`profile:unlink_${service}`)}
+        onClick={() => setUnlinking({ service, isOpen: true })}
+        dataTestId={`profile_unlink_${service}`}
+      />
+    );
+
+  return (
+    <>
+      <div>
+        <h3>{t('profile:telegram_title')}</h3>
+        {user?.telegramId ? (
+          <>
+            <div className={styles.row}>
+              <PaperPlaneIcon size="24px" />
+              <span>
+                <b>{t('profile:telegram_id_label')}</b> {user.telegramId}
+              </span>
+            </div>
+            {(user.telegramUsername || user.email) && (
+              <div className={styles.row}>
+                {user.telegramUsername && <TelegramName name={user.telegramUsername} />}
+                {unlinkButton('tg')}
+              </div>
+            )}
+          </>
+        ) : (
+          <div className={styles.row}>
+            <small>{t('profile:account_not_linked')}</small>
+            {!appConfig.IS_INTERNATIONAL && (
+              <RowButton
+                text={t('common:link_account')}
+                label={t('common:telegram_link')}
+                onClick={() => openDialog('telegramLink')}
+                dataTestId="profile_link_tg"
+              />
+            )}
+          </div>
+        )}
+      </div>
+      {user?.vkId && (
+        <div>
+          <h3>{t('profile:vkontakte_title')}</h3>
+          <div className={styles.row}>
+            <VkLogoIcon size="24px" />
+            <span>
+              <b>{t('profile:vk_id_label')}</b> {user.vkId}
+            </span>
+            {unlinkButton('vk')}
+          </div>
+        </div>
+      )}
+      <UnlinkDialog {...unlinking} onClose={() => setUnlinking(({ service }) => ({ service, isOpen: false }))} />
+    </>
+  );
+}
+
+const TelegramName = ({ name }: { name: string }) => (
+  <>
+    <PersonOutlineIcon size="24px" />
+    <a
+      className={styles.telegramName}
+      href={`https://t.me/${encodeURIComponent(name)}`}
+      target="_blank"
+      rel="noopener noreferrer"
+    >
+      @{name}
+    </a>
+  </>
+);

@@ -1,0 +1,54 @@
+import { useForm } from 'react-hook-form';
+import { useUpdatePassword } from '~/account/auth/authApi';
+import { passwordRules } from '~/account/auth/authRules';
+import { AuthField } from '~/account/auth/fields/AuthField';
+import { PasswordField } from '~/account/auth/fields/PasswordField';
+import { useFocusedField } from '~/account/auth/fields/useFocusedField';
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { AccountForm } from './AccountForm';
+
+interface PasswordFormProps {
+  onUpdated: () => void;
+  onBack: () => void;
+}
+
+export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
+  const { t } = useLanguage();
+  const { mutate: updatePassword, isLoading } = useUpdatePassword();
+  const { register, handleSubmit, formState } = useForm({ mode: 'onChange', defaultValues: { password: '' } });
+  const message = formState.errors.password?.message;
+
+  const submit = handleSubmit(async ({ password }) => {
+    const answer = await updatePassword(password);
+    if (answer instanceof HttpError) {
+      toastFailure(answer, 'common:error');
+      return;
+    }
+    toasts.successToast(t('common:data_updated'));
+    onUpdated();
+  });
+
+  return (
+    <AccountForm
+      heading={t('header:menu_item_profile')}
+      title={t('profile:change_password_title')}
+      submitText={t('profile:save')}
+      isSubmitting={isLoading}
+      onSubmit={submit}
+      onBack={onBack}
+    >
+      <p>{t('profile:create_new_secure_password')}</p>
+      <AuthField label={t('profile:new_password')} message={message}>
+        <PasswordField
+          error={!!message}
+          {...useFocusedField(register('password', passwordRules('validation_error:password_length_more')))}
+          autoComplete="new-password"
+          placeholder={t('profile:enter_password')}
+          data-test-id="profile_form_password"
+        />
+      </AuthField>
+    </AccountForm>
+  );
+}

@@ -1,0 +1,30 @@
+import { HttpError } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { refetchUser } from '~/foundation/shell/user';
+import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { useDeleteAvatar, useUploadAvatar } from '../profileApi';
+
+/** Changes the user's picture. One change at a time: each decides about the same picture. */
+export function useAvatar() {
+  const { t, currentLang } = useLanguage();
+  const uploading = useUploadAvatar();
+  const deletion = useDeleteAvatar();
+
+  const report = (answer: unknown, success: string) => {
+    if (answer instanceof HttpError) {
+      toastFailure(answer);
+      return;
+    }
+    toasts.successToast(t(success));
+    refetchUser();
+  };
+
+  return {
+    isChanging: uploading.isLoading || deletion.isLoading,
+    upload: async (file: File | undefined) => {
+      if (file) report(await uploading.mutate({ file, lang: currentLang }), 'profile:avatar_updated');
+      else toasts.errorToast(t('common:no_file_selected'));
+    },
+    remove: async (userId: number) => report(await deletion.mutate(userId), 'profile:avatar_deleted'),
+  };
+}

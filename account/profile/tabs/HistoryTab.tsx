@@ -1,0 +1,110 @@
+import { Loader } from '@mantine/core';
+import { formatDay, formatTime } from '~/foundation/format/dates';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
+import { ChatBubblesIcon } from '~/foundation/ui/icons/ChatBubblesIcon';
+import { DocumentClockIcon } from '~/foundation/ui/icons/DocumentClockIcon';
+import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import { PickerSelect } from '~/models/picker/PickerSelect';
+import { EmptyState } from '../EmptyState';
+import type { RequestHistoryEntry } from '../profileApi';
+import { CalendarIcon, SoundWaveIcon, VideoIcon } from '../tabIcons';
+import styles from './HistoryTab.module.css';
+import { type HistoryPeriod, useShownHistory } from './requestHistory';
+
+const PERIODS: [HistoryPeriod, text: string][] = [
+  [1, 'profile:last_day'],
+  [7, 'profile:last_week'],
+  [14, 'profile:last_two_weeks'],
+  [30, 'profile:last_month'],
+  [60, 'profile:last_two_months'],
+  [90, 'profile:last_three_months'],
+];
+
+const KINDS = new Map([
+  ['text', { text: 'profile:text', Icon: ChatBubblesIcon }],
+  ['photo', { text: 'profile:image', Icon: ImageIcon }],
+  ['video', { text: 'profile:video', Icon: VideoIcon }],
+  ['realtime', { text: 'common:assistant_voice', Icon: SoundWaveIcon }],
+]);
+
+/** Where the requests went. */
+export function HistoryTab() {
+  const { t } = useLanguage();
+  const { rows, hasMore, period, isLoading, hasFailed, loadFirst, choosePeriod, loadMore } = useShownHistory();
+  const options = PERIODS.map(([days, text]) => ({ value: String(days), label: t(text) }));
+
+  return (
+    <>
+      <h2 className={styles.title}>{t('profile:history_requests_deduction')}</h2>
+      <div className={styles.period}>
+        <PickerSelect
+          options={options}
+          value={String(period)}
+          icon={<CalendarIcon size="18px" />}
+          onChange={(days) => choosePeriod(Number(days) as HistoryPeriod)}
+        />
+      </div>
+      {rows.length > 0 && (
+        <table className={styles.table} aria-busy={isLoading}>
+          <thead>
+            <tr>
+              <th>{t('profile:date')}</th>
+              <th>{t('profile:time')}</th>
+              <th>{t('profile:type_ai')}</th>
+              <th>{t('profile:expense')}</th>
+              <th>{t('profile:source')}</th>
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map((entry, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: entries have no names, and new ones come at the end.
+              <HistoryRow key={index} entry={entry} />
+            ))}
+          </tbody>
+        </table>
+      )}
+      {rows.length === 0 && isLoading && <Loader className={styles.loader} />}
+      {rows.length === 0 && !isLoading && !hasFailed && (
+        <EmptyState
+          Icon={DocumentClockIcon}
+          title={t('profile:history_default_page_title')}
+          text={t('profile:history_default_page_description')}
+        />
+      )}
+      {hasFailed && (
+        <AppButton className={styles.more} onClick={loadFirst}>
+          {t('common:reload')}
+        </AppButton>
+      )}
+      {hasMore && (
+        <AppButton className={styles.more} loading={isLoading} onClick={loadMore}>
+          {t('profile:load_more')}
+        </AppButton>
+      )}
+    </>
+  );
+}
+
+function HistoryRow({ entry: { createdAt, type, count, source } }: { entry: RequestHistoryEntry }) {
+  const { t, locale } = useLanguage();
+  const kind = KINDS.get(type);
+  const kindText = t(kind?.text ?? 'profile:text');
+  return (
+    <tr>
+      <td>{formatDay(createdAt, locale)}</td>
+      <td>{formatTime(createdAt, locale)}</td>
+      <td>
+        <TouchTooltip label={kindText}>
+          <span className={styles.kind}>
+            {kind && <kind.Icon size="18px" />}
+            <span>{kindText}</span>
+          </span>
+        </TouchTooltip>
+      </td>
+      <td>{count}</td>
+      <td>{t(source === 'EXTRA_REQUESTS' ? 'profile:purchased_requests' : 'profile:tariff_plan')}</td>
+    </tr>
+  );
+}

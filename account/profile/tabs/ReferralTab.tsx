@@ -1,0 +1,78 @@
+// A friend who comes through the user's link brings requests to both.
+import { Loader } from '@mantine/core';
+import { type ReactNode, useEffect } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
+import { Markup } from '~/foundation/ui/Markup';
+import { useCopy } from '~/foundation/ui/useCopy';
+import { useReferrerInfo } from '../profileApi';
+import { FriendsIcon, GemIcon } from '../tabIcons';
+import styles from './ReferralTab.module.css';
+
+const TEXT_COLOR = 'var(--textColorDefault)';
+
+export function ReferralTab() {
+  const { t } = useLanguage();
+  const { data: referral, mutate: load } = useReferrerInfo();
+  const link = referral?.referrerLink ?? '';
+  const { isCopied, copy } = useCopy(() => link);
+
+  // Asked again when the tab comes back into view, until an answer has arrived.
+  const isKnown = Boolean(referral);
+  useEffect(() => {
+    if (!isKnown) load();
+  }, [isKnown, load]);
+
+  return (
+    <div className={styles.tab}>
+      <section className={styles.info}>
+        <h2>{t('common:menu_referral_invite_title')}</h2>
+        <ul>
+          <li>
+            <Markup of="common:menu_referral_you_get" values={{ percent: '+25%', color: TEXT_COLOR }} />
+          </li>
+          <li>
+            <Markup of="common:menu_referral_friend_gets" values={{ value: '300', color: TEXT_COLOR }} />
+          </li>
+        </ul>
+      </section>
+      <section>
+        <h3 className={styles.label}>{t('common:menu_referral_link')}</h3>
+        <div className={styles.field}>
+          <span className={styles.link}>{link || <Loader size="sm" />}</span>
+          <button
+            type="button"
+            aria-label={t('common:menu_referral_copy')}
+            data-copied={isCopied || undefined}
+            disabled={!link}
+            onClick={copy}
+          >
+            {isCopied ? (
+              <CheckmarkIcon size="20px" color="currentColor" />
+            ) : (
+              <CopyIcon size="20px" color="currentColor" />
+            )}
+            <span>{t('common:menu_referral_copy')}</span>
+          </button>
+        </div>
+      </section>
+      <dl className={styles.results}>
+        <Result icon={<GemIcon size="28px" color="var(--brand500)" />} label={t('common:menu_referral_bonus_requests')}>
+          {referral?.totalBonus}
+        </Result>
+        <Result icon={<FriendsIcon size="28px" color="var(--brand500)" />} label={t('common:menu_referral_count')}>
+          {referral?.referralsCount}
+        </Result>
+      </dl>
+    </div>
+  );
+}
+
+const Result = ({ icon, label, children = 0 }: { icon: ReactNode; label: string; children?: number }) => (
+  <div>
+    {icon}
+    <dt>{label}</dt>
+    <dd>{children}</dd>
+  </div>
+);

@@ -1,0 +1,62 @@
+// The part of the request history that is shown. What the user asks for last decides: a late answer to an earlier
+// choice never mixes two periods.
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { toastFailure } from '~/foundation/ui/toasts';
+import { getRequestHistory, type RequestHistoryPage, useRequestHistory } from '../profileApi';
+
+/** In days. */
+export type HistoryPeriod = 1 | 7 | 14 | 30 | 60 | 90;
+
+/** The service's own choice for a request that names no period. */
+const FIRST_PERIOD: HistoryPeriod = 7;
+const PAGE_SIZE = 200;
+
+interface HeldHistory extends RequestHistoryPage {
+  period: HistoryPeriod;
+}
+
+export function useShownHistory() {
+  const { mutate: query } = useRequestHistory();
+  const [held, setHeld] = useState<HeldHistory>();
+  /** The period of the request that runs. */
+  const [awaitedPeriod, setAwaitedPeriod] = useState<HistoryPeriod>();
+  const lastRequest = useRef(0);
+
+  const show = useCallback(
+    async (
+      period: HistoryPeriod,
+      asked: Promise<RequestHistoryPage | HttpError>,
+      earlier: HeldHistory['data'] = [],
+    ) => {
+      const request = ++lastRequest.current;
+      setAwaitedPeriod(period);
+      const answer = await asked;
+      if (request !== lastRequest.current) return;
+      setAwaitedPeriod(undefined);
+      if (answer instanceof HttpError) toastFailure(answer, 'common:error_payment_repeat');
+      else setHeld({ period, hasMore: answer.hasMore, data: [...earlier, ...answer.data] });
+    },
+    [],
+  );
+
+  const loadFirst = useCallback(() => show(FIRST_PERIOD, getRequestHistory().catch(toHttpError)), [show]);
+
+  const isEmpty = !held;
+  useEffect(() => {
+    if (isEmpty) loadFirst();
+  }, [isEmpty, loadFirst]);
+
+  return {
+    rows: held?.data ?? [],
+    hasMore: held?.hasMore ?? false,
+    /** After a refused choice, the period of the rows again. */
+    period: awaitedPeriod ?? held?.period ?? FIRST_PERIOD,
+    isLoading: awaitedPeriod !== undefined,
+    /** Nothing has arrived yet, and nothing is on its way. */
+    hasFailed: isEmpty && awaitedPeriod === undefined,
+    loadFirst,
+    choosePeriod: (period: HistoryPeriod) => show(period, query({ period, limit: PAGE_SIZE })),
+    loadMore: () => held && show(held.period, query({ period: held.period, offset: held.data.length }), held.data),
+  };
+}

@@ -1,0 +1,48 @@
+// For tests: a service that holds what the test gives it, and remembers what was sent.
+import { vi } from 'vitest';
+
+export interface SentRequest {
+  /** "POST /message". */
+  call: string;
+  body: Record<string, unknown>;
+  /** What went out with files. */
+  form?: FormData;
+}
+
+type Answer = unknown | ((request: SentRequest) => unknown);
+
+export const refuse = (status: number, payload: object = {}) => Response.json(payload, { status });
+
+/** Pieces of a streamed answer. An `Error` among them breaks the connection, a promise keeps it waiting. */
+export function stream(...pieces: (object | string | Error | Promise<never>)[]): Response {
+  const encoder = new TextEncoder();
+  const waiting = [...pieces];
+  const body = new ReadableStream({
+    pull(controller) {
+      const piece = waiting.shift();
+      if (piece === undefined) controller.close();
+      else if (piece instanceof Error) controller.error(piece);
+      else if (piece instanceof Promise) return piece;
+      else controller.enqueue(encoder.encode(typeof piece === 'string' ? piece : JSON.stringify(piece)));
+    },
+  });
+  return new Response(body, { headers: { 'Content-Type': 'text/event-stream' } });
+}
+
+/** Answers by "METHOD /path", or one function for all; a call without an entry succeeds with an empty answer. */
+export function fakeService(answers: Record<string, Answer> | ((request: SentRequest) => unknown) = {}) {
+  const requests: SentRequest[] = [];
+  vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit = {}) => {
+    const request = {
+      call: `${method} ${url.slice(url.indexOf('/api') + '/api'.length)}`,
+      body: typeof body === 'string' ? JSON.parse(body) : {},
+      form: body instanceof FormData ? body : undefined,
+    };
+    requests.push(request);
+    const answer = typeof answers === 'function' ? answers : answers[request.call];
+    const given = await (typeof answer === 'function' ? answer(request) : answer);
+    return given instanceof Response ? given : Response.json(given ?? {});
+  });
+  const sent = (call: string) => requests.filter((request) => request.call === call).map(({ body }) => body);
+  return { requests, sent };
+}

@@ -1,0 +1,91 @@
+import { memo } from 'react';
+import type { ModelInfo, PlanKey } from '~/foundation/api/types';
+import { useLanguage } from '~/foundation/shell/language';
+import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
+import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
+import { getPlanDisplayName } from '~/plans/plans';
+import { ModelIcon } from '../ModelIcon';
+import type { ModelKind } from '../modelIds';
+import { CapabilityMarks } from './CapabilityMarks';
+import styles from './ModelCard.module.css';
+import { useLongPress } from './useLongPress';
+
+interface ModelCardProps {
+  info: ModelInfo;
+  kind: ModelKind;
+  isSelected: boolean;
+  /** The choice is full, without this model. */
+  isDisabled: boolean;
+  /** The one card that the Tab key reaches; arrows lead to the others. */
+  isTabStop: boolean;
+  hasCheckbox: boolean;
+  hasPrices: boolean;
+  neededPlan?: PlanKey;
+  onPress: (model: string) => void;
+  onToggle: (model: string) => void;
+}
+
+/** A list holds a hundred of these: a card is drawn again only when something about it changes. */
+export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
+  const { info, kind, isSelected, isDisabled, isTabStop, hasCheckbox, hasPrices, neededPlan, onPress, onToggle } =
+    props;
+  const { t } = useLanguage();
+  const { model, title, developerCompany, isNew, isInternetAccess, intelligence, price = [] } = info;
+  const tabIndex = isTabStop ? 0 : -1;
+  const toggle = () => !isDisabled && onToggle(model);
+  const longPress = useLongPress(() => hasCheckbox && toggle());
+
+  return (
+    <li className={styles.card} data-selected={isSelected || undefined} data-disabled={isDisabled || undefined}>
+      <button
+        type="button"
+        className={styles.face}
+        data-model={model}
+        data-test-id={`model_switcher_${model}`}
+        aria-pressed={isSelected}
+        aria-disabled={isDisabled || undefined}
+        tabIndex={tabIndex}
+        onClick={() => !isDisabled && onPress(model)}
+        {...longPress}
+      >
+        <span className={styles.maker} data-beside-checkbox={hasCheckbox || undefined}>
+          <ModelIcon model={model} maker={developerCompany} size={20} />
+          <span className={styles.makerName}>{developerCompany}</span>
+          {isNew && <span className={styles.badge}>new</span>}
+          {isInternetAccess && <span className={styles.badge}>{t('common:web_search')}</span>}
+        </span>
+        <span className={styles.titleLine}>
+          <span className={styles.title}>{title}</span>
+          {neededPlan && <span className={styles.plan}>{getPlanDisplayName(neededPlan, true)}</span>}
+        </span>
+        <span className={styles.facts}>
+          <CapabilityMarks kind={kind} intelligence={intelligence} />
+          {hasPrices && price.length > 0 && (
+            <span className={styles.prices} data-by-duration={price.some(({ duration }) => duration) || undefined}>
+              {price.map(({ count, duration }) => (
+                <span key={duration ?? count}>
+                  {duration && <span className={styles.duration}>{duration}</span>}
+                  {count}
+                </span>
+              ))}
+            </span>
+          )}
+        </span>
+      </button>
+      {hasCheckbox && !isDisabled && (
+        // biome-ignore lint/a11y/useSemanticElements: a drawn box, in the style of the other icons.
+        <button
+          type="button"
+          role="checkbox"
+          className={styles.checkbox}
+          aria-checked={isSelected}
+          aria-label={title}
+          tabIndex={tabIndex}
+          onClick={toggle}
+        >
+          {isSelected ? <CheckboxCheckedIcon size={20} /> : <CheckboxEmptyIcon size={20} />}
+        </button>
+      )}
+    </li>
+  );
+});

@@ -1,0 +1,70 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import type { ModelInfo } from '~/foundation/api/types';
+import { userStore } from '~/foundation/shell/user';
+import type { ModelKind } from '../modelIds';
+import { ModelCard } from './ModelCard';
+import styles from './ModelPicker.module.css';
+import { nextCard, planNeededFor } from './pickerRules';
+
+interface ModelGridProps {
+  kind: ModelKind;
+  models: readonly ModelInfo[];
+  chosen: readonly string[];
+  maxModels: number;
+  hasPrices: boolean;
+  onPress: (model: string) => void;
+  onToggle: (model: string) => void;
+}
+
+export function ModelGrid({ kind, models, chosen, maxModels, hasPrices, onPress, onToggle }: ModelGridProps) {
+  const user = userStore((state) => state.user);
+  const grid = useRef<HTMLUListElement>(null);
+  const [lastFocused, setLastFocused] = useState('');
+  const has = (id: string | undefined) => models.some(({ model }) => model === id);
+  const tabStop = [lastFocused, chosen[0]].find(has) ?? models[0]?.model;
+  const isFull = chosen.length >= maxModels && maxModels > 1;
+
+  // A long list arrives in two steps: the model in use is looked for until it is there, and then never again.
+  const hasShownChosen = useRef(chosen.length === 0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every new part of the list is a reason to look.
+  useEffect(() => {
+    if (hasShownChosen.current) return;
+    const card = grid.current?.querySelector('[data-selected]');
+    card?.scrollIntoView({ block: 'center' });
+    hasShownChosen.current = Boolean(card);
+  }, [models]);
+
+  function moveFocus(event: KeyboardEvent) {
+    const cards = [...(grid.current?.querySelectorAll<HTMLElement>('[data-model]') ?? [])];
+    const place = cards.findIndex((card) => card.parentElement?.contains(event.target as Node));
+    const columns = getComputedStyle(event.currentTarget).gridTemplateColumns.split(' ').length;
+    const next = nextCard(event.key, place, cards.length, columns);
+    if (next === undefined) return;
+    event.preventDefault();
+    cards[next]?.focus();
+    setLastFocused(models[next]?.model ?? '');
+  }
+
+  return (
+    <ul ref={grid} className={`${styles.grid} custom-scrollbar`} onKeyDown={moveFocus}>
+      {models.map((info) => {
+        const isSelected = chosen.includes(info.model);
+        return (
+          <ModelCard
+            key={info.model}
+            info={info}
+            kind={kind}
+            isSelected={isSelected}
+            isDisabled={isFull && !isSelected}
+            isTabStop={info.model === tabStop}
+            hasCheckbox={maxModels > 1}
+            hasPrices={hasPrices}
+            neededPlan={hasPrices ? planNeededFor(info, user) : undefined}
+            onPress={onPress}
+            onToggle={onToggle}
+          />
+        );
+      })}
+    </ul>
+  );
+}

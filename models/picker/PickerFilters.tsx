@@ -1,0 +1,77 @@
+import type { ModelList } from '~/foundation/api/types';
+import { useLanguage } from '~/foundation/shell/language';
+import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
+import { ModelIcon } from '../ModelIcon';
+import styles from './ModelPicker.module.css';
+import { type PickerOption, PickerSelect } from './PickerSelect';
+import { companiesOf, type ModelSort, type PickerView } from './pickerRules';
+import { SortIcon } from './SortIcon';
+
+interface PickerFiltersProps {
+  list: ModelList;
+  view: PickerView;
+  onChange: (change: Partial<PickerView>) => void;
+  hasTabs: boolean;
+}
+
+const TABS = [
+  ['actual', 'common:current'],
+  ['all', 'common:all_models'],
+] as const;
+
+export function PickerFilters({ list, view, onChange, hasTabs }: PickerFiltersProps) {
+  const { t } = useLanguage();
+  const companies = companiesOf(view.activeTab === 'actual' ? list.actual : list.all);
+  const company = companies.includes(view.selectedCompany) ? view.selectedCompany : '';
+
+  const directed = (value: ModelSort, label: string): PickerOption<ModelSort> => {
+    const isDescending = value.endsWith('desc');
+    return {
+      value,
+      label,
+      icon: <SortIcon size={18} isDescending={isDescending} />,
+      spokenLabel: `${label} ${isDescending ? '↓' : '↑'}`,
+    };
+  };
+
+  return (
+    <>
+      {hasTabs && (
+        <div className={styles.tabs}>
+          {TABS.map(([tab, label]) => (
+            <button
+              key={tab}
+              type="button"
+              aria-pressed={view.activeTab === tab}
+              onClick={() => onChange({ activeTab: tab })}
+            >
+              {t(label)}
+            </button>
+          ))}
+        </div>
+      )}
+      <PickerSelect
+        value={company}
+        options={[
+          { value: '', label: t('common:all_company'), icon: <SparkleIcon size={20} /> },
+          ...companies.map((name) => ({ value: name, label: name, icon: <ModelIcon maker={name} size={20} /> })),
+        ]}
+        onChange={(selectedCompany) => onChange({ selectedCompany })}
+      />
+      <PickerSelect
+        iconsAt="end"
+        value={view.sortType}
+        options={[
+          { value: 'relevance', label: t('common:relevance') },
+          { value: 'company_asc', label: t('common:sort_company_asc') },
+          { value: 'company_desc', label: t('common:sort_company_desc') },
+          directed('intelligence_desc', t('common:sort_intelligence')),
+          directed('intelligence_asc', t('common:sort_intelligence')),
+          directed('price_desc', t('common:sort_price')),
+          directed('price_asc', t('common:sort_price')),
+        ]}
+        onChange={(sortType) => onChange({ sortType })}
+      />
+    </>
+  );
+}

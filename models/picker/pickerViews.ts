@@ -1,0 +1,27 @@
+// How the user left the picker of each kind of model. The browser remembers it.
+import { create } from 'zustand';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
+import type { ModelKind } from '../modelIds';
+import { FIRST_VIEW, type PickerView } from './pickerRules';
+
+type StoredViews = Partial<Record<ModelKind, Partial<PickerView>>>;
+
+function readViews(): StoredViews {
+  const stored = localStore.readJson(storageKeys.MODEL_TABS);
+  return stored !== null && typeof stored === 'object' && !Array.isArray(stored) ? stored : {};
+}
+
+const viewsStore = create<StoredViews>(readViews);
+
+export function usePickerView(kind: ModelKind): [PickerView, (change: Partial<PickerView>) => void] {
+  const view = { ...FIRST_VIEW, ...viewsStore((views) => views[kind]) };
+  return [view, (change) => changeView(kind, { ...view, ...change })];
+}
+
+/** Changes one kind alone: another window may have changed the others. */
+function changeView(kind: ModelKind, view: PickerView): void {
+  const views = { ...readViews(), [kind]: view };
+  viewsStore.setState(views);
+  localStore.setItem(storageKeys.MODEL_TABS, JSON.stringify(views));
+}
