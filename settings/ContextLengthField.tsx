@@ -29,7 +29,11 @@ export function ContextLengthField() {
   return (
     <SettingRow
       title={title}
-      help={t('common:context_memory_chars', { value: '6000', count: '1', number: '2 000 000' })}
+      help={t('common:context_memory_chars', {
+        value: '6000',
+        count: '1',
+        number: (2_000_000).toLocaleString('ru-RU'),
+      })}
     >
       <input
         className={styles.length}
