@@ -1,6 +1,12 @@
 // The phone's plugins. Each is loaded when it is first used, so that a browser never downloads them.
 import type { FileFolder, NativeBridge } from './types';
 
+const preferencesPlugin = () => import('@capacitor/preferences');
+const appPlugin = () => import('@capacitor/app');
+const mediaPlugin = () => import('@capacitor-community/media');
+const statusBarPlugin = () => import('@capacitor/status-bar');
+const signInPlugin = () => import('@capgo/capacitor-social-login');
+
 async function filesystem(folder: FileFolder) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
   // Wrapped in a record: a plugin answers to every name, "then" included, and would be taken for a promise.
@@ -16,32 +22,30 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
 
   preferences: {
     async get(key) {
-      const { Preferences } = await import('@capacitor/preferences');
+      const { Preferences } = await preferencesPlugin();
       return (await Preferences.get({ key })).value;
     },
     async set(key, value) {
-      const { Preferences } = await import('@capacitor/preferences');
+      const { Preferences } = await preferencesPlugin();
       await Preferences.set({ key, value });
     },
     async remove(key) {
-      const { Preferences } = await import('@capacitor/preferences');
+      const { Preferences } = await preferencesPlugin();
       await Preferences.remove({ key });
     },
   },
 
   app: {
     async getInfo() {
-      const { App } = await import('@capacitor/app');
+      const { App } = await appPlugin();
       return App.getInfo();
     },
     async exit() {
-      const { App } = await import('@capacitor/app');
+      const { App } = await appPlugin();
       await App.exitApp();
     },
     onUrlOpen(listener) {
-      const subscription = import('@capacitor/app').then(({ App }) =>
-        App.addListener('appUrlOpen', ({ url }) => listener(url)),
-      );
+      const subscription = appPlugin().then(({ App }) => App.addListener('appUrlOpen', ({ url }) => listener(url)));
       return () => void subscription.then((handle) => handle.remove());
     },
   },
@@ -91,15 +95,15 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
 
   photos: {
     async getAlbums() {
-      const { Media } = await import('@capacitor-community/media');
+      const { Media } = await mediaPlugin();
       return (await Media.getAlbums()).albums;
     },
     async createAlbum(name) {
-      const { Media } = await import('@capacitor-community/media');
+      const { Media } = await mediaPlugin();
       await Media.createAlbum({ name });
     },
     async save(kind, file) {
-      const { Media } = await import('@capacitor-community/media');
+      const { Media } = await mediaPlugin();
       await (kind === 'video' ? Media.saveVideo(file) : Media.savePhoto(file));
     },
   },
@@ -123,11 +127,11 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
 
   statusBar: {
     async setStyle(style) {
-      const { StatusBar, Style } = await import('@capacitor/status-bar');
+      const { StatusBar, Style } = await statusBarPlugin();
       await StatusBar.setStyle({ style: style === 'DARK' ? Style.Dark : Style.Light });
     },
     async setOverlaysWebView(overlay) {
-      const { StatusBar } = await import('@capacitor/status-bar');
+      const { StatusBar } = await statusBarPlugin();
       await StatusBar.setOverlaysWebView({ overlay });
     },
     async setBackgroundColor(color) {
@@ -140,13 +144,13 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
 
   googleSignIn: {
     async initialize({ web, ios }) {
-      const { SocialLogin } = await import('@capgo/capacitor-social-login');
+      const { SocialLogin } = await signInPlugin();
       await SocialLogin.initialize({
         google: { webClientId: web, iOSClientId: ios, iOSServerClientId: web, mode: 'online' },
       });
     },
     async signIn() {
-      const { SocialLogin } = await import('@capgo/capacitor-social-login');
+      const { SocialLogin } = await signInPlugin();
       const { result } = await SocialLogin.login({ provider: 'google', options: { scopes: ['email', 'profile'] } });
       return { idToken: result.responseType === 'online' ? result.idToken : null };
     },

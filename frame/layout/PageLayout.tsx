@@ -7,12 +7,12 @@ import { lazyPart } from '~/foundation/ui/lazyPart';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
 import { useNewsFeed } from '~/frame/news/useNewsFeed';
-import { IframeHeader } from './IframeHeader';
 import { LayoutProvider } from './layoutContext';
 import styles from './PageLayout.module.css';
 import { RouteProgressBar } from './RouteProgressBar';
 import { useResizableColumn } from './useResizableColumn';
 
+const IframeHeader = lazyPart(() => import('./IframeHeader').then((module) => ({ default: module.IframeHeader })));
 const PageNews = lazyPart(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
 
 /** An iPhone's status bar lies over the page, and over the header's own colour. */
@@ -81,7 +81,9 @@ export function PageLayout({
           news={news}
         >
           {isIframe ? (
-            <IframeHeader height={HEADER_HEIGHT} maxWidth="100%" />
+            <Suspense fallback={<div style={{ height: HEADER_HEIGHT }} />}>
+              <IframeHeader height={HEADER_HEIGHT} maxWidth="100%" />
+            </Suspense>
           ) : (
             (header ?? <AppHeader height={HEADER_HEIGHT} maxWidth={maxWidth} />)
           )}
