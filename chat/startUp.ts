@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { toHttpError } from '~/foundation/http/httpError';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { onSearchChange } from '~/foundation/shell/address';
 import { findWayOut } from '~/foundation/shell/wayOut';
 import { openChat, readChatAddress } from './chatAddress';
@@ -19,7 +20,10 @@ import { loadMessages } from './sending/loadMessages';
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
   const isNamed = chatId > NEW_CHAT_ID;
   try {
-    const [chats, folders] = await Promise.all([getFirstChats(isNamed ? chatId : undefined), getFolders()]);
+    const [chats, folders] = await Promise.all([
+      untilAnswered(() => getFirstChats(isNamed ? chatId : undefined)),
+      untilAnswered(getFolders),
+    ]);
     startChats({ chats, folders });
   } catch (failure) {
     // The named chat may be gone, or someone else's: then the others can still be shown.

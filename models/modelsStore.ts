@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ModelList } from '~/foundation/api/types';
 import { fetchText } from '~/foundation/http/fetchText';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { currentLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import type { ModelKind } from './modelIds';
@@ -53,7 +54,7 @@ async function load(source: () => Promise<Models>): Promise<void> {
   latestSource = source;
   modelsStore.setState({ hasFailed: false });
   try {
-    modelsStore.setState(await source());
+    modelsStore.setState(await untilAnswered(source));
   } catch (failure) {
     modelsStore.setState({ hasFailed: true });
     throw failure;

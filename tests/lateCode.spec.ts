@@ -44,6 +44,18 @@ test.describe('offline for a moment', () => {
   });
 });
 
+test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {
+  await signIn();
+  for (const path of ['/api/message/contexts', '/api/models-image', '/api/gallery']) {
+    await service.rule({ path, cut: true, times: 4 });
+  }
+  await page.goto('/chat');
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await page.goto('/images');
+  await expect(page.getByText("You haven't created any images yet")).toBeVisible();
+  await expect(page).toHaveURL(/\/images/);
+});
+
 test('a new version has replaced the files: the page loads anew only when told to', async ({ page, signIn }) => {
   await signIn();
   await openChat(page);

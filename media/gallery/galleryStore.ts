@@ -1,5 +1,6 @@
 // What the gallery page shows, and how it asks the service for more.
 import { create } from 'zustand';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { keyOfEntry } from '../entryLook';
 import { type GalleryPage, getGallery, getGalleryPage } from '../galleryApi';
@@ -66,7 +67,7 @@ async function ask<Answer>(request: () => Promise<Answer>): Promise<Answer | und
 export async function openGallery(): Promise<void> {
   queryNumber += 1;
   galleryStore.setState(EMPTY, true);
-  const items = await ask(getGallery);
+  const items = await ask(() => untilAnswered(getGallery));
   if (items) galleryStore.setState({ items: join([], items), offset: items.length });
 }
 
