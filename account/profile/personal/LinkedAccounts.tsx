@@ -38,7 +38,7 @@ export function LinkedAccounts() {
           <>
             <div className={styles.row}>
               <PaperPlaneIcon size="24px" />
-              <span>
+              <span dir="auto">
                 <b>{t('profile:telegram_id_label')}</b> {user.telegramId}
               </span>
             </div>
@@ -68,7 +68,7 @@ export function LinkedAccounts() {
           <h3>{t('profile:vkontakte_title')}</h3>
           <div className={styles.row}>
             <VkLogoIcon size="24px" />
-            <span>
+            <span dir="auto">
               <b>{t('profile:vk_id_label')}</b> {user.vkId}
             </span>
             {unlinkButton('vk')}

@@ -12,8 +12,9 @@ export function AssistantTab() {
   return (
     <div className={styles.tab}>
       <p>
-        <b>{t('common:assistant_tokens')}</b>
-        {user?.assistantToken?.toLocaleString('ru-RU')}
+        <span dir="auto">
+          <b>{t('common:assistant_tokens')}</b> {user?.assistantToken?.toLocaleString('ru-RU')}
+        </span>
         <AppButton size="sm" onClick={() => openDialog('assistantTokens')}>
           {t('common:add')}
         </AppButton>
