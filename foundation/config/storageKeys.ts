@@ -28,6 +28,8 @@ export const storageKeys = {
   IS_EXAMPLE_VIDEO_SHOWN: 'show_example_video',
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
 
+  UNFINISHED_PAYMENT: 'unfinished_payment',
+
   VIDEO_WISH_PREFIX: 'pending_video_gen_', // the photo, its name, the model and the words on their way to a film
 
   FREE_CHAT_MESSAGES: 'free-chat-messages',
@@ -61,6 +63,7 @@ export const PERSONAL_ENTRIES: readonly string[] = [
   storageKeys.PROMPT_CATEGORY,
   storageKeys.REALTIME_INSTRUCTIONS,
   storageKeys.UNFINISHED_FILM_PREFIX,
+  storageKeys.UNFINISHED_PAYMENT,
   storageKeys.VIDEO_WISH_PREFIX,
   'preference:token', // the copy of a session
 ];
