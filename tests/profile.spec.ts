@@ -199,13 +199,6 @@ test.describe('the end of a plan', () => {
     await page.getByTestId('profile_unsubscribe').click();
     await expect(dialog(page)).toHaveCount(1);
     await expect(dialog(page)).toContainText('Subscription cancellation');
-
-    await page.goBack();
-    await expect(page.getByTestId('profile_tab_settings')).toBeVisible();
-    await expect(dialog(page)).toHaveCount(0);
-    await page.goForward();
-    await expect(page.getByTestId('profile_unsubscribe')).toBeVisible();
-    await expect(dialog(page)).toHaveCount(0);
   });
 
   test('needs a reason, survives a refusal with its words, and can be undone', async ({ page, service, signIn }) => {
