@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import { reactRouter } from '@react-router/dev/vite';
 import { defineConfig, type Plugin } from 'vite';
+import { codeGroups } from './packages/shared/codeGroups.ts';
 import { localeFiles } from './packages/shared/localeFiles.ts';
 import { serviceInDev } from './service/site/devServer.ts';
 import { visitorModels } from './service/site/visitorModels.ts';
@@ -25,8 +26,7 @@ export default defineConfig({
         modulePreload: { resolveDependencies: (file, files) => (files.length > 0 ? files : [file]) },
         rolldownOptions: {
           output: {
-            // What every page loads goes into one file: thirty small ones compress worse.
-            codeSplitting: { groups: [{ name: 'frame', test: /\/(pages\/root|frame\/layout\/PageLayout)\.tsx$/ }] },
+            codeSplitting: { groups: codeGroups },
           },
         },
       },

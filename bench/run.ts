@@ -5,6 +5,7 @@ import { type Browser, chromium } from '@playwright/test';
 import { findBrowser, installBrowser } from '../tests/browser';
 import { type Service, startService } from '../tests/road';
 import { openVisit } from './chatPage';
+import { measureFirstVisit } from './firstVisit';
 import { writeLongAnswer } from './longAnswer';
 import { measureStream } from './longStream';
 import { measureRival } from './rival';
@@ -38,8 +39,13 @@ async function measureScriptSizes(browser: Browser, service: Service): Promise<F
   await Promise.all([visitor.close(), page.context().close()]);
   return [
     { what: 'Script of the sign-in page, compressed', runs: [signIn], limit: 180, unit: 'KB' },
-    { what: 'Script of the chat page before a first answer', runs: [chat], limit: 300, unit: 'KB' },
+    { what: 'Script of the chat page before a first answer', runs: [chat], limit: 275, unit: 'KB' },
   ];
+}
+
+async function measureSlowLine(browser: Browser, service: Service): Promise<Figure[]> {
+  const runs = await repeat(() => measureFirstVisit(browser, service));
+  return [{ what: 'First visit on a slow line, against its bytes alone', runs, limit: 2, unit: '×' }];
 }
 
 async function measureScrolling(browser: Browser, service: Service): Promise<Figure[]> {
@@ -92,6 +98,7 @@ async function measurePictures(browser: Browser, service: Service): Promise<Figu
 
 const SCENES = {
   scripts: measureScriptSizes,
+  line: measureSlowLine,
   scrolling: measureScrolling,
   gallery: measurePictures,
   stream: measureLongAnswer,

@@ -1,6 +1,7 @@
 // A screen that stands beside the chats under an id of its own, such as the one that makes pictures. The page hands them
 // in: the chats don't know what their neighbours do.
 import type { ComponentType } from 'react';
+import type { Translate } from '~/foundation/format/translate';
 
 export interface ChatTabScreenProps {
   /** Given where the list of chats does not stand beside the screen. */
@@ -10,9 +11,10 @@ export interface ChatTabScreenProps {
 export interface ChatTab {
   /** What the address names it by: a negative "chat_id". */
   id: number;
-  /** Key of its name. */
-  title: string;
-  Icon: ComponentType<{ size?: string; color?: string }>;
+  /** Its name begins with a little picture, as those of the chats do. */
+  titleIn: (t: Translate) => string;
+  /** Names its entry in the menu beside the composer for tests. */
+  testId: string;
   /** Loads its code when it is first shown. It stays mounted only while it is open: running work lives in its stores. */
   Screen: ComponentType<ChatTabScreenProps>;
   /** A hook: what the list of chats shows at the tab's entry. */

@@ -1,7 +1,6 @@
 // How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
 import type { ChatTab } from '~/chat/chatTab';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
-import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { lazyPart } from '~/foundation/ui/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
@@ -20,8 +19,8 @@ function makeFromMessage(prompt: string): void {
 
 export const imagesTab: ChatTab = {
   id: IMAGE_CHAT_ID,
-  title: 'common:images',
-  Icon: ImageIcon,
+  titleIn: (t) => `🖼️ ${t('common:create_a_images')}`,
+  testId: 'create_images',
   Screen: lazyPart(() => import('./studio/ImageStudio')),
   useStatus: () => {
     const isBusy = studioStore(({ cards }) => cards.length > 0);

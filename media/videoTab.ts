@@ -3,7 +3,6 @@
 import { useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
-import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
 import { lazyPart } from '~/foundation/ui/lazyPart';
 import { sayFailure } from '~/foundation/ui/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts';
@@ -37,8 +36,8 @@ function useUnfinishedFilms(): void {
 
 export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
-  title: 'common:video',
-  Icon: VideoCameraIcon,
+  titleIn: (t) => t('chat:create_video'),
+  testId: 'create_video',
   Screen: lazyPart(() => import('./video/VideoScreen')),
   useStatus: () => {
     useUnfinishedFilms();

@@ -22,7 +22,7 @@ const NEXT_PARTS = [
   () => import('~/media/video/VideoScreen'),
 ];
 
-const TABS = [imagesTab, videoTab];
+const TABS = [videoTab, imagesTab];
 
 export default function ChatPage() {
   const { t } = useLanguage();

@@ -4,6 +4,7 @@ import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { sleep } from '~/foundation/format/sleep';
+import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
 import { storageScript } from '~/foundation/native/storageScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -41,6 +42,9 @@ const isEverythingKnown =
     ? undefined
     : Promise.all([startLanguage(), Promise.race([startAppType(), sleep(APP_TYPE_LIMIT_MS)])]);
 
+/** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
+const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript : '';
+
 export function Layout({ children }: { children: ReactNode }) {
   return (
     <html lang="ru" suppressHydrationWarning>
@@ -56,10 +60,8 @@ export function Layout({ children }: { children: ReactNode }) {
         <link rel="icon" type="image/png" sizes="16x16" href="/favicon-16x16.png" />
         <link rel="apple-touch-icon" href="/icon.png" />
         <link rel="apple-touch-icon" sizes="180x180" href="/apple-touch-icon.png" />
-        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant; the next scripts may need it. */}
-        <script dangerouslySetInnerHTML={{ __html: storageScript }} />
-        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant; it sets the colours before the first paint. */}
-        <script dangerouslySetInnerHTML={{ __html: colorModeScript }} />
+        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constants. */}
+        <script suppressHydrationWarning dangerouslySetInnerHTML={{ __html: HEAD_SCRIPT }} />
         <Links />
       </head>
       <body>

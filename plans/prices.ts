@@ -1,5 +1,6 @@
 import type { PeriodKey } from '~/foundation/api/types';
 import { getPeriodMonths } from '~/foundation/format/dates';
+import { numberLocale } from '~/foundation/format/localeWords';
 
 export const SubscriptionPeriodType = {
   SHORT: 'short',
@@ -51,15 +52,16 @@ export function formatCostPerRequest(
   const { value, sign } = formatAmount(unitCost * count, currency, locale);
   return {
     of: 'common:requests_per_unit',
-    values: { count: count.toLocaleString(locale), value, currencySymbol: sign },
+    values: { count: count.toLocaleString(numberLocale(locale)), value, currencySymbol: sign },
   };
 }
 
 /** The number and the currency's sign apart, since the texts put them in places of their own. */
 function formatAmount(amount: number, currency: string, locale: string): { value: string; sign: string } {
-  const parts = new Intl.NumberFormat(locale, {
+  const parts = new Intl.NumberFormat(numberLocale(locale), {
     style: 'currency',
     currency,
+    currencyDisplay: 'narrowSymbol',
     minimumFractionDigits: 2,
     maximumFractionDigits: 2,
   }).formatToParts(amount);

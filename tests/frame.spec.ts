@@ -116,3 +116,44 @@ test('an address that leads nowhere says so', async ({ page, signIn }) => {
   await page.goto('/404?sync-accounts=false');
   await expect(page.getByRole('alert')).toHaveText('Account binding error');
 });
+
+// Browsers know fewer languages than Node does, so only a browser can tell.
+for (const [lang, date] of [
+  ['tg', '05.12.2026'],
+  ['kk', '05.12.2026'],
+  ['es', '05/12/2026'],
+] as const) {
+  test(`a day comes before its month, and hours count to 24: ${lang}`, async ({ page, service, signIn }) => {
+    await signIn();
+    await page.context().addCookies([{ name: 'lang', value: lang, url: service.address }]);
+    const rows = [{ createdAt: '2026-12-05T15:04:00', type: 'text', count: 1, source: 'SUB_REQUESTS' }];
+    await service.rule({ path: '/api/user/requests-count', status: 200, body: { data: rows, hasMore: false } });
+    await page.goto('/profile?tab=history');
+    await expect(page.getByRole('cell', { name: date })).toBeVisible();
+    await expect(page.getByRole('cell', { name: '15:04' })).toBeVisible();
+  });
+}
+
+test('what a visit asks for first leaves while the scripts are still on their way, and only once', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  let letScriptsGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letScriptsGo = resolve;
+  });
+  await page.route('**/assets/*.js', async (route) => {
+    await held;
+    await route.continue();
+  });
+  const visit = page.goto('/chat');
+  for (const path of ['/api/user', '/api/folder', '/api/message/contexts/undefined']) {
+    await expect.poll(async () => (await service.requests(path)).length, path).toBe(1);
+  }
+  letScriptsGo();
+  await visit;
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  expect(await service.requests('/api/folder')).toHaveLength(1);
+});

@@ -1,6 +1,6 @@
 // Whoever can't see well, or has no mouse, gets everywhere too.
 import AxeBuilder from '@axe-core/playwright';
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './road';
 
 /** The product's green, as words and behind the white words of a button, and the blue of its links. */
@@ -65,6 +65,31 @@ for (const colorScheme of ['light', 'dark'] as const) {
       expect(findings).toEqual([]);
     });
   }
+}
+
+/** Each with what opens it. */
+const DIALOGS: [path: string, opener: (page: Page) => Locator][] = [
+  ['/chat', (page) => page.getByTestId('bump_subscription')],
+  ['/chat', (page) => page.getByTestId('chat_model_switcher_button')],
+  ['/chat', (page) => page.getByTestId('modal_settings_chat')],
+  ['/chat', (page) => page.getByTestId('button_folder_create')],
+  ['/profile', (page) => page.getByRole('button', { name: 'Unsubscribe' })],
+];
+
+for (const colorScheme of ['light', 'dark'] as const) {
+  test(`no serious obstacle in the main dialogs, ${colorScheme}`, async ({ page, signIn }) => {
+    test.slow();
+    await page.emulateMedia({ colorScheme, reducedMotion: 'reduce' });
+    await signIn();
+    const findings: string[] = [];
+    for (const [path, opener] of DIALOGS) {
+      await page.goto(path);
+      await opener(page).click();
+      await expect(page.getByRole('dialog').getByRole('button').nth(1)).toBeVisible();
+      findings.push(...(await findingsOf(page)));
+    }
+    expect(findings).toEqual([]);
+  });
 }
 
 test('the keyboard can skip the header, and comes to the news last', async ({ page, signIn }) => {

@@ -44,7 +44,7 @@ test('pictures are described, go on being made behind another chat, and are foun
   await field(page).fill('A thought for later');
   await page.getByRole('link', { name: 'New chat' }).click();
   await expect(page.getByTestId('chat_input')).toBeVisible();
-  await page.getByRole('link', { name: /^Images/ }).click();
+  await page.getByRole('link', { name: /Create an image/ }).click();
   await expect(field(page)).toHaveValue('A thought for later');
   await expect(picture(page, 'A lighthouse by the sea')).toHaveCount(2);
 
@@ -136,8 +136,8 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   await page.goto(`/chat?url=${script}`);
   await expect(page).toHaveURL('/chat');
   await expect(page.getByRole('dialog')).toBeHidden();
-  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/x.jpg')}`);
-  await expect(page.getByRole('dialog').getByRole('img')).toBeVisible();
+  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
+  await expect(page.getByRole('dialog').locator('img')).toBeVisible();
 });
 
 test('a link brings a picture to be animated, edited or asked about, and orders nothing', async ({

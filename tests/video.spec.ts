@@ -39,8 +39,8 @@ test('a film goes on being made after a reload, and another one like it can be o
   await page.getByRole('link', { name: 'New chat' }).click();
   await expect.poll(() => service.requests('/api/video/regenerate')).toHaveLength(1);
   await page.clock.runFor(MINUTE_MS);
-  await expect(page.getByRole('link', { name: /^Video/ }).getByRole('img')).toBeVisible();
-  await page.getByRole('link', { name: /^Video/ }).click();
+  await expect(page.getByRole('link', { name: /Create a video/ }).getByRole('img')).toBeVisible();
+  await page.getByRole('link', { name: /Create a video/ }).click();
   await expect(film(page)).toHaveCount(2);
 });
 
@@ -98,7 +98,7 @@ test('a link brings a picture but orders nothing, and a cancelled picture is gon
   await page.getByRole('button', { name: 'Cancel' }).click();
   await expect(page).toHaveURL(/chat_id=-2/);
 
-  await page.getByRole('link', { name: /^Video/ }).click();
+  await page.getByRole('link', { name: /Create a video/ }).click();
   await describe(page, 'Waves at night');
   await expect.poll(() => orders(service)).toHaveLength(1);
   expect((await orders(service))[0]?.body).toMatchObject({ promt: 'Waves at night', generationType: 'text-to-video' });

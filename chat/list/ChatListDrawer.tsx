@@ -1,11 +1,11 @@
 import { Drawer } from '@mantine/core';
 import type { MouseEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
 import { useSwipeAway } from '~/foundation/ui/useSwipeAway';
 import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import styles from './ChatListDrawer.module.css';
-import { listState } from './listActivity';
 
 interface ChatListDrawerProps {
   tabs: readonly ChatTab[];
@@ -15,7 +15,7 @@ interface ChatListDrawerProps {
 
 export function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawerProps) {
   const { t } = useLanguage();
-  const hasDialog = listState(({ dialog }) => dialog !== null);
+  const isOnTop = useIsOnTop(isOpen, onClose);
   const swipe = useSwipeAway('left', onClose);
 
   const closeAfterChoice = ({ target, ctrlKey, metaKey }: MouseEvent) => {
@@ -28,8 +28,7 @@ export function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawerProps) {
       onClose={onClose}
       position="left"
       size="min(88vw, 360px)"
-      // A dialog over the drawer closes first.
-      closeOnEscape={!hasDialog}
+      closeOnEscape={isOnTop}
       withCloseButton={false}
       attributes={{ content: { 'aria-label': t('common:chat') } }}
       classNames={styles}

@@ -2,6 +2,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import type { ChatFilter } from '../types';
 import styles from './EmptyList.module.css';
+import { ExtensionPreview } from './ExtensionPreview';
 
 const SKETCHED_WIDTHS = ['72%', '54%', '80%', '46%', '66%'];
 
@@ -18,12 +19,5 @@ export function EmptyList({ filter, isLoading }: { filter: ChatFilter; isLoading
   }
   if (filter === 'assistant') return <p className={styles.text}>{t('chat:assistant_first_message')}</p>;
   if (filter !== 'extension' || !appConfig.EXTENSION_STORE_URL) return null;
-  return (
-    <p className={styles.text}>
-      {t('chat:extension_preview')}{' '}
-      <a href={appConfig.EXTENSION_STORE_URL} target="_blank" rel="noopener noreferrer">
-        {t('common:download')}
-      </a>
-    </p>
-  );
+  return <ExtensionPreview />;
 }

@@ -78,7 +78,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
     if (!isWide) {
       if (!hasAssistant) items.push({ title: modelName, testId: 'model_select', onClick: onChooseModel });
       for (const tab of tabs) {
-        items.push({ title: t(tab.title), testId: `tab_${tab.id}`, onClick: () => openChat({ chatId: tab.id }) });
+        items.push({ title: tab.titleIn(t), testId: tab.testId, onClick: () => openChat({ chatId: tab.id }) });
       }
       items.push({ title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: openNewChat });
       items.push({ title: t('chat:news'), testId: 'news', onClick: showNews });

@@ -1,3 +1,4 @@
+import { hasDateWords, numberLocale } from './localeWords';
 import { lookUp } from './lookUp';
 import type { Translate } from './translate';
 
@@ -29,12 +30,21 @@ export function formatDateDmy(date: DateInput): string {
   return `${twoDigits(day.getDate())}.${twoDigits(day.getMonth() + 1)}.${String(day.getFullYear()).padStart(4, '0')}`;
 }
 
-export function formatDay(date: DateInput, locale: string): string {
-  return readDate(date)?.toLocaleDateString(locale, { day: '2-digit', month: '2-digit', year: 'numeric' }) ?? '';
+export const formatDay = (date: DateInput, locale: string): string =>
+  writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
+
+/** "5 December 2026" */
+export const formatLongDay = (date: DateInput, locale: string): string =>
+  writeDay(date, locale, { day: 'numeric', month: 'long', year: 'numeric' });
+
+function writeDay(date: DateInput, locale: string, parts: Intl.DateTimeFormatOptions): string {
+  if (!hasDateWords(locale)) return formatDateDmy(date);
+  // Arabic dates carry marks of direction, which turn their parts around within a line of the other direction.
+  return readDate(date)?.toLocaleDateString(numberLocale(locale), parts).replaceAll('\u200f', '') ?? '';
 }
 
 export function formatTime(date: DateInput, locale: string): string {
-  return readDate(date)?.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' }) ?? '';
+  return readDate(date)?.toLocaleTimeString(numberLocale(locale), { hour: '2-digit', minute: '2-digit' }) ?? '';
 }
 
 /** "Today", "Yesterday", "3 days ago": counted in whole spans of 24 hours, not in calendar days. */
@@ -46,7 +56,8 @@ export function formatRelativeDate(date: DateInput, t: Translate, locale: string
   if (days === -1) return t('chat:yesterday');
   if (days === -2) return t('chat:day_before_yesterday');
 
-  const relative = new Intl.RelativeTimeFormat(locale, { numeric: 'auto' });
+  if (!hasDateWords(locale)) return formatDateDmy(date);
+  const relative = new Intl.RelativeTimeFormat(numberLocale(locale), { numeric: 'auto' });
   const distance = Math.abs(days);
   if (distance < 7) return relative.format(days, 'day');
   if (distance < 30) return relative.format(Math.round(days / 7), 'week');

@@ -1,3 +1,5 @@
+import { numberLocale } from './localeWords';
+
 const CURRENCIES_WITHOUT_DECIMALS = new Set(['RUB', 'KZT', 'BYN', 'UZS', 'JPY', 'KRW']);
 
 /** The price of a plan, written the way its market writes prices. */
@@ -18,7 +20,7 @@ export function formatPlanPrice(amount: number, currency: string): string {
 
 export function formatCurrency(amount: number, currency: string, locale = 'ru-RU'): string {
   try {
-    return amount.toLocaleString([locale, 'en-US'], {
+    return amount.toLocaleString([numberLocale(locale), 'en-US'], {
       style: 'currency',
       currency,
       currencyDisplay: 'narrowSymbol',

@@ -1,6 +1,7 @@
 // Brings the code that a page needs later. The build puts `loadCode` around every `import()` (see vite.config.ts).
 // A browser remembers for the life of the page that an import has failed, that of any file below it included: no second
 // try could help. So the files are fetched first, which can be tried as often as one likes, and imported once they are here.
+import { sleep } from '~/foundation/format/sleep';
 
 /** Part of the page hasn't come: its network is gone, or a new version has replaced the files. */
 export class MissingCode extends Error {
@@ -73,6 +74,8 @@ const LOST_IMPORT = /dynamically imported module|importing a module script/i;
 
 export async function loadCode<Module>(load: () => Promise<Module>, files: readonly string[] = []): Promise<Module> {
   const addresses = files.map((file) => `/${file}`);
+  // What is being drawn goes first: a page may ask for a dozen parts in the middle of its first picture.
+  if (!isCodeHere(addresses)) await sleep(0);
   await fetchCode(addresses);
   await Promise.all(addresses.filter((address) => address.endsWith('.css')).map(addStyles));
   return load().catch((failure) => {

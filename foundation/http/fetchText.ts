@@ -1,7 +1,8 @@
 // For texts that lie outside the service's API: catalogues, the news feed.
+import { takeEarlyAnswer } from './earlyRequests';
 
 export async function fetchText(address: string, init?: RequestInit): Promise<string> {
-  const response = await fetch(address, init);
+  const response = await (takeEarlyAnswer(address) ?? fetch(address, init));
   if (!response.ok) throw new Error(`${address} answered with status ${response.status}`);
   return response.text();
 }

@@ -3,6 +3,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE } from '~/foundation/config/cookieStore';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { localStore } from '~/foundation/native/storage';
+import { takeEarlyAnswer } from './earlyRequests';
 import { HttpError, toHttpError } from './httpError';
 import { confirmOwner, isSessionUnknown } from './pageOwner';
 
@@ -37,6 +38,8 @@ export function createApiClient(
     try {
       const { apiUrl = baseUrl, lang = '', headers } = await getDynamicOptions();
       const jsonHeaders = isJson ? { 'Content-Type': 'application/json', 'Accept-Language': lang } : undefined;
+      const early = init.method === 'GET' ? takeEarlyAnswer(apiUrl + path) : undefined;
+      if (early) return await early;
       return await fetch(apiUrl + path, { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) });
     } catch (failure) {
       throw toHttpError(failure);

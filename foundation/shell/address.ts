@@ -3,6 +3,7 @@
 import { useCallback, useLayoutEffect } from 'react';
 import { type NavigateFunction, useLocation, useNavigate, useNavigation, useSearchParams } from 'react-router';
 import { create } from 'zustand';
+import { watchHistory } from './dialogHistory';
 
 /** A missing or empty value removes the key. */
 export type QueryChanges = Record<string, string | null | undefined>;
@@ -71,6 +72,8 @@ export function AddressWriter(): null {
   const isAway = next !== undefined && ![location.pathname, window.location.pathname].includes(next.pathname);
   const isHeld = heldAddress(({ reason }) => reason !== null);
   const isGoingOn = isAway || isHeld;
+
+  useLayoutEffect(watchHistory, []);
 
   useLayoutEffect(() => {
     navigate = navigateNow;

@@ -3,46 +3,13 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE, setCookie } from '~/foundation/config/cookieStore';
 import { lookUp } from '~/foundation/format/lookUp';
 import type { Translate } from '~/foundation/format/translate';
+import { textsAddress } from '~/foundation/http/earlyRequests';
 import { fetchText } from '~/foundation/http/fetchText';
 import { localStore } from '~/foundation/native/storage';
-
-declare const __LOCALES_VERSION__: string;
 
 export type { Translate };
 export type TextCatalogue = Record<string, string>;
 export type TextValues = Record<string, string | number>;
-
-export const LOCALE_NAMESPACES = [
-  'admin',
-  'chat_models',
-  'chat',
-  'common',
-  'error_page',
-  'example_messages',
-  'extension',
-  'features_for_price',
-  'field',
-  'free_chat',
-  'generator',
-  'head',
-  'header',
-  'image',
-  'languages',
-  'page_not_found',
-  'plugin',
-  'price_models',
-  'profile',
-  'questions',
-  'realtime',
-  'response_volume',
-  'sign_in',
-  'sign_up',
-  'subscribe_possibility',
-  'translator',
-  'unsubscribe',
-  'validation_error',
-  'verify',
-] as const;
 
 const LANG_STORAGE_KEY = 'lang';
 const DEFAULT_NAMESPACE = 'common';
@@ -71,16 +38,9 @@ export const fillIn = (text: string, values: TextValues): string =>
 
 export const translate: Translate = (key, values = {}) => fillIn(textOf(key), values);
 
-/** All catalogues of a language, or a failure when any of them is missing: half a language is worse than another one. */
-export async function loadLocaleBundles(code: string): Promise<Record<string, TextCatalogue>> {
-  const folder = `/locales/${__LOCALES_VERSION__}/${encodeURIComponent(code)}`;
-  const catalogues = await Promise.all(
-    LOCALE_NAMESPACES.map(async (namespace): Promise<[string, TextCatalogue]> => {
-      return [namespace, JSON.parse(await fetchText(`${folder}/${namespace}.json`))];
-    }),
-  );
-  return Object.fromEntries(catalogues);
-}
+/** All catalogues of a language, by namespace. They come in one file: half a language is worse than another one. */
+export const loadLocaleBundles = async (code: string): Promise<Record<string, TextCatalogue>> =>
+  JSON.parse(await fetchText(textsAddress(code)));
 
 const chooseLanguage = (): string =>
   getCookie(LANG_COOKIE) || navigator.language?.split('-')[0] || appConfig.DEFAULT_LANGUAGE;

@@ -26,7 +26,7 @@ function filesOf(pathname: string): string[] {
   const id = matchRoutes(routes, pathname)?.[0]?.route.id;
   return pages
     .filter((page) => page.id === id)
-    .flatMap(({ module, imports = [], css = [] }) => [module, ...imports, ...css]);
+    .flatMap(({ module, imports = [], css = [] }) => [module, ...imports, ...css.map((file) => file.replace('#', ''))]);
 }
 
 export const isPageHere = (pathname: string): boolean => isCodeHere(filesOf(pathname));

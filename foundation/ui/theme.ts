@@ -10,7 +10,6 @@ export const palette = {
 } as const;
 
 const bodyFont = "'Inter Variable', sans-serif";
-// Urbanist has no Cyrillic letters.
 const headingFont = "'Urbanist Variable', 'Inter Variable', sans-serif";
 
 export const appTheme = createTheme({

@@ -46,7 +46,7 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
             <button type="button" className={styles.close} onClick={onClose}>
               {t('common:close')}
             </button>
-            <PrimaryButton className={styles.activate} bg="var(--brand500)" onClick={activate}>
+            <PrimaryButton className={styles.activate} bg="var(--brand-500)" onClick={activate}>
               {t('common:activate_bonus')}
             </PrimaryButton>
           </div>

@@ -1,5 +1,6 @@
 // What the user menu says about the end of a plan, or of the free requests' period.
 import { formatDay, formatTime } from '~/foundation/format/dates';
+import { numberLocale } from '~/foundation/format/localeWords';
 import type { Translate } from '~/foundation/format/translate';
 
 const MINUTE_MS = 60_000;
@@ -11,8 +12,8 @@ export function formatTimeLeft(endDate: Date, now: Date, locale: string): string
   if (left <= 0) return '0:00';
   const hours = Math.min(Math.floor(left / HOUR_MS), 23);
   const minutes = left >= 24 * HOUR_MS ? 59 : Math.floor((left % HOUR_MS) / MINUTE_MS);
-  const twoDigits = new Intl.NumberFormat(locale, { minimumIntegerDigits: 2 });
-  return `${new Intl.NumberFormat(locale).format(hours)}:${twoDigits.format(minutes)}`;
+  const twoDigits = new Intl.NumberFormat(numberLocale(locale), { minimumIntegerDigits: 2 });
+  return `${new Intl.NumberFormat(numberLocale(locale)).format(hours)}:${twoDigits.format(minutes)}`;
 }
 
 interface PlanStatus {

@@ -1,6 +1,7 @@
 import { Drawer, FocusTrap } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
 import { useSwipeAway } from '~/foundation/ui/useSwipeAway';
 import styles from './NewsDrawer.module.css';
 
@@ -13,12 +14,14 @@ interface NewsDrawerProps {
 
 export function NewsDrawer({ isOpen, onClose, background, children }: NewsDrawerProps) {
   const { t } = useLanguage();
+  const isOnTop = useIsOnTop(isOpen, onClose);
   const swipe = useSwipeAway('right', onClose);
 
   return (
     <Drawer
       opened={isOpen}
       onClose={onClose}
+      closeOnEscape={isOnTop}
       position="right"
       size="clamp(300px, 88vw, 350px)"
       title={t('chat:news')}

@@ -1,6 +1,8 @@
 import { Drawer, FocusTrap, Loader } from '@mantine/core';
+import { formatLongDay } from '~/foundation/format/dates';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';
+import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { ArrowUpCircleIcon } from '~/foundation/ui/icons/ArrowUpCircleIcon';
 import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
@@ -36,6 +38,7 @@ export function UpdateSheet(props: UpdateSheetProps) {
   const { t } = useLanguage();
   const { distance, isDragging, dragHandlers } = useDragToClose(onClose);
   const canClose = !updateInfo.mandatory;
+  const isOnTop = useIsOnTop(isOpen, () => canClose && onClose());
   const look = status === 'error' ? 'error' : updateType === 'live' ? 'live' : 'native';
   const { Icon, title } = LOOKS[look];
 
@@ -46,7 +49,7 @@ export function UpdateSheet(props: UpdateSheetProps) {
       position="bottom"
       size="auto"
       closeOnClickOutside={canClose}
-      closeOnEscape={canClose}
+      closeOnEscape={canClose && isOnTop}
       transitionProps={{ duration: 350, timingFunction: 'cubic-bezier(0.22, 1, 0.36, 1)' }}
     >
       <Drawer.Overlay color="#000" backgroundOpacity={0.48} blur={4} />
@@ -113,17 +116,11 @@ function Details({ look, updateInfo }: { look: keyof typeof LOOKS; updateInfo: U
         </section>
       )}
       <p className={styles.facts}>
-        <span>{formatLongDate(publishedAt, locale)}</span>
+        <span>{formatLongDay(publishedAt, locale)}</span>
         <span>{(apk.sizeBytes / 1_048_576).toFixed(1)} MB</span>
       </p>
     </>
   );
-}
-
-function formatLongDate(date: string, locale: string): string {
-  const day = new Date(date);
-  if (Number.isNaN(day.getTime())) return '';
-  return day.toLocaleDateString(locale, { day: 'numeric', month: 'long', year: 'numeric' });
 }
 
 function MainButton({ status, updateType, progress, onDownload, onInstall }: UpdateSheetProps) {

@@ -1,7 +1,10 @@
 import { getAssetPath } from '~/foundation/format/assets';
 import { formatDateDmy, formatRelativeDate } from '~/foundation/format/dates';
 import { useLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { UserAvatar } from '~/frame/header/UserAvatar';
+import { getPlanDisplayName } from '~/plans/plans';
 import type { ChatMessage } from '../types';
 import styles from './MessageHeader.module.css';
 import type { MessageLook } from './messageLook';
@@ -34,10 +37,22 @@ export function MessageHeader({ message, look }: { message: ChatMessage; look: M
     const modelName = chatModel && look.modelNameOf?.(chatModel);
     return <AssistantHeader label={label} modelName={modelName} createdAt={createdAt} />;
   }
+  const name = label || look.userName;
   return (
     <header className={styles.header}>
-      <b>{label || look.userName}</b>
+      <b>{look.isSignedIn ? <PlanTooltip>{name}</PlanTooltip> : name}</b>
       <UserAvatar name={look.userName} picture={look.userPicture} />
     </header>
+  );
+}
+
+/** The mark beside the user's name, in words. */
+function PlanTooltip({ children }: { children: string }) {
+  const { t } = useLanguage();
+  const plan = userStore(({ user }) => getPlanDisplayName(user?.subscription?.type));
+  return (
+    <TouchTooltip label={plan.toUpperCase() || t('common:no_subscription')} openDelay={300}>
+      {children}
+    </TouchTooltip>
   );
 }

@@ -1,22 +1,30 @@
-// Serves the text catalogues as plain files under /locales/<version>/<language>/<namespace>.json,
-// one piece for each, so that a page fetches only the language that it speaks.
+// Serves the texts as /locales/<version>/<language>.json: a page fetches the language that it speaks, and that in one piece.
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { readdirSync, readFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Plugin } from 'vite';
 
 const folder = fileURLToPath(new URL('./locales', import.meta.url));
 
-const catalogueNames = () =>
+const languages = () =>
   readdirSync(folder, { withFileTypes: true })
     .filter((entry) => entry.isDirectory())
-    .flatMap(({ name: language }) => readdirSync(join(folder, language)).map((file) => `${language}/${file}`))
-    .sort();
+    .map(({ name }) => name);
 
-function versionOfCatalogues(): string {
+/** All namespaces of a language, without the line breaks that only people need. */
+function readLanguage(language: string): string {
+  const files = readdirSync(join(folder, language)).sort();
+  return JSON.stringify(
+    Object.fromEntries(
+      files.map((file) => [basename(file, '.json'), JSON.parse(readFileSync(join(folder, language, file), 'utf8'))]),
+    ),
+  );
+}
+
+function versionOfTexts(): string {
   const hash = createHash('sha256');
-  for (const name of catalogueNames()) hash.update(name).update(readFileSync(join(folder, name)));
+  for (const language of languages()) hash.update(language).update(readLanguage(language));
   return hash.digest('hex').slice(0, 10);
 }
 
@@ -24,28 +32,29 @@ export function localeFiles(): Plugin {
   return {
     name: 'locale-files',
     config: (_, { command }) => ({
-      define: { __LOCALES_VERSION__: JSON.stringify(command === 'build' ? versionOfCatalogues() : 'dev') },
+      define: { __LOCALES_VERSION__: JSON.stringify(command === 'build' ? versionOfTexts() : 'dev') },
     }),
     configureServer(server) {
       server.middlewares.use('/locales/dev', (request, response) => {
-        const name = /^\/([a-z]+\/[a-z_]+\.json)/.exec(request.url ?? '')?.[1];
-        const path = name && join(folder, name);
-        if (!path || !existsSync(path)) {
+        const language = /^\/([a-z]+)\.json/.exec(request.url ?? '')?.[1] ?? '';
+        if (!languages().includes(language)) {
           response.statusCode = 404;
           response.end();
           return;
         }
         response.setHeader('Content-Type', 'application/json');
-        response.end(readFileSync(path));
+        response.end(readLanguage(language));
       });
     },
     generateBundle() {
       if (this.environment.name !== 'client') return;
-      const version = versionOfCatalogues();
-      for (const name of catalogueNames()) {
-        // Written again without its line breaks: the files are read by people only in the repository.
-        const source = JSON.stringify(JSON.parse(readFileSync(join(folder, name), 'utf8')));
-        this.emitFile({ type: 'asset', fileName: `locales/${version}/${name}`, source });
+      const version = versionOfTexts();
+      for (const language of languages()) {
+        this.emitFile({
+          type: 'asset',
+          fileName: `locales/${version}/${language}.json`,
+          source: readLanguage(language),
+        });
       }
     },
   };

@@ -13,7 +13,7 @@ interface TabRowProps {
 }
 
 /** Looks like a chat and leads to what stands beside them. */
-export function TabRow({ tab: { id, title, Icon, useStatus }, isCurrent }: TabRowProps) {
+export function TabRow({ tab: { id, titleIn, useStatus }, isCurrent }: TabRowProps) {
   const { t } = useLanguage();
   const { isBusy, hasUnread } = useStatus();
   const place = { id, folderId: ROOT_FOLDER_ID };
@@ -32,8 +32,7 @@ export function TabRow({ tab: { id, title, Icon, useStatus }, isCurrent }: TabRo
           chooseChat(place);
         }}
       >
-        <Icon size="18px" color="currentColor" />
-        <span className={styles.title}>{t(title)}</span>
+        <span className={styles.title}>{titleIn(t)}</span>
         {isBusy && (
           <span className={styles.dots}>
             <AnimatedDots />

@@ -93,7 +93,7 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
-  const isOnTop = useIsOnTop(isOpen && isMounted);
+  const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
   const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -112,7 +112,7 @@ export function AppModal({
         classNames={styles}
         styles={{
           content: {
-            maxWidth,
+            maxWidth: fillsScreen ? undefined : maxWidth,
             background: backGround,
             boxShadow: shadow,
             borderRadius: fillsScreen ? 0 : borderRadius,

@@ -14,7 +14,7 @@ interface BottomSheetProps {
 
 export function BottomSheet({ isOpen, onClose, title, children }: BottomSheetProps) {
   const { t } = useLanguage();
-  const isOnTop = useIsOnTop(isOpen);
+  const isOnTop = useIsOnTop(isOpen, onClose);
   return (
     <Drawer.Root opened={isOpen} onClose={onClose} closeOnEscape={isOnTop} position="bottom" size="auto">
       <Drawer.Overlay color="#000" backgroundOpacity={0.48} />

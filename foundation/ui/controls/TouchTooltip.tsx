@@ -6,10 +6,13 @@ import styles from './TouchTooltip.module.css';
 type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & { children: ReactNode };
 
 /** A tooltip that follows the pointer in a browser and opens by a tap in the phone app. */
-export function TouchTooltip({ children, ...others }: TouchTooltipProps) {
+export function TouchTooltip({ children, openDelay = 0, ...others }: TouchTooltipProps) {
   const [isOpen, setIsOpen] = useState(false);
   const wrapper = useRef<HTMLSpanElement>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isNative = isNativePlatform();
+
+  useEffect(() => () => clearTimeout(timer.current), []);
 
   useEffect(() => {
     if (!isNative || !isOpen) return;
@@ -27,8 +30,14 @@ export function TouchTooltip({ children, ...others }: TouchTooltipProps) {
   const triggers = isNative
     ? { onClick: () => setIsOpen((open) => !open) }
     : {
-        onMouseEnter: () => setIsOpen(true),
-        onMouseLeave: () => setIsOpen(false),
+        onMouseEnter: () => {
+          if (openDelay > 0) timer.current = setTimeout(setIsOpen, openDelay, true);
+          else setIsOpen(true);
+        },
+        onMouseLeave: () => {
+          clearTimeout(timer.current);
+          setIsOpen(false);
+        },
         onFocus: (event: React.FocusEvent) => setIsOpen(event.target.matches(':focus-visible')),
         onBlur: () => setIsOpen(false),
       };

@@ -2,14 +2,19 @@
 import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { create } from 'zustand';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { dialogStore } from '~/foundation/shell/dialogs';
 
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
 
-/** Of dialogs that lie over each other only the one on top hears the keyboard: Escape closes one at a time. */
-export function useIsOnTop(isOpen: boolean): boolean {
+// The styles keep everything behind a dialog still.
+openDialogs.subscribe((ids) => document.documentElement.toggleAttribute('data-dialog-open', ids.length > 0));
+
+/** Of dialogs that lie over each other only the one on top hears the keyboard and Back: they close one at a time. */
+export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
+  useBackCloses(isOpen, onClose);
   useEffect(() => {
     if (!isOpen) return;
     openDialogs.setState((ids) => [...ids, id], true);

@@ -34,7 +34,7 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   useFocusReturn(isOpen);
-  const isOnTop = useIsOnTop(isOpen && isMounted);
+  const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
   useArrowKeys(steps, isOpen && isOnTop);
 
   return (

@@ -1,7 +1,8 @@
 // A picture that a press shows as large as the window allows.
-import type { ComponentProps } from 'react';
-import Zoom from 'react-medium-image-zoom';
+import { type ComponentProps, useState } from 'react';
+import { Controlled as Zoom } from 'react-medium-image-zoom';
 import 'react-medium-image-zoom/dist/styles.css';
+import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './ZoomablePicture.module.css';
 
@@ -9,8 +10,12 @@ export const isPictureZoomed = (): boolean => document.querySelector('[data-rmiz
 
 export function ZoomablePicture({ alt, ...image }: ComponentProps<'img'>) {
   const { t } = useLanguage();
+  const [isZoomed, setIsZoomed] = useState(false);
+  useBackCloses(isZoomed, () => setIsZoomed(false));
   return (
     <Zoom
+      isZoomed={isZoomed}
+      onZoomChange={setIsZoomed}
       zoomMargin={16}
       classDialog={styles.zoomed}
       a11yNameButtonZoom={t('chat:expand')}

@@ -1,0 +1,51 @@
+// What every visit asks for first leaves with the document's head, while the scripts are still on their way. Whoever
+// would ask for it later takes the answer over, once.
+import { appConfig } from '~/foundation/config/appConfig';
+import { LANG_COOKIE } from '~/foundation/config/cookieStore';
+import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
+
+declare const __LOCALES_VERSION__: string;
+
+declare global {
+  interface Window {
+    askedEarly?: { token: string; answers: Record<string, Promise<Response>> };
+  }
+}
+
+const TOKEN_COOKIE = /(?:^|; )token=([^;]*)/;
+
+export const textsAddress = (language: string): string =>
+  `/locales/${__LOCALES_VERSION__}/${encodeURIComponent(language)}.json`;
+
+/** The phone application's session is known to its own script only. */
+export const earlyRequestsScript = `(function () {
+  var token = (document.cookie.match(${TOKEN_COOKIE}) || [])[1] || '';
+  var language = (document.cookie.match(/(?:^|; )${LANG_COOKIE}=([^;]*)/) || [])[1]
+    || (navigator.language || '').split('-')[0] || '${appConfig.DEFAULT_LANGUAGE}';
+  var answers = {};
+  window.askedEarly = { token: token, answers: answers };
+  function ask(address, headers) {
+    var answer = fetch(address, { headers: headers, credentials: 'same-origin' });
+    answer.catch(function () {});
+    answers[new URL(address, location.href).href] = answer;
+  }
+  ask('${textsAddress('LANGUAGE')}'.replace('LANGUAGE', encodeURIComponent(language)));
+  if (!token || window.Capacitor) return;
+  var headers = { 'Content-Type': 'application/json', 'Accept-Language': language };
+  var isChat = /^\\/(chat\\/?)?$/.test(location.pathname);
+  if (isChat || /^\\/(images|profile)\\/?$/.test(location.pathname)) ask('${appConfig.API_BASE_URL}/user', headers);
+  if (!isChat) return;
+  var chatId = Number(new URLSearchParams(location.search).get('${CHAT_ID_PARAM}'));
+  ask('${appConfig.API_BASE_URL}/message/contexts/' + (chatId > 0 ? chatId : undefined), headers);
+  ask('${appConfig.API_BASE_URL}/folder', headers);
+})();`;
+
+/** The answer to what was asked early, for the same person only. */
+export function takeEarlyAnswer(address: string): Promise<Response> | undefined {
+  if (typeof window === 'undefined' || !window.askedEarly) return undefined;
+  const { token, answers } = window.askedEarly;
+  const { href } = new URL(address, window.location.href);
+  const answer = answers[href];
+  delete answers[href];
+  return token === (TOKEN_COOKIE.exec(document.cookie)?.[1] ?? '') ? answer : undefined;
+}

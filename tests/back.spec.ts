@@ -1,0 +1,69 @@
+// On a phone, Back is how one leaves whatever lies over the page.
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+const back = (page: Page) => page.evaluate(() => history.back());
+const forward = (page: Page) => page.evaluate(() => history.forward());
+const list = (page: Page) => page.getByRole('dialog', { name: 'Chat', exact: true });
+const openList = (page: Page) => page.getByRole('button', { name: 'Chat', exact: true }).click();
+
+async function ask(page: Page, question: string) {
+  await page.getByTestId('chat_input').fill(question);
+  await page.getByTestId('input_submit').click();
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText(question);
+  await expect(page).toHaveURL(/chat_id=[1-9]/);
+}
+
+test('Back closes one dialog after the other, then turns to the page before', async ({ page, signIn }) => {
+  test.slow();
+  await signIn();
+  await page.goto('/chat');
+  await ask(page, 'About rivers');
+  const rivers = page.url();
+  await openList(page);
+  await list(page).getByRole('link', { name: 'New chat' }).click();
+  await expect(list(page)).toBeHidden();
+  await ask(page, 'About hills');
+  const hills = page.url();
+
+  await openList(page);
+  await list(page).getByRole('button', { name: 'Actions' }).first().click();
+  await page.getByRole('menuitem', { name: 'Share' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(2);
+  await back(page);
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await expect(list(page)).toBeVisible();
+  await back(page);
+  await expect(list(page)).toBeHidden();
+  await expect(page).toHaveURL(hills);
+
+  // A dialog that was closed by its cross costs no press of its own.
+  await openList(page);
+  await page.keyboard.press('Escape');
+  await expect(list(page)).toBeHidden();
+  await openList(page);
+  await list(page).getByRole('link', { name: 'About rivers' }).click();
+  await expect(page).toHaveURL(rivers);
+  await expect(list(page)).toBeHidden();
+  await back(page);
+  await expect(page).toHaveURL(hills);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('About hills');
+  await forward(page);
+  await expect(page).toHaveURL(rivers);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('About rivers');
+});
+
+test('Back still works after a reload under an open dialog', async ({ page, signIn }) => {
+  test.slow();
+  await signIn();
+  await page.goto('/profile?tab=history');
+  await page.goto('/chat');
+  await openList(page);
+  await expect(list(page)).toBeVisible();
+  await page.reload();
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await back(page);
+  await expect(page).toHaveURL(/\/profile\?tab=history$/);
+});
