@@ -115,15 +115,19 @@ function accountNow(): Account | null {
 export async function pay(order: PaymentOrder): Promise<Outcome> {
   if (paymentStore.getState().payment) return undefined;
   const outcome = carryOut(order);
-  inTurn(() => outcome);
+  inTurn(() => {
+    // Not before this page's turn: another window would take the payment for one that was left.
+    const { payment } = paymentStore.getState();
+    // A card that nobody has entered yet can't be charged: the next page has nothing to look for.
+    if (payment && !isNewMethod(order.card)) setPayment(payment);
+    return outcome;
+  });
   return outcome;
 }
 
 async function carryOut({ card, send, failureText, ...request }: PaymentOrder): Promise<Outcome> {
   const payment: Payment = { ...request, state: 'running', buyer: accountNow() };
-  // A card that nobody has entered yet can't be charged: the next page has nothing to look for.
-  if (isNewMethod(card)) paymentStore.setState({ payment });
-  else setPayment(payment);
+  paymentStore.setState({ payment });
   const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
 
   const answer = await ask(send);
