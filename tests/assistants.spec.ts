@@ -45,6 +45,8 @@ test('an assistant, from nothing to its first answer', async ({ page, service, s
   await submit(page).click();
 
   await expect(conversation(page)).toContainText('Assistant - Porter');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByTestId('chat_input')).toBeFocused();
   const saved = (await service.requests('/api/assistant/init')).at(-1)?.body;
   expect(saved).toMatchObject({ telegramAccessIds: ['12', '34'], isTelegramBotActive: true, isCalendarActive: true });
   await page.getByTestId('chat_input').fill('When does the sauna close?');

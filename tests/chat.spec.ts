@@ -200,6 +200,41 @@ test('an answer is awaited after a reload too, and a chat in creation is made on
   await expect(page.getByRole('link', { name: 'A long way' })).toHaveCount(1);
 });
 
+test('the words in a message that is being edited outlive the page', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'First answer', times: 1 });
+  await page.goto('/chat');
+  await ask(page, 'First question');
+  await expect(conversation(page)).toContainText('First answer');
+  const edit = async () => {
+    await page.getByRole('article').first().hover();
+    await page.getByTestId('message_edit').click();
+  };
+  const field = page.getByRole('article').getByRole('textbox');
+  await edit();
+  await field.fill('A better question');
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('chatInputDraft'))).toContain('A better question');
+  await page.reload();
+  await edit();
+  await expect(field).toHaveValue('A better question');
+  await field.press('Escape');
+  await edit();
+  await expect(field).toHaveValue('First question');
+});
+
+test('the last chat of the list leaves the keyboard beside it', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'First answer', times: 1 });
+  await page.goto('/chat');
+  await ask(page, 'First question');
+  await expect(conversation(page)).toContainText('First answer');
+  await page.getByTestId('chat_row_0').click();
+  await page.getByRole('link', { name: 'First question' }).hover();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByRole('link', { name: 'First question' })).toHaveCount(0);
+  await expect(page.getByTestId('chat_row_0')).toBeFocused();
+});
+
 test('files go with the next message, and a dragged one leaves the text alone', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'Forty-two' });

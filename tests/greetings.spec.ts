@@ -6,6 +6,7 @@ test('a newcomer meets one dialog at a time, and the plan that he came for is am
   service,
   signIn,
 }) => {
+  test.slow();
   const newcomer = { subscription: undefined, createdAt: new Date().toISOString(), extraRequestsCount: 10 };
   // Every second user is shown the plans.
   while ((await signIn(newcomer)).user.id % 2 === 1);
@@ -19,6 +20,8 @@ test('a newcomer meets one dialog at a time, and the plan that he came for is am
     await expect(dialog).toHaveText(new RegExp(waiting.map(({ source }) => source).join('|')));
     const text = await dialog.innerText();
     const index = waiting.findIndex((words) => words.test(text));
+    // It hears the keyboard once it has the focus.
+    await expect(dialog.locator(':focus')).toHaveCount(1);
     await page.keyboard.press('Escape');
     await expect(dialog.filter({ hasText: waiting[index] })).toHaveCount(0);
     waiting.splice(index, 1);

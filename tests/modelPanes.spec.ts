@@ -55,6 +55,7 @@ test('one question, three answers: one fails, each goes on by itself, one is ope
   await first.getByRole('link', { name: 'Open the chat' }).click();
   await expect(panesWindow(page)).toBeHidden();
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('And at night?');
+  await expect(page.getByTestId('chat_input')).toBeFocused();
   await page.reload();
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('And at night?');
   await expect(page.getByRole('link', { name: 'Why is the sky blue?' })).toHaveCount(3);

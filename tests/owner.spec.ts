@@ -2,6 +2,9 @@
 import type { Page } from '@playwright/test';
 import { expect, type Service, test } from './road';
 
+// Each signs in several times.
+test.slow();
+
 const WORDS = 'A letter to my doctor';
 
 /** Marks the document, to tell afterwards whether it is still the same. */
@@ -13,11 +16,12 @@ const composer = (page: Page) => page.getByTestId('chat_input');
 /** The service ends the session, and the client goes to its entry without a page load. */
 async function endSession(page: Page, service: Service) {
   await mark(page);
-  await service.rule({ path: '/api/user', exact: true, status: 401, times: 1 });
+  await service.rule({ path: '/api/user', exact: true, status: 401 });
   await page.getByRole('button', { name: 'menu' }).hover();
   await page.getByTestId('burger_menu_header_item_gallery').click();
   await expect(page).toHaveURL(/\/auth\/sign-up$/);
   expect(await isMarked(page)).toBe(true);
+  await service.endRules();
 }
 
 async function signInAs(page: Page, { email, password }: { email: string; password: string }) {

@@ -65,6 +65,57 @@ test('a closed dialog opens again on the payment that runs, and its lost answer 
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
 });
 
+test('a payment goes on when its page is loaded anew, and nobody pays twice meanwhile', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  const other = await context.newPage();
+  for (const window of [page, other]) {
+    await openPriceList(window);
+    await choosePlan(window, 'premium', 'long');
+    await expect(window.getByTestId('payment_method_card_4242')).toBeEnabled();
+  }
+  await hold(page, COMPLETE);
+  const sent = page.waitForRequest(`**${COMPLETE}`);
+  await page.getByTestId('payment_method_card_4242').click();
+  const order = (await sent).postData();
+  await expect(other.getByTestId('payment_method_card_4242')).toBeDisabled();
+  await other.close();
+
+  await page.reload();
+  await page.getByTestId('bump_subscription').click();
+  await expect(dialog(page)).toContainText('Your payment is being processed');
+  // The bank takes its time.
+  await fetch(service.address + COMPLETE, {
+    method: 'POST',
+    headers: { cookie: `token=${token}`, 'content-type': 'application/json' },
+    body: order,
+  });
+  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(dialog(page)).toBeHidden();
+  await page.reload();
+  await page.getByTestId('bump_subscription').click();
+  await expect(page.getByTestId('choose_plan_zezir')).toBeEnabled();
+});
+
+test('a promo code whose answer got lost leaves no price that nobody pays', async ({ page, service, signIn }) => {
+  await signIn(USED_UP);
+  await openPriceList(page);
+  await choosePlan(page, 'premium', 'short');
+  const code = page.getByPlaceholder('Promo');
+  await code.fill('TAVRIN10');
+  await service.rule({ path: '/api/payment/subscription/promocode', cut: 0, times: 1 });
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect.poll(() => service.requests('/api/payment/subscription/init')).toHaveLength(2);
+  await expect(code).toHaveValue('TAVRIN10');
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect(dialog(page).getByRole('status')).toContainText('10');
+});
+
 test('what a draft is asked for stays as it is until the draft is there', async ({ page, service, signIn }) => {
   await signIn(USED_UP);
   await openPriceList(page);

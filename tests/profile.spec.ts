@@ -171,8 +171,34 @@ test.describe('the end of a plan', () => {
     await page.getByTestId('profile_return_plan').click();
     await expect(page.getByRole('heading', { name: 'Pro' })).toBeVisible();
     await expect(page.getByRole('button', { name: 'New plan' })).toBeHidden();
+
+    // Another choice begins with the plan that the user has.
+    await page.getByTestId('profile_unsubscribe').click();
+    await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
+    await page.getByTestId('lower_plan_premium').click();
+    await dialog(page).getByRole('button', { name: 'Change subscription' }).click();
+    await dialog(page).getByText('Close').click();
+    await expect(page.getByRole('button', { name: 'New plan' })).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Pro' })).toBeVisible();
     const bodies = (await service.requests('/api/user/lower')).map(({ body }) => body);
-    expect(bodies).toEqual([{ nextSubscriptionType: 'premium' }, { nextSubscriptionType: 'zezir' }]);
+    expect(bodies).toEqual([
+      { nextSubscriptionType: 'premium' },
+      { nextSubscriptionType: 'zezir' },
+      { nextSubscriptionType: 'premium' },
+    ]);
+  });
+
+  test('is not spoken of after its tab was left', async ({ page, service, signIn }) => {
+    await signIn({ subscription: { type: 'premium', autoRenewal: false } });
+    await page.goto('/profile');
+    await service.rule({ path: '/api/user/auto-renew', delayMs: 1000 });
+    await page.getByTestId('profile_restore').click();
+    await page.getByTestId('profile_tab_settings').click();
+    await expect(toast(page, "We're glad")).toBeVisible();
+    await page.getByTestId('profile_tab_subscribe').click();
+    await page.getByTestId('profile_unsubscribe').click();
+    await expect(dialog(page)).toHaveCount(1);
+    await expect(dialog(page)).toContainText('Subscription cancellation');
   });
 
   test('needs a reason, survives a refusal with its words, and can be undone', async ({ page, service, signIn }) => {

@@ -54,6 +54,16 @@ test('pictures are described, go on being made behind another chat, and are foun
   expect(await service.requests('/api/image/generate')).toHaveLength(2);
 });
 
+test('a picture that is used again waits for its words', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await grid(page).getByRole('button').first().click();
+  await page.getByRole('button', { name: 'Use image' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: /^used-image/ })).toBeVisible();
+  await expect(field(page)).toBeFocused();
+});
+
 test('a refusal gives back the words and the photo, and the next attempt edits it', async ({
   page,
   service,

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { InfoModal } from '~/account/profile/InfoModal';
 import { subscriptionEndText } from '~/account/profile/personal/subscriptionEnd';
 import { RowButton } from '~/account/profile/RowButton';
+import { useTabDialog } from '~/account/profile/useTabDialog';
 import type { UserSubscription } from '~/foundation/api/types';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { useLanguage } from '~/foundation/shell/language';
@@ -27,7 +27,7 @@ function Renewal({ subscription }: { subscription: UserSubscription }) {
   const { t } = useLanguage();
   const cancellation = useCancellation();
   const { mutate: askForRenewal, isLoading: isRestoring } = useApiRequest(restoreRenewal);
-  const [isRestored, setIsRestored] = useState(false);
+  const [isRestored, setIsRestored] = useTabDialog();
   const restore = async () => setIsRestored((await askForRenewal()) === true);
   const dismiss = () => setIsRestored(false);
   const currentSubscription = getPlanDisplayName(subscription.type) || t('common:no_subscription');

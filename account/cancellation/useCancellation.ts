@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useTabDialog } from '~/account/profile/useTabDialog';
 import type { PlanKey } from '~/foundation/api/types';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { userStore } from '~/foundation/shell/user';
@@ -10,7 +11,7 @@ import { chooseNextPlan, stopRenewal } from './renewal';
 export function useCancellation() {
   const { mutate: stop, isLoading: isStopping } = useApiRequest(stopRenewal);
   const { mutate: chooseNext, isLoading: isLowering } = useApiRequest(chooseNextPlan);
-  const [isOpen, setIsOpen] = useState(false);
+  const [isOpen, setIsOpen] = useTabDialog();
   const [step, setStep] = useState<CancellationStep>('losses');
   const [chosenPlan, setChosenPlan] = useState<PlanKey>();
   const [reason, setReason] = useState<Reason>();
@@ -19,11 +20,6 @@ export function useCancellation() {
   const visit = useRef(0);
 
   const hasLowerPlans = () => getNextSubscriptionButtons(userStore.getState().user).length > 0;
-
-  const close = () => {
-    visit.current += 1;
-    setIsOpen(false);
-  };
 
   const goOn = (to: CancellationStep) => {
     setChosenPlan(undefined);
@@ -39,13 +35,14 @@ export function useCancellation() {
     isStopping,
     isLowering,
     open: () => {
+      visit.current += 1;
       goOn('losses');
       setIsOpen(true);
     },
     close: () => {
       setReason(undefined);
       setComment('');
-      close();
+      setIsOpen(false);
     },
     goOnFromLosses: () => goOn(stepAfterLosses(hasLowerPlans())),
     goOnToReasons: () => goOn('reasons'),
@@ -72,7 +69,7 @@ export function useCancellation() {
       if (ownVisit !== visit.current) return;
       if (isStopped === true) setStep('cancelled');
       // What was typed is there at the next attempt.
-      else close();
+      else setIsOpen(false);
     },
   };
 }

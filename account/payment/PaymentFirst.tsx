@@ -9,7 +9,7 @@ import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
 import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
 import { linkColor } from './linkColor';
-import { forgetPayment, lookInto, type Payment, usePayment } from './payments';
+import { forgetPayment, lookAgain, type Payment, usePayment } from './payments';
 
 const centered = { margin: 0, textAlign: 'center' } as const;
 
@@ -47,7 +47,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenedDialog & { pa
           <>
             <GhostButton onClick={forgetPayment}>{t('common:close')}</GhostButton>
             {payment.goods.kind !== 'gift' && (
-              <BrandButton onClick={() => lookInto(payment)}>{t('common:reload')}</BrandButton>
+              <BrandButton onClick={() => lookAgain(payment)}>{t('common:reload')}</BrandButton>
             )}
           </>
         ) : (

@@ -1,4 +1,7 @@
 // Everything that sells. Each dialog exists once, beside the pages, and answers whoever asks for it.
+import { useEffect } from 'react';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import { PageUser } from '~/foundation/shell/user';
 import { LazyDialog } from '~/foundation/ui/LazyDialog';
 
@@ -7,8 +10,19 @@ const loadRequestPackages = async () => (await import('~/account/packages/BuyReq
 const loadAssistantTokens = async () => (await import('~/account/tokens/AssistantTokensModal')).AssistantTokensModal;
 const loadGiftCode = async () => (await import('~/account/subscription/GiftCodeModal')).GiftCodeModal;
 
+/** An earlier page may have gone in the middle of a payment. */
+function UnfinishedPayment() {
+  useEffect(() => {
+    if (localStore.getItem(storageKeys.UNFINISHED_PAYMENT) === null) return;
+    // A dialog that sells asks again.
+    import('./payments').then(({ followPayments }) => followPayments()).catch(console.error);
+  }, []);
+  return null;
+}
+
 export const PurchaseDialogs = () => (
   <PageUser>
+    <UnfinishedPayment />
     <LazyDialog name="subscription" load={loadPriceList} />
     <LazyDialog name="extraRequests" load={loadRequestPackages} />
     <LazyDialog name="assistantTokens" load={loadAssistantTokens} />

@@ -7,7 +7,8 @@ export type Goods =
   | { kind: 'gift' }
   | { kind: 'requests' };
 
-type Account = Pick<UserRecord, 'subscription' | 'extraRequestsCount'>;
+/** What shows that something was paid. */
+export type Account = Pick<UserRecord, 'subscription' | 'extraRequestsCount'>;
 
 /** What every payment for a plan changes, and no question to a model does. */
 const termOf = (plan: UserSubscription | undefined): string =>

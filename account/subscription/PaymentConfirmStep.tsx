@@ -6,7 +6,7 @@ import { needsPaymentWindow } from '~/account/payment/paymentWindow';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { currentSearch } from '~/foundation/shell/address';
 import { trackGtagEvent } from '~/foundation/shell/analytics';
 import { dialogStore } from '~/foundation/shell/dialogs';
@@ -20,12 +20,16 @@ import { PromoCodeInput } from './PromoCodeInput';
 
 interface PaymentConfirmStepProps {
   bill: Bill;
+  /** The bill is being written anew. */
+  isBusy: boolean;
   onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void;
+  onUnclearPrice: () => void;
   onAskInvoice: () => void;
   onClose: () => void;
 }
 
-export function PaymentConfirmStep({ bill, onDiscount, onAskInvoice, onClose }: PaymentConfirmStepProps) {
+export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
+  const { bill, isBusy, onDiscount, onUnclearPrice, onAskInvoice, onClose } = props;
   const { t } = useLanguage();
   const navigate = useNavigate();
   const promoCode = usePromoCode();
@@ -34,10 +38,13 @@ export function PaymentConfirmStep({ bill, onDiscount, onAskInvoice, onClose }: 
   const { paymentDraftId } = draft;
   const { isGift } = order;
 
+  const isPricing = promoCode.isLoading || isBusy;
+
   async function applyPromoCode(promocode: string) {
     const answer = await promoCode.mutate({ paymentDraftId, promocode });
     if (answer instanceof HttpError) {
       toastFailure(answer);
+      if (!isRefusal(answer)) onUnclearPrice();
       return;
     }
     toasts.successToast(t('common:promo_code_successfully_activated'));
@@ -70,7 +77,7 @@ export function PaymentConfirmStep({ bill, onDiscount, onAskInvoice, onClose }: 
       {!isGift && !appConfig.IS_INTERNATIONAL && (
         <PromoCodeInput
           onClick={applyPromoCode}
-          isLoading={promoCode.isLoading}
+          isLoading={isPricing}
           isDisabled={paidIndex !== null}
           discountPercent={discount?.discountPercent}
         />
@@ -78,7 +85,7 @@ export function PaymentConfirmStep({ bill, onDiscount, onAskInvoice, onClose }: 
       <PaymentMethodGrid
         cards={draft.cards}
         onCardClick={payWith}
-        loadingIndex={promoCode.isLoading || paidIndex}
+        loadingIndex={isPricing || paidIndex}
         onAskInvoice={order.plan === 'business' ? onAskInvoice : undefined}
       />
     </>

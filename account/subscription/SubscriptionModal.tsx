@@ -113,7 +113,9 @@ function SubscriptionModalOf({
       bill && (
         <PaymentConfirmStep
           bill={bill}
+          isBusy={purchase.isLoading}
           onDiscount={purchase.addDiscount}
+          onUnclearPrice={purchase.renewBill}
           onAskInvoice={purchase.askInvoice}
           onClose={onClose}
         />

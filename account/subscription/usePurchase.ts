@@ -52,6 +52,14 @@ export function usePurchase(user: UserRecord) {
     setBill((current) => (current?.draft === draft ? { ...current, discount } : current));
   }
 
+  /** For want of an answer nobody knows what the bill has come to: another one says what is paid. */
+  async function renewBill() {
+    if (!bill) return;
+    const draft = await requestDraft(billRequestOf(bill.order, bill.email));
+    if (draft instanceof HttpError || !draft?.paymentDraftId) setStep('plans');
+    else setBill({ order: bill.order, email: bill.email, draft });
+  }
+
   return {
     step,
     plan,
@@ -61,6 +69,7 @@ export function usePurchase(user: UserRecord) {
     askPeriod,
     sendReceiptTo,
     addDiscount,
+    renewBill,
     goBack: () => setStep(stepBefore(step, user, bill?.order)),
     askInvoice: () => setStep('invoice'),
   };

@@ -45,6 +45,8 @@ export function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProp
   const [isWide, setIsWide] = useState(false);
   const [isPickingModel, setIsPickingModel] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
+  /** Its chat is open, and the composer keeps the focus that it has taken. */
+  const [isCreated, setIsCreated] = useState(false);
   const nameId = useId();
   const { register, formState } = form;
   const { errors, isSubmitting, isDirty } = formState;
@@ -52,7 +54,9 @@ export function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProp
   const required = t('validation_error:required');
 
   const save = form.handleSubmit(async (fields) => {
-    if (await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) onClose();
+    if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant))) return;
+    setIsCreated(!assistant);
+    onClose();
   });
 
   return (
@@ -61,6 +65,7 @@ export function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProp
       onClose={() => (isDirty || hasChanged ? setIsLeaving(true) : onClose())}
       size={isWide ? '5xl' : 'xl'}
       isSheet
+      returnFocusOnClose={!isCreated}
       title={t(assistant ? 'chat:assistant_edit' : 'chat:assistant_create')}
       body={
         <form className={styles.form} onSubmit={save} noValidate>

@@ -10,9 +10,10 @@ import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { cutTitle } from '../changes/chatCreation';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
+import { learnMessageIds } from '../sending/messageIds';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat, ChatPlace } from '../types';
-import { beginEditInComposer, endEditInComposer } from './composerEdit';
+import { beginEditInComposer, endEditInComposer, forgetEdited } from './composerEdit';
 import { deleteMarkedMessages, isFree } from './deleteMessages';
 import { markForEdit } from './messageMarks';
 
@@ -21,6 +22,8 @@ export function editQuestion(place: ChatPlace, message: ChatMessage): void {
   if (!chat || !isFree(chat) || chat.isDeletingMessages || message.isAssistant) return;
   if (isMobileUserAgent()) beginEditInComposer(chat.key, message.text);
   updateChat(place, ({ messages }) => ({ messages: markForEdit(messages, message) }));
+  // By its id the message finds what is typed now, should the page load anew.
+  learnMessageIds(place).catch(() => {});
 }
 
 export async function sendEdited(place: ChatPlace, text: string, options?: SendOptions): Promise<void> {
@@ -39,6 +42,7 @@ export async function makeRoomForEdited(chat: Chat, text: string): Promise<boole
   updateSend(chat, { isAwaitingAnswer: false });
   if (isGone) {
     endEditInComposer(chat.key);
+    forgetEdited(chat);
     // A chat that was named after the question is named anew.
     const [first] = chat.messages;
     if (first?.isEditing && cutTitle(first.text.trim()) === chat.title) updateChat(chat, { givenTitle: chat.title });

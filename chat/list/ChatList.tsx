@@ -20,6 +20,7 @@ import { ChatPreview, useChatPreview } from './rows/ChatPreview';
 import { ChatRow } from './rows/ChatRow';
 import { CreateAssistantRow } from './rows/CreateAssistantRow';
 import { FolderRow } from './rows/FolderRow';
+import { restoreFocus } from './rows/keptFocus';
 import { type ListRow, listRows, neighbourOf, placeOfFolder } from './rows/listRows';
 import { MoreRow } from './rows/MoreRow';
 import { TabRow } from './rows/TabRow';
@@ -42,6 +43,10 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const { preview, previewHandlers } = useChatPreview(isNarrow || dragged !== null);
   const rows = useRows(view, openFolders);
   useAltArrows();
+  const isEmpty = rows.length === 0;
+  useEffect(() => {
+    if (isEmpty) restoreFocus();
+  }, [isEmpty]);
 
   const rowHeight = isNarrow ? TOUCH_ROW_HEIGHT : ROW_HEIGHT;
   const hasCategoryIcons = Boolean(user?.settings?.isAllowedToShowCategory) && filter !== 'assistant';
@@ -84,6 +89,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   return (
     <div
       className={styles.list}
+      data-chat-list
       style={{ '--rowHeight': `${rowHeight}px` } as CSSProperties}
       {...dragHandlers}
       {...previewHandlers}
@@ -116,7 +122,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
           )}
         </div>
       )}
-      {rows.length > 0 ? (
+      {!isEmpty ? (
         <WindowedRows
           rows={rows}
           rowHeight={rowHeight}

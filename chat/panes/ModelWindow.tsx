@@ -32,6 +32,8 @@ export function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId 
   const chatIds = useShownPanes();
   const [choice, setChoice] = useState<Choice>('question');
   const [isChoosing, setIsChoosing] = useState(false);
+  /** On the page, with one of the chats: its composer keeps the focus that it has taken. */
+  const [goesOn, setGoesOn] = useState(false);
   const freePlaces = useFreePlaces();
 
   const chooseFor = useCallbackRef((next: Choice) => {
@@ -43,6 +45,7 @@ export function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId 
   useEffect(() => () => closeAllPanes(), []);
 
   const close = (openedChatId?: number) => {
+    setGoesOn(openedChatId !== undefined);
     closeAllPanes(openedChatId);
     onClose();
   };
@@ -73,6 +76,7 @@ export function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId 
     <AppModal
       isOpen={isOpen}
       onClose={() => close()}
+      returnFocusOnClose={!goesOn}
       size="full"
       title={t('chat:use_multi_model')}
       hideHeader
@@ -100,7 +104,8 @@ export function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId 
               onClose={removePane}
             />
           ) : (
-            <FirstQuestion models={models} folderId={folderId} onChooseModels={() => chooseFor('question')} />
+            // Not while the window fades away: its field would take the focus along.
+            isOpen && <FirstQuestion models={models} folderId={folderId} onChooseModels={() => chooseFor('question')} />
           )}
         </div>
       }

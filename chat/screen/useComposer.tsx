@@ -114,7 +114,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       placeholder: t('chat:message_placeholder'),
       onSubmit,
       isBusy: isBarred,
-      focusKey: draftKey,
+      focusKey: `${draftKey} ${hasFiles}`,
       draftKey,
       hasAttachments: hasFiles,
       attachments: <AttachedFiles draftKey={draftKey} />,

@@ -3,7 +3,7 @@ import { useEffect, useMemo } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReading } from '~/voice/readAloud';
-import { cancelEdit } from '../editing/composerEdit';
+import { giveUpEdit } from '../editing/composerEdit';
 import { cancelDelete, pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { repeatQuestion } from '../sending/repeatQuestion';
@@ -38,7 +38,7 @@ export function useConversation({ id, folderId }: ChatPlace, options?: SendOptio
         onDelete: (message) => pressDelete(place, message),
         onCancelDelete: (message) => cancelDelete(place, message),
         onEdit: (message) => editQuestion(place, message),
-        onCancelEdit: () => cancelEdit(place),
+        onCancelEdit: () => giveUpEdit(place),
         onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
         onRepeat: say,
         onToggleSpeech: (message) => readMessage(place, message),

@@ -5,7 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn } from '~/foundation/http/pageOwner';
 import { localStore } from '~/foundation/native/storage';
-import { draftStore, fillComposer, writeDraft } from '~/messages/composer/composerDraft';
+import { draftStore, fillComposer, isEditKey, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { idOfKey } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -64,16 +64,17 @@ function writeKept(kept: ReadonlyMap<string, KeptDraft>): void {
 
 function nameOf(key: string): string | undefined {
   const ownNew = [...chatStore.getState().newChats.values()].find((chat) => chat.key === key);
-  return ownNew ? newChatName(ownNew.folderId) : idOfKey(key);
+  if (ownNew) return newChatName(ownNew.folderId);
+  return isEditKey(key) ? key : idOfKey(key);
 }
 
 /** By name, and empty for what is to go. */
 function takeChanges(): Map<string, Pick<KeptDraft, 'text' | 'underWay'>> {
-  const { texts, underWay } = draftStore.getState();
+  const { texts, underWay, aside } = draftStore.getState();
   const changes = new Map<string, Pick<KeptDraft, 'text' | 'underWay'>>();
   for (const key of new Set([...Object.keys(texts), ...Object.keys(underWay)])) {
     const name = nameOf(key);
-    const text = [underWay[key], texts[key]].filter(Boolean).join('\n');
+    const text = [underWay[key], aside[key], texts[key]].filter(Boolean).join('\n');
     const before = saved.get(key);
     if (!name || (before ? before.name === name && before.text === text : !text)) continue;
     // A new chat that has got its id leaves its name to the next one.
@@ -139,7 +140,7 @@ function beginNewChats(): void {
 export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
-  for (const [name, draft] of readKept()) if (idOfKey(name)) giveBack(name, name, draft);
+  for (const [name, draft] of readKept()) if (idOfKey(name) || isEditKey(name)) giveBack(name, name, draft);
   beginNewChats();
   draftStore.subscribe(saveSoon);
   chatStore.subscribe(({ newChats }, before) => {

@@ -1,4 +1,5 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
+import { editKeyOf, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { normalizeMessage } from '../normalize';
@@ -99,5 +100,9 @@ export async function learnMessageIds(place: ChatPlace): Promise<void> {
     findChat(place)?.messages.some(({ messageId, isLocal }) => messageId === undefined && !isLocal);
   if (!isMissing()) return;
   const stored = await getMessages(place.id);
+  const findEdited = () => findChat(place)?.messages.find(({ isEditing }) => isEditing);
+  const before = findEdited();
   updateChat(place, ({ messages }) => ({ messages: withIds(messages, stored) }));
+  const edited = findEdited();
+  if (before && edited) writeDraft(editKeyOf(edited), readDraft(editKeyOf(before)));
 }

@@ -30,6 +30,8 @@ export const storageKeys = {
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
   UNFINISHED_PICTURE_PREFIX: 'unfinished_picture_', // of this window; the card's id follows
 
+  UNFINISHED_PAYMENT: 'unfinished_payment',
+
   VIDEO_WISH_PREFIX: 'pending_video_gen_', // the photo, its name, the model and the words on their way to a film
 
   FREE_CHAT_MESSAGES: 'free-chat-messages',
@@ -65,6 +67,7 @@ export const PERSONAL_ENTRIES: readonly string[] = [
   storageKeys.REALTIME_INSTRUCTIONS,
   storageKeys.UNFINISHED_FILM_PREFIX,
   storageKeys.UNFINISHED_PICTURE_PREFIX,
+  storageKeys.UNFINISHED_PAYMENT,
   storageKeys.VIDEO_WISH_PREFIX,
   'preference:token', // the copy of a session
 ];

@@ -131,7 +131,9 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
 
 function PromptField({ text, mode }: { text: string; mode: GenerationMode | null }) {
   const { t } = useLanguage();
-  const field = useAutoFocus(mode);
+  const { photos, isEditing } = draftOptions();
+  // A photo is there to be written about, but not from behind the dialog that shows it large.
+  const field = useAutoFocus(isEditing ? undefined : `${mode} ${photos.at(-1)?.url}`);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');
 
   const onKeyDown = (event: KeyboardEvent) => {

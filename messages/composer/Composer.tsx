@@ -27,8 +27,12 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
   useLayoutEffect(() => {
     const show = () => field.current && setFieldText(field.current, readDraft(draftKey));
     show();
-    showComposer({ draftKey, focus: () => field.current?.focus() });
-    return draftStore.subscribe(show);
+    const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
+    const stopShowing = draftStore.subscribe(show);
+    return () => {
+      takeAway();
+      stopShowing();
+    };
   }, [draftKey, field]);
 
   return field;

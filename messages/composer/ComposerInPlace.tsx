@@ -4,22 +4,21 @@ import { useLanguage } from '~/foundation/shell/language';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts';
 import styles from './Composer.module.css';
-import { clearComposer, readDraft, writeDraft } from './composerDraft';
+import { readDraft, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
 import { SendIcon } from './SendIcon';
 
 interface ComposerInPlaceProps {
-  messageId: string;
+  draftKey: string;
   text: string;
   isBusy: boolean;
   onSubmit: (text: string) => void;
   onCancel: () => void;
 }
 
-export function ComposerInPlace({ messageId, text, isBusy, onSubmit, onCancel }: ComposerInPlaceProps) {
+export function ComposerInPlace({ draftKey, text, isBusy, onSubmit, onCancel }: ComposerInPlaceProps) {
   const { t } = useLanguage();
   const field = useRef<HTMLTextAreaElement>(null);
-  const draftKey = `edit ${messageId}`;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once begun, the text is the user's
   useEffect(() => {
@@ -44,7 +43,6 @@ export function ComposerInPlace({ messageId, text, isBusy, onSubmit, onCancel }:
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Escape') {
       event.stopPropagation();
-      clearComposer(draftKey);
       onCancel();
     }
     if (!isSendKey(event)) return;

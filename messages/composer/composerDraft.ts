@@ -1,6 +1,7 @@
 // The texts that were typed and not sent yet, one for each chat.
 import { create } from 'zustand';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
+import type { ChatMessage } from '../types';
 
 interface Drafts {
   texts: Record<string, string>;
@@ -8,21 +9,29 @@ interface Drafts {
   offered: Record<string, string>;
   /** Texts that have left the composer, until the service has taken them: they must not be lost with the page. */
   underWay: Record<string, string>;
+  /** What had been typed in a composer before a message came to be edited there. */
+  aside: Record<string, string>;
 }
 
-export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {}, underWay: {} }));
+export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {}, underWay: {}, aside: {} }));
 
 interface ShownComposer {
   draftKey: string;
   focus: () => void;
 }
 
-/** The composer on screen, for callers that don't know whose it is. */
-let shown: ShownComposer = { draftKey: '', focus: () => {} };
+/** The composers on screen, the topmost last: a window of its own may lie over the page's. */
+let composers: readonly ShownComposer[] = [];
 
-export const showComposer = (composer: ShownComposer): void => {
-  shown = composer;
-};
+const shown = (): ShownComposer => composers.at(-1) ?? { draftKey: '', focus: () => {} };
+
+/** For callers that don't know whose composer is on screen. Returns how to take it away again. */
+export function showComposer(composer: ShownComposer): () => void {
+  composers = [...composers, composer];
+  return () => {
+    composers = composers.filter((other) => other !== composer);
+  };
+}
 
 export const readDraft = (key: string): string => draftStore.getState().texts[key] ?? '';
 
@@ -30,6 +39,12 @@ export function writeDraft(key: string, text: string): void {
   if (readDraft(key) === text) return;
   draftStore.setState(({ texts }) => ({ texts: { ...texts, [key]: text } }));
 }
+
+/** The text of a message that is edited in its own place. The service's id outlives the page. */
+export const editKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' | 'id'>): string =>
+  `edit ${messageId ?? id}`;
+
+export const isEditKey = (key: string): boolean => /^edit \d+$/.test(key);
 
 export const setUnderWay = (key: string, text: string): void =>
   draftStore.setState(({ underWay }) => ({ underWay: { ...underWay, [key]: text } }));
@@ -40,29 +55,29 @@ function offer(key: string, text: string): void {
 }
 
 /** Puts a text back where it can be sent again. What the user has typed since then follows on its own line. */
-export function fillComposer(text: string, key = shown.draftKey): void {
+export function fillComposer(text: string, key = shown().draftKey): void {
   if (!text) return;
   const typed = readDraft(key);
   writeDraft(key, typed ? `${text}\n${typed}` : text);
 }
 
 /** Offers a text to begin with, which never takes the place of the user's own. */
-export function offerDraft(text: string, key = shown.draftKey): void {
+export function offerDraft(text: string, key = shown().draftKey): void {
   const present = readDraft(key);
   if (!present || present === draftStore.getState().offered[key]) offer(key, text);
 }
 
 /** A prompt that the user pressed is always there afterwards: in place of an untouched one, or above the user's words. */
-export function choosePrompt(text: string, key = shown.draftKey): void {
+export function choosePrompt(text: string, key = shown().draftKey): void {
   offerDraft(text, key);
   if (!readDraft(key).startsWith(text)) fillComposer(text, key);
-  shown.focus();
+  shown().focus();
 }
 
 /** For whoever has written by other means. On a phone the keyboard would cover the answer. */
 export function focusComposer(): void {
-  if (!isMobileDevice()) shown.focus();
+  if (!isMobileDevice()) shown().focus();
 }
 
 /** For a text that is of no more use, such as that of a cancelled edit. */
-export const clearComposer = (key = shown.draftKey): void => writeDraft(key, '');
+export const clearComposer = (key = shown().draftKey): void => writeDraft(key, '');

@@ -2,6 +2,7 @@ import { memo, useEffect, useRef } from 'react';
 import { AnswerText } from '../answer/AnswerText';
 import { ChatLoader } from '../ChatLoader';
 import { ComposerInPlace } from '../composer/ComposerInPlace';
+import { editKeyOf } from '../composer/composerDraft';
 import { estimateHeight } from '../messageChunks';
 import type { ChatMessage } from '../types';
 import { CollapsibleText } from './CollapsibleText';
@@ -106,7 +107,7 @@ function EditedMessage({ message, look: { actions } }: Pick<MessageItemProps, 'm
   return (
     <div ref={place} className={styles.editor}>
       <ComposerInPlace
-        messageId={message.id}
+        draftKey={editKeyOf(message)}
         text={message.text}
         isBusy={false}
         onSubmit={(text) => actions.onSubmitEdit?.(text)}

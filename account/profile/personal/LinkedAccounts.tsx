@@ -7,6 +7,7 @@ import { PaperPlaneIcon } from '~/foundation/ui/icons/PaperPlaneIcon';
 import { VkLogoIcon } from '~/foundation/ui/icons/VkLogoIcon';
 import { RowButton } from '../RowButton';
 import { PersonOutlineIcon } from '../tabIcons';
+import { useTabDialog } from '../useTabDialog';
 import styles from './AccountCard.module.css';
 import { type LinkedService, UnlinkDialog } from './UnlinkDialog';
 
@@ -14,10 +15,8 @@ export function LinkedAccounts() {
   const { t } = useLanguage();
   const { user } = useUserContext();
   // The dialog outlives the row that opened it: it still has to say that the row is gone.
-  const [unlinking, setUnlinking] = useState<{ service: LinkedService; isOpen: boolean }>({
-    service: 'tg',
-    isOpen: false,
-  });
+  const [unlinking, setUnlinking] = useState<LinkedService>('tg');
+  const [isAsked, setIsAsked] = useTabDialog();
 
   // Whoever has no address of their own would lock themselves out.
   const unlinkButton = (service: LinkedService) =>
@@ -25,7 +24,10 @@ export function LinkedAccounts() {
       <RowButton
         text={t('profile:unlink_account')}
         label={t(`profile:unlink_${service}`)}
-        onClick={() => setUnlinking({ service, isOpen: true })}
+        onClick={() => {
+          setUnlinking(service);
+          setIsAsked(true);
+        }}
         dataTestId={`profile_unlink_${service}`}
       />
     );
@@ -75,7 +77,7 @@ export function LinkedAccounts() {
           </div>
         </div>
       )}
-      <UnlinkDialog {...unlinking} onClose={() => setUnlinking(({ service }) => ({ service, isOpen: false }))} />
+      <UnlinkDialog service={unlinking} isOpen={isAsked} onClose={() => setIsAsked(false)} />
     </>
   );
 }

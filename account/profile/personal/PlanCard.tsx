@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { chooseNextPlan } from '~/account/cancellation/renewal';
-import type { UserSubscription } from '~/foundation/api/types';
+import type { PlanKey, UserSubscription } from '~/foundation/api/types';
 import { addDaysIso, formatDateDmy } from '~/foundation/format/dates';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { useLanguage } from '~/foundation/shell/language';
@@ -30,6 +30,11 @@ export function PlanCard() {
   const changesPlan = Boolean(next) && next !== subscription?.type && !isMember;
   const isNextShown = changesPlan && isNextAsked;
 
+  const keepPlan = async (plan: PlanKey) => {
+    await choosePlan(plan);
+    setIsNextAsked(false);
+  };
+
   return (
     <section className={styles.card}>
       <div className={styles.information}>
@@ -57,7 +62,7 @@ export function PlanCard() {
       </div>
       <PlanButtons
         isChangeShown={!isMember && !isNextShown}
-        onReturn={subscription && isNextShown ? () => choosePlan(subscription.type) : undefined}
+        onReturn={subscription && isNextShown ? () => keepPlan(subscription.type) : undefined}
         isReturning={isChoosing}
       />
     </section>
