@@ -32,7 +32,13 @@ test.describe('the free chat', () => {
 
   test('names models without asking the service, and lets a visitor ask again', async ({ page, service }) => {
     await service.rule({ path: '/api/models', status: 403, body: {} });
-    await page.route('**/models/en.json', (route) => route.abort(), { times: 1 });
+    // A route that ended by itself would take along what else is on its way then.
+    let isFirst = true;
+    await page.route('**/models/en.json', (route) => {
+      const answer = isFirst ? route.abort() : route.continue();
+      isFirst = false;
+      return answer;
+    });
     await page.goto('/free-chat?mode=image');
     await page.getByRole('button', { name: /Flux Schnell/ }).click();
     await page.getByRole('alert').getByRole('button', { name: 'Repeat' }).click();
