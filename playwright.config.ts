@@ -6,6 +6,8 @@ export default defineConfig({
   testMatch: '*.spec.ts',
   fullyParallel: true,
   workers: 4,
+  // On a machine that is kept busy a road may miss its time; the report still names it as flaky.
+  retries: process.env.CI ? 1 : 0,
   forbidOnly: Boolean(process.env.CI),
   timeout: 60_000,
   // A busy machine may take its time.
