@@ -150,6 +150,8 @@ test('a new user is asked once, and no word is left behind when saving fails', a
   await dialog.getByRole('button', { name: 'Friendly' }).click();
 
   await dialog.getByRole('textbox').fill('I teach physics');
+  // The answers before are saved while the user goes on; the refusal is meant for the words.
+  await expect.poll(() => service.requests('/api/user/update')).toHaveLength(4);
   await service.rule({ path: '/api/user/update', status: 500, body: { message: 'Busy' }, times: 1 });
   await dialog.getByRole('button', { name: 'Next' }).click();
   await expect(page.getByText('Busy')).toBeVisible();
