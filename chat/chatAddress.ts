@@ -2,7 +2,7 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM, DEFAULT_FILTER_PARAM, FOLDER_ID_PARAM } from '~/foundation/config/queryKeys';
-import { changeSearch, currentSearch, onSearchChange, setQueryParams } from '~/foundation/shell/address';
+import { changeSearch, currentSearch, onSearchChange, setQueryParams } from '~/foundation/shell/address/address';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, ChatFilter } from './types';
 

@@ -1,5 +1,5 @@
 // Which chat the address means. The address follows its chat: a new one gets its id, others are moved or deleted.
-import { onSearchChange } from '~/foundation/shell/address';
+import { onSearchChange } from '~/foundation/shell/address/address';
 import { type ChatAddress, openChat, readChatAddress, useChatAddress } from './chatAddress';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import { type ChatsState, chatStore } from './chatStore';

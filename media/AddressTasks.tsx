@@ -3,7 +3,7 @@ import { attachPictureAt } from '~/chat/attachments/attachments';
 import { currentChat } from '~/chat/openedChat';
 import { sendMessage } from '~/chat/sending/sendMessage';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useAddressTasks } from './takeAddressTask';
 
 const ImageViewerModal = lazyOverlay(() =>

@@ -2,8 +2,8 @@
 import { create } from 'zustand';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts';
-import { startUndoCountdown } from '~/foundation/ui/undoCountdown';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
 import { keyOfEntry } from './entryLook';
 import { deleteImage } from './imageApi';
 import type { GalleryItem } from './types';

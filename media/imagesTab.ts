@@ -1,14 +1,14 @@
 // How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
 import type { ChatTab } from '~/chat/chatTab';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
-import { lazyPart } from '~/foundation/ui/lazyPart';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
 function makeFromMessage(prompt: string): void {
   if (!prompt) return;
-  import('./studio/makePictures').then(
+  import('./studio/composer/makePictures').then(
     (module) => module.makeFromMessage(prompt),
     (failure) => {
       fillComposer(prompt, STUDIO_DRAFT_KEY);

@@ -6,7 +6,7 @@ import { fetchBlob } from '~/foundation/http/fetchFile';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { currentAppType } from '~/foundation/shell/appType';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { sendMediaToTelegram } from './galleryApi';
 import { saveToAlbum, storeOnPhone } from './phoneMedia';
 import type { GalleryItem } from './types';

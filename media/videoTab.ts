@@ -3,9 +3,9 @@
 import { useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
-import { lazyPart } from '~/foundation/ui/lazyPart';
-import { sayFailure } from '~/foundation/ui/missingParts';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
+import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
 

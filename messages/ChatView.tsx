@@ -1,7 +1,7 @@
 // The chat window of every screen: controls, messages, composer. It owns no chat data; the screen gives it all.
 import { useMemo, useState } from 'react';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useAnswerArriving } from '~/foundation/ui/controls/openDialogs';
 import { AnswerChoices } from './AnswerChoices';
 import { ChatPlaceholder } from './ChatPlaceholder';

@@ -2,7 +2,7 @@
 import type { UserRecord } from '~/foundation/api/types';
 import { translate } from '~/foundation/shell/language';
 import { updateUser } from '~/foundation/shell/user';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
 export type DefaultModelKind = 'chat' | 'image' | 'imageEdit' | 'video';
 

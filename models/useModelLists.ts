@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import { findWayOut } from '~/foundation/shell/wayOut';
+import { findWayOut } from '~/foundation/shell/address/wayOut';
 import { loadModels, useModelsRefresh } from './modelsStore';
 
 /** For a page that names models. The lists come in behind it: nobody waits for them. */

@@ -4,7 +4,7 @@ import { SYNC_ACCOUNTS_PARAM } from '~/foundation/config/queryKeys';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { PageHead } from '~/foundation/ui/PageHead';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import styles from './statusPage.module.css';
 

@@ -3,7 +3,7 @@
 import { SignUpDialog } from '~/account/auth/signUp/SignUpDialog';
 import { PurchaseDialogs } from '~/account/payment/PurchaseDialogs';
 import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
-import { UndoCountdownToasts } from '~/foundation/ui/UndoCountdownToasts';
+import { UndoCountdownToasts } from '~/foundation/ui/toasts/UndoCountdownToasts';
 
 export default function PageOverlays() {
   return (

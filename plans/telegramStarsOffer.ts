@@ -1,6 +1,6 @@
 // Inside Telegram a plan is paid through the bot: it sends the offer, and the web app makes room for it.
 import { translate } from '~/foundation/shell/language';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { sendExtraRequestOffer, sendPaymentOffer } from './paymentApi';
 
 const CLOSE_DELAY_MS = 3000;

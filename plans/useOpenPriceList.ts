@@ -1,6 +1,6 @@
 // Opens the price list with fresh prices, or has the bot send its offer inside Telegram, where plans are paid there.
 import { useCallback, useState } from 'react';
-import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useAppType } from '~/foundation/shell/appType';
 import { type DialogProps, openDialog } from '~/foundation/shell/dialogs';
 import { useUserContext } from '~/foundation/shell/user';

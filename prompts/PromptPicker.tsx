@@ -1,6 +1,6 @@
 import { Suspense, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import styles from './PromptPicker.module.css';
 import { buttonTextOf } from './promptRules';
 import { loadPrompts, promptStore } from './promptStore';

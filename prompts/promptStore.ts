@@ -1,6 +1,6 @@
 // The saved prompts, loaded when they are first looked for.
 import { create } from 'zustand';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createPromptRequest, deletePromptRequest, getPrompts } from './promptApi';
 import { CUSTOM_CATEGORY } from './promptRules';
 import type { Prompt } from './types';

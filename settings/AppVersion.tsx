@@ -3,7 +3,7 @@ import { isNativeApp } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { appUpdates, checkForUpdates } from '~/frame/updates/appUpdates';
 import styles from './AppVersion.module.css';
 

@@ -4,7 +4,7 @@ import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { updateUser, userStore } from '~/foundation/shell/user';
 import { Markup } from '~/foundation/ui/Markup';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type AspectRatio, aspectRatioChoices } from './aspectRatios';
 import { ChoiceBar } from './ChoiceBar';
 import { SendToBot } from './SendToBot';

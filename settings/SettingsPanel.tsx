@@ -1,5 +1,5 @@
 import { Suspense, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import type { SettingsDialogProps } from './SettingsDialog';
 
 const SettingsDialog = lazyOverlay(() =>

@@ -10,7 +10,7 @@ import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { dialogStore } from '~/foundation/shell/dialogs';
 import { userStore } from '~/foundation/shell/user';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { saveAnswers } from './onboardingApi';
 import { SettingsSections } from './SettingsSections';
 

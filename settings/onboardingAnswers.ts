@@ -1,5 +1,5 @@
 import type { OnboardingAnswers } from '~/foundation/api/types';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { saveAnswers } from './onboardingApi';
 import { saveSetting } from './userSettings';
 

@@ -3,7 +3,7 @@ import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { getUser, saveUser } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { userStore } from '~/foundation/shell/user';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readSetting, saveSetting } from './userSettings';
 
 vi.mock('~/foundation/api/userApi');

@@ -4,7 +4,7 @@ import type { UserSettings } from '~/foundation/api/types';
 import { saveUser } from '~/foundation/api/userApi';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
 /**
  * What a missing setting means. Three have no entry, since their readers differ: links are asked about unless

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
 import { IMAGE_MODE } from '~/foundation/config/queryKeys';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import styles from './CreateImageLink.module.css';
 import { openMode } from './freeChatAddress';

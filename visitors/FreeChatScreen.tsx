@@ -1,8 +1,8 @@
 // The chat for people without an account: a few questions, a few pictures, an example of a video.
 import { Suspense, useEffect } from 'react';
 import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
-import { lazyPart } from '~/foundation/ui/lazyPart';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { loadVisitorModels } from '~/models/modelsStore';
 import styles from './FreeChatScreen.module.css';
 import { FreeChatTabs } from './FreeChatTabs';

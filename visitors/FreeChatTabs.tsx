@@ -1,7 +1,7 @@
 // The parts of the free chat: beside the column like the chats of a signed-in user, or above it where there is no room.
 import { DEMONSTRATION_MODE, IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';

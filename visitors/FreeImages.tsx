@@ -2,7 +2,7 @@
 import { Suspense, useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isProcessing } from '~/media/entryLook';
 import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '~/media/mediaActions';

@@ -3,7 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { normalizeMessage } from '~/chat/normalize';
 import type { ServerChat } from '~/chat/types';
-import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics';
+import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics/analytics';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { PageHead } from '~/foundation/ui/PageHead';

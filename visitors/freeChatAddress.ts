@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { DEMONSTRATION_MODE, IMAGE_MODE, MODE_PARAM, MODEL_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';
-import { setQueryParams } from '~/foundation/shell/address';
+import { setQueryParams } from '~/foundation/shell/address/address';
 import { type ImageModelId, isImageModel, isVideoModel, type VideoModelId } from '~/models/modelIds';
 import { FREE_IMAGE_MODEL } from './freePictures';
 import { reachGoal } from './signUpGate';

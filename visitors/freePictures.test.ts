@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { closeToast, toastStore } from '~/foundation/ui/toasts';
+import { closeToast, toastStore } from '~/foundation/ui/toasts/toasts';
 import { forgetFreePictures, freePictureStore, makeFreePictures } from './freePictures';
 import { generateFreePicture } from './visitorApi';
 

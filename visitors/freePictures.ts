@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
 import { localStore } from '~/foundation/native/storage';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openSignUpGate } from './signUpGate';
 import { generateFreePicture } from './visitorApi';
 

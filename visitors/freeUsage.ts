@@ -1,5 +1,5 @@
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { freeChatStore } from './freeChatStore';
 import { getFreeUsage } from './visitorApi';
 

@@ -1,9 +1,9 @@
 // What a visitor can't do without an account is still shown, and leads here.
-import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics';
+import { readUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics/analytics';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
-import { readUrlVariant } from '~/foundation/shell/urlVariant';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { remindToRegister } from './freeUsage';
 
 function reportRegistration(): void {

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
-import { useAnalytics } from '~/foundation/shell/analytics';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
-import { useUtmParams } from '~/foundation/shell/utmParams';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { useAnalytics } from '~/foundation/shell/analytics/analytics';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 
 interface SentMessage {
   type: 'answer' | 'image-generation';

@@ -1,5 +1,5 @@
 import { Suspense, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
 const DictationDialog = lazyOverlay(() =>
   import('./DictationDialog').then((module) => ({ default: module.DictationDialog })),

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { closeDictation, dictationStore, startRecording, transcribeRecording } from './dictation';
 import { startRecorder } from './recorder';
 import { transcribeVoice } from './voiceApi';

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { onAbort } from './microphone';
 import { startRecorder } from './recorder';
 import { transcribeVoice } from './voiceApi';

@@ -1,6 +1,6 @@
 // Reads messages aloud, one at a time for the whole page.
 import { create } from 'zustand';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { onAbort } from './microphone';
 
 interface ReadAloud {

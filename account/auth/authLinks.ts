@@ -1,4 +1,4 @@
-import { withUtmQuery } from '~/foundation/shell/utmParams';
+import { withUtmQuery } from '~/foundation/shell/analytics/utmParams';
 
 /** A link between sign-in and sign-up that takes the typed e-mail and the campaign along. */
 export function buildAuthLink(path: '/auth/sign-in' | '/auth/sign-up', email: string, utmQuery: string): string {

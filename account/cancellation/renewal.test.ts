@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { stopRenewal } from './renewal';
 
 vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key }));

@@ -6,7 +6,7 @@ import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { getPlanDisplayName } from '~/plans/plans';
 import type { Reason } from './cancellationSteps';
 

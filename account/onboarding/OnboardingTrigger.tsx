@@ -5,7 +5,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
 
 const OnboardingModal = lazyOverlay(() =>

@@ -7,7 +7,7 @@ import type { DialogName } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
-import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
+import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { linkColor } from './linkColor';
 import { forgetPayment, lookAgain, type Payment, usePayment } from './payments';
 

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { PageUser } from '~/foundation/shell/user';
-import { LazyDialog } from '~/foundation/ui/LazyDialog';
+import { LazyDialog } from '~/foundation/ui/lateParts/LazyDialog';
 
 const loadPriceList = async () => (await import('~/account/subscription/SubscriptionModal')).SubscriptionModal;
 const loadRequestPackages = async () => (await import('~/account/packages/BuyRequestsModal')).BuyRequestsModal;

@@ -4,7 +4,7 @@ import type { UserRecord } from '~/foundation/api/types';
 import { fakeService } from '~/foundation/http/fakeService';
 import { HttpError } from '~/foundation/http/httpError';
 import { userStore } from '~/foundation/shell/user';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
 import { pay, paymentStore } from './payments';
 

@@ -10,7 +10,7 @@ import { localStore } from '~/foundation/native/storage';
 import type { DialogName } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
 import { type Account, type Goods, isBought } from './goods';
 import {

@@ -2,10 +2,10 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { SYNC_ACCOUNTS_PARAM } from '~/foundation/config/queryKeys';
-import { setQueryParams } from '~/foundation/shell/address';
+import { setQueryParams } from '~/foundation/shell/address/address';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 
 const INTEGRATION_SUCCESS = 'integration_success';
 const INTEGRATION_ERROR = 'integration_error';

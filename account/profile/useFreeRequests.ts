@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { getAnswersCount } from '~/foundation/api/userApi';
+import { findWayOut } from '~/foundation/shell/address/wayOut';
 import { useUserContext } from '~/foundation/shell/user';
-import { findWayOut } from '~/foundation/shell/wayOut';
 
 /** Counts the requests of a user without a plan, whose record doesn't say. False until they are known for the first time. */
 export function useFreeRequests(): boolean {

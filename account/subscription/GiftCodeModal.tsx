@@ -12,8 +12,8 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { GiftIcon } from '~/foundation/ui/icons/GiftIcon';
-import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
 

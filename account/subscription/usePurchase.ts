@@ -2,8 +2,8 @@
 import { useState } from 'react';
 import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
-import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { type PaymentDraft, type PromoCodeDiscount, useSubscriptionInit } from '~/plans/paymentApi';
 import { type Bill, billRequestOf, receiptEmailOf } from './bill';
 import { type Order, type PurchaseStep, stepAfterDraft, stepBefore } from './purchaseRules';

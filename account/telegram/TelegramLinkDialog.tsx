@@ -1,5 +1,5 @@
 import { PageUser } from '~/foundation/shell/user';
-import { LazyDialog } from '~/foundation/ui/LazyDialog';
+import { LazyDialog } from '~/foundation/ui/lateParts/LazyDialog';
 
 const loadModal = () => import('./TelegramLinkModal').then((module) => module.TelegramLinkModal);
 

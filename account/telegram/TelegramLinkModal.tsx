@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
+import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { TelegramModal } from './TelegramModal';
 
 /** Closes by itself once the account is connected, in whichever window that happened. */

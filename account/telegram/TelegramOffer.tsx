@@ -5,7 +5,7 @@ import { localStore } from '~/foundation/native/storage';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
 const TelegramOfferModal = lazyOverlay(() =>
   import('./TelegramOfferModal').then((module) => ({ default: module.TelegramOfferModal })),

@@ -2,13 +2,13 @@
 import { useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
-import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import type { OpenedDialog } from '~/foundation/ui/LazyDialog';
-import { toastFailure } from '~/foundation/ui/toasts';
+import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { type AssistantTokenPayment, useAssistantSubscriptionInit } from '~/plans/paymentApi';
 import { formatPlanNames } from '~/plans/plans';
 import { planOrder } from '~/plans/planTables';

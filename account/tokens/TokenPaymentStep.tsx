@@ -1,7 +1,7 @@
 import { expectReturn } from '~/account/payment/paymentWindow';
 import { SbpLogo } from '~/account/payment/SbpLogo';
 import { safeHref } from '~/foundation/format/safeHref';
-import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import type { AssistantTokenPayment } from '~/plans/paymentApi';

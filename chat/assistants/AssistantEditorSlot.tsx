@@ -1,5 +1,5 @@
 import { Suspense, useEffect, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { openChat, useChatAddress } from '../chatAddress';
 import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '../chatIds';
 import { showList } from '../list/loadChats';

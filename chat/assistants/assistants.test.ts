@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readChatAddress } from '../chatAddress';
 import { chatStore } from '../chatStore';
 import { closePage, openPage, settle } from '../pageFixture';

@@ -1,4 +1,4 @@
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { addChat, chatStore, isBusy, removeChats, updateChat } from '../chatStore';
 import { IDLE } from '../newChat';
 import { requestFreshChat } from './assistantApi';

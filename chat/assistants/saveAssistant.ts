@@ -1,5 +1,5 @@
 // From the editor to the service, and from there into the list of chats.
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat } from '../chatAddress';
 import { addChat, updateChat } from '../chatStore';
 import { showList } from '../list/loadChats';

@@ -3,7 +3,7 @@
 import { createStore } from 'zustand/vanilla';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { translate } from '~/foundation/shell/language';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { kindOfFile } from '../attachments/attachmentRules';
 import { findLinks } from '../sending/linkFinder';
 import { readPage, uploadDocument } from './assistantApi';

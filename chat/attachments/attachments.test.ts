@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { parseFile } from '~/foundation/api/fileApi';
 import { HttpError } from '~/foundation/http/httpError';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import {
   attachFiles,
   attachmentStore,

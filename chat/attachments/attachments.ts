@@ -4,7 +4,7 @@ import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
 import { currentLanguage, translate } from '~/foundation/shell/language';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import {
   type AttachmentKind,
   type AttachmentStep,

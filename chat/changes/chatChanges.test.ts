@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
-import { toastStore } from '~/foundation/ui/toasts';
-import { countdownStore, undo } from '~/foundation/ui/undoCountdown';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
+import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
 import { readChatAddress } from '../chatAddress';
 import { chatStore, updateMessage } from '../chatStore';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';

@@ -1,6 +1,6 @@
 // What a user changes about a chat. Each change shows at once and is taken back when the service refuses it.
 import { translate } from '~/foundation/shell/language';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { Prompt } from '~/prompts/types';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { bringForward, chatStore, findChat, updateChat } from '../chatStore';

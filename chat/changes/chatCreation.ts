@@ -4,7 +4,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
 import { sessionStore } from '~/foundation/native/storage';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { addChat, bringForward, chatStore, findChat, promoteNewChat, updateChat } from '../chatStore';

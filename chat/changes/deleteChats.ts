@@ -1,7 +1,7 @@
 // Deleted chats are hidden at once, and gone only when the time for undoing has passed.
 import { translate } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts';
-import { startUndoCountdown } from '~/foundation/ui/undoCountdown';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat } from '../chatStore';

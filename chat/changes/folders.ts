@@ -1,6 +1,6 @@
 // What a user does to folders. Their chats go with them.
 import { translate } from '~/foundation/shell/language';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { createFolderRequest, deleteFolderRequest, editFolderRequest } from '../chatApi';
 import { NEW_CHAT_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat } from '../chatStore';

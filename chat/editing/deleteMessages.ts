@@ -1,6 +1,6 @@
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { setUnderWay } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';

@@ -4,7 +4,7 @@ import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { setUnderWay } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS } from '../attachments/attachments';

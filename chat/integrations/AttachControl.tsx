@@ -1,7 +1,7 @@
 import { Suspense } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { userStore } from '~/foundation/shell/user';
-import { lazyPart } from '~/foundation/ui/lazyPart';
+import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { AttachButton } from '../attachments/AttachButton';
 
 const AttachMenu = lazyPart(() => import('./AttachMenu').then((module) => ({ default: module.AttachMenu })));

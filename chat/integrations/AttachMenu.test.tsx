@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readAttachments, removeDocument } from '../attachments/attachments';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';

@@ -6,7 +6,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import styles from './ConnectIntegrationModal.module.css';
 
 const NAMES: Partial<Record<string, string>> = { google: 'Google Drive' };

@@ -1,6 +1,6 @@
 // The chats beside the content column where there is room for them, otherwise in a drawer.
 import { Suspense, useEffect, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';

@@ -3,7 +3,7 @@ import { Suspense, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { getAssetPath } from '~/foundation/format/assets';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import styles from './EmptyList.module.css';
 
 const AppModal = lazyOverlay(() =>

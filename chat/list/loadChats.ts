@@ -1,5 +1,5 @@
 // Brings the list of chats onto the page, part by part, as the user asks for it.
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat, readChatAddress } from '../chatAddress';
 import { getAssistantPage, getChatPage } from '../chatApi';
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';

@@ -1,7 +1,7 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { translate } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { shareChatRequest } from '../chatApi';
 import type { Chat } from '../types';
 import { openListDialog } from './listActivity';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { prepareFormulas } from '~/messages/answer/formulaRenderer';
+import { prepareFormulas } from '~/messages/answer/formulas/formulaRenderer';
 import { Composer } from '~/messages/composer/Composer';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import styles from './FirstQuestion.module.css';

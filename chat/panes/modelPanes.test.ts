@@ -2,7 +2,7 @@
 import { renderHook } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/fakeService';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
 import { chatStore } from '../chatStore';

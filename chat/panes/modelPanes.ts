@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { translate } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith, cutTitle } from '../changes/chatCreation';

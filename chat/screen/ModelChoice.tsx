@@ -1,7 +1,7 @@
 // Who answers in the open chat. One model answers there; several get a window of their own, whose code comes with it.
 import { Suspense, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';

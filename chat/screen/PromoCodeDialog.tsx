@@ -3,7 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { dropGiftCode } from '~/plans/giftCode';
 import styles from './PromoCodeDialog.module.css';

@@ -1,9 +1,9 @@
 // A gift that was just bought, or a link to one, leaves a promo code behind. It is shown until it is taken.
 import { Suspense, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { setQueryParams } from '~/foundation/shell/address';
+import { setQueryParams } from '~/foundation/shell/address/address';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { readGiftCode, useGiftPurchases } from '~/plans/giftCode';
 
 const PromoCodeDialog = lazyOverlay(() =>

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { DEFAULT_FILTER_PARAM } from '~/foundation/config/queryKeys';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import { setQueryParams } from '~/foundation/shell/address';
+import { setQueryParams } from '~/foundation/shell/address/address';
 
 export function useArrival(): void {
   useEffect(() => {

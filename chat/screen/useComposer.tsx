@@ -1,7 +1,7 @@
 // The composer as a conversation needs it. While an answer grows nothing here changes, so the composer is not drawn again.
 import { useMediaQuery } from '@mantine/hooks';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
-import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';

@@ -1,5 +1,5 @@
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { chatStore, updateChat } from '../chatStore';
 import { getMessages } from './messageApi';
 import { joinStored } from './messageIds';

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore } from '~/messages/composer/composerDraft';
 import { attachmentStore, readAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';

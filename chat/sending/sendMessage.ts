@@ -1,6 +1,6 @@
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { hasAttachments, NO_ATTACHMENTS, takeAttachments } from '../attachments/attachments';
 import { findChat, isBusy } from '../chatStore';

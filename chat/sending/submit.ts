@@ -3,7 +3,7 @@
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer, setUnderWay } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, describePictures, returnAttachments } from '../attachments/attachments';

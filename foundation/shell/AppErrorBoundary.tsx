@@ -1,6 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
-import { reportException } from './analytics';
-import { safeAddress } from './safeAddress';
+import { safeAddress } from './address/safeAddress';
+import { reportException } from './analytics/analytics';
 
 const ERROR_PAGE = '/500';
 const LEAVE_DELAY_MS = 300;

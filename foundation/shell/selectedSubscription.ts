@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { create } from 'zustand';
-import { setQueryParams } from './address';
+import { setQueryParams } from './address/address';
 
 export interface SelectedSubscription {
   tariff: string | null;

@@ -6,7 +6,7 @@ import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { getUser, saveUser } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
-import { identifyAnalyticsUser } from './analytics';
+import { identifyAnalyticsUser } from './analytics/analytics';
 import { translate } from './language';
 
 interface UserState {

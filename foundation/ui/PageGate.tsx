@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useBlocker } from 'react-router';
 import { MissingCode } from '~/foundation/http/codeFiles';
-import { holdAddress, letAddressGo } from '~/foundation/shell/address';
+import { holdAddress, letAddressGo } from '~/foundation/shell/address/address';
 import { fetchPage, isPageHere } from '~/foundation/shell/pageCode';
-import { offerAgain } from './missingParts';
+import { offerAgain } from './lateParts/missingParts';
 
 /** Lets nobody leave for a page whose code hasn't come: until it has, and when it can't, the present page stays. */
 export function PageGate(): null {

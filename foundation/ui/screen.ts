@@ -1,7 +1,7 @@
 // What the screen and the device ask of a component: narrow or wide, phone or desktop, focus, long lists.
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 
 /** The names are historical: the switch lies at 48em, 768 px. */
 export interface ScreenBreakpoint {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from './toasts';
+import { toasts } from './toasts/toasts';
 
 const COPIED_MS = 1500;
 

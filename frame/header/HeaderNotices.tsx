@@ -4,7 +4,7 @@ import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isFreeLimitNoticeDue, isNewReferralUser, referralNoticeKey, takeOnce } from '~/plans/notices';
 
 const FreeLimitModal = lazyOverlay(() => import('./FreeLimitModal'));

@@ -1,7 +1,7 @@
 import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { PROFILE_TAB_PARAM } from '~/foundation/config/appConstants';
-import { useSetQueryParam } from '~/foundation/shell/address';
+import { useSetQueryParam } from '~/foundation/shell/address/address';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';

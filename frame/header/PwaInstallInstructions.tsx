@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { getAssetPath } from '~/foundation/format/assets';
 import { useLanguage } from '~/foundation/shell/language';
-import { useColorMode } from '~/foundation/ui/colorMode';
+import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
 import { InstallOnPhoneIcon } from '~/foundation/ui/icons/InstallOnPhoneIcon';
 import type { IconProps } from '~/foundation/ui/icons/LineIcon';

@@ -1,10 +1,10 @@
 import { Suspense, useEffect, useState } from 'react';
-import { useAnalytics } from '~/foundation/shell/analytics';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { useAnalytics } from '~/foundation/shell/analytics/analytics';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
-import { lazyOverlay, lazyPart } from '~/foundation/ui/lazyPart';
+import { lazyOverlay, lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import styles from './menu.module.css';
 import { UserAvatar } from './UserAvatar';
 import { useInstallInstructions } from './useInstallInstructions';

@@ -1,11 +1,11 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
-import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics';
+import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import { useUtmParams } from '~/foundation/shell/utmParams';
 import { ChatBubblesIcon } from '~/foundation/ui/icons/ChatBubblesIcon';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { LogoutIcon } from '~/foundation/ui/icons/LogoutIcon';

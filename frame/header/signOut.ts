@@ -2,7 +2,7 @@ import { logout } from '~/foundation/api/userApi';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
-import { endCountdowns } from '~/foundation/ui/undoCountdown';
+import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
 
 /** Ends the session and starts the page anew. When the service can't end it, everything stays as it is. */
 export async function signOut(): Promise<void> {

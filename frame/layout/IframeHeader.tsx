@@ -1,10 +1,10 @@
 // The header of a page that another site shows in a frame: it leads to the full application.
 import { UnstyledButton } from '@mantine/core';
 import type { CSSProperties } from 'react';
-import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
-import { useUtmParams } from '~/foundation/shell/utmParams';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { HeaderBrand } from './HeaderBrand';
 import controlStyles from './headerControl.module.css';

@@ -1,9 +1,9 @@
 // The frame of every page: a header above a centred column whose edges can be dragged.
 import { type CSSProperties, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
-import { lazyPart } from '~/foundation/ui/lazyPart';
+import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
 import { useNewsFeed } from '~/frame/news/useNewsFeed';

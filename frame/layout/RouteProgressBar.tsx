@@ -1,5 +1,5 @@
 import { useNavigation } from 'react-router';
-import { heldAddress } from '~/foundation/shell/address';
+import { heldAddress } from '~/foundation/shell/address/address';
 import styles from './RouteProgressBar.module.css';
 
 /** A thin line over the top edge of the window while the next page is on its way. */

@@ -1,6 +1,6 @@
 import { UnstyledButton } from '@mantine/core';
 import { useLanguage } from '~/foundation/shell/language';
-import { useColorMode } from '~/foundation/ui/colorMode';
+import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { MoonIcon } from '~/foundation/ui/icons/MoonIcon';
 import { SunIcon } from '~/foundation/ui/icons/SunIcon';
 import styles from './headerControl.module.css';

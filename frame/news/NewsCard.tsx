@@ -1,6 +1,6 @@
 import { formatDateDmy } from '~/foundation/format/dates';
 import { safeHref } from '~/foundation/format/safeHref';
-import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import styles from './NewsCard.module.css';
 

@@ -2,7 +2,7 @@ import { Drawer, FocusTrap } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
-import { useSwipeAway } from '~/foundation/ui/useSwipeAway';
+import { useSwipeAway } from '~/foundation/ui/toasts/useSwipeAway';
 import styles from './NewsDrawer.module.css';
 
 interface NewsDrawerProps {

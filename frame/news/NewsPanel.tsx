@@ -3,7 +3,7 @@ import { Suspense, useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useLoadMore } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';

@@ -1,5 +1,5 @@
 import { UnstyledButton } from '@mantine/core';
-import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';

@@ -1,5 +1,5 @@
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useCanvas } from '~/foundation/shell/canvas';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
 import { useUserContext } from '~/foundation/shell/user';
 import { useLayout } from '~/frame/layout/layoutContext';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';

@@ -1,6 +1,6 @@
 import { type ReactNode, Suspense } from 'react';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
 const PhoneUpdates = lazyOverlay(() => import('./PhoneUpdates').then((module) => ({ default: module.PhoneUpdates })));
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useMobileAnalytics } from '~/foundation/shell/mobileAnalytics';
+import { useMobileAnalytics } from '~/foundation/shell/analytics/mobileAnalytics';
 import { useAndroidUpdates } from './appUpdates';
 import { UpdateSheet } from './UpdateSheet';
 

@@ -4,7 +4,7 @@ import { SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { PillToggleButton } from '~/foundation/ui/controls/PillToggleButton';
 import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { FavoriteButton } from './FavoriteButton';
 import styles from './GalleryControls.module.css';
 import { changeQuery, galleryStore, type MediaFilter } from './galleryStore';

@@ -1,10 +1,10 @@
 // Everything that the user has made: pictures and films, to find, look at and clear away.
 import { Suspense, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { findWayOut } from '~/foundation/shell/address/wayOut';
 import { useLanguage } from '~/foundation/shell/language';
-import { findWayOut } from '~/foundation/shell/wayOut';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';

@@ -1,7 +1,7 @@
 // What is done with a picture of the gallery is done on the chat page. The address tells it what.
 import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
-import { changeSearch, type QueryChanges } from '~/foundation/shell/address';
+import { changeSearch, type QueryChanges } from '~/foundation/shell/address/address';
 import { mediaAddressOf } from '../mediaActions';
 import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from '../mediaButtons';
 import type { GalleryItem } from '../types';

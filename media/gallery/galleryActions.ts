@@ -1,5 +1,5 @@
 // What a user does with an item of the gallery.
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { deleteMedia } from '../deleteMedia';
 import { toggleFavorite } from '../galleryApi';
 import type { GalleryItem } from '../types';

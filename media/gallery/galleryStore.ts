@@ -1,7 +1,7 @@
 // What the gallery page shows, and how it asks the service for more.
 import { create } from 'zustand';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { keyOfEntry } from '../entryLook';
 import { type GalleryPage, getGallery, getGalleryPage } from '../galleryApi';
 import type { GalleryItem, MediaType } from '../types';

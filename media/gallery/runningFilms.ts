@@ -1,6 +1,6 @@
 // Films of the gallery that are still being made: each is asked for until it is there, whichever page it came with.
 import { create } from 'zustand';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime, type ProgressConfig } from '~/messages/progress/generationTimes';
 import { awaitFilm } from '../filmWatch';
 import { isVideoItem } from '../mediaActions';

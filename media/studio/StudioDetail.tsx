@@ -1,6 +1,6 @@
 // The chosen picture in full, and the way to its neighbours: at the last one, to those that are still on the service.
 import { type Dispatch, type SetStateAction, Suspense, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { downloadMedia, shareMedia } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { deletePicture } from './deletePicture';

@@ -2,10 +2,10 @@
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { fetchFile } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
-import { attachPhotos, draftOptions, replacePhotos, setMode } from './studioDraft';
+import { attachPhotos, draftOptions, replacePhotos, setMode } from './composer/studioDraft';
 
 async function fetchPhoto(address: string, name: string): Promise<File | undefined> {
   try {

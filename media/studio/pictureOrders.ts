@@ -3,7 +3,7 @@
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import type { ImageResult } from '../imageApi';

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeService } from '~/foundation/http/fakeService';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { GalleryItem } from '../types';
 import { loadFirstPage, loadNextPage } from './picturePages';
 import { addCards, removePicture, settleCard, studioStore } from './studioStore';

@@ -1,5 +1,5 @@
 // Brings the user's pictures into the studio, page by page.
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { type GalleryPage, getGalleryPage } from '../galleryApi';
 import type { GalleryItem } from '../types';
 import { studioStore } from './studioStore';

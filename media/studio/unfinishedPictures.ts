@@ -4,7 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { findLostEntry, type Trace } from '../placeOrder';
 import { addPicture, STUDIO_DRAFT_KEY } from './studioStore';

@@ -17,7 +17,7 @@ import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { ChatPlaceholder } from '~/messages/ChatPlaceholder';
 import { ChatView } from '~/messages/ChatView';
 import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';

@@ -3,7 +3,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';

@@ -6,7 +6,7 @@ import { openNewChat } from '~/chat/screen/openNewChat';
 import { WIDE_SCREEN } from '~/chat/screen/useComposer';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
-import { trackGtagEvent } from '~/foundation/shell/analytics';
+import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { useLayout } from '~/frame/layout/layoutContext';

@@ -15,7 +15,7 @@ import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
 import { PictureRow } from '~/foundation/ui/pictures/PictureRow';
 import { useAutoFocus } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { ImageStyleType, type MergeType } from '../imageModelRules';
 import { ImageEditOptions } from '../styles/ImageEditOptions';
 import styles from './ImageViewerModal.module.css';

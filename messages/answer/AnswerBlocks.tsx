@@ -2,7 +2,7 @@ import { memo, use, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext, SourceListsContext } from './answerContext';
-import { CodeBlock } from './CodeBlock';
+import { CodeBlock } from './code/CodeBlock';
 import { AnswerLink, InlineText } from './InlineText';
 import { type AnswerBlock, countPython, cutBlocks, readListItems, readQuote } from './markdownBlocks';
 import { readMarkupTable, splitCells } from './markupTable';

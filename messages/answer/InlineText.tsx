@@ -2,7 +2,7 @@ import { memo, type ReactNode, use, useMemo } from 'react';
 import { safeHref } from '~/foundation/format/safeHref';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
-import { Formula, FormulaPlace } from './Formula';
+import { Formula, FormulaPlace } from './formulas/Formula';
 import { type InlinePiece, readInline } from './markdownInline';
 
 const LONGEST_LABEL = 40;

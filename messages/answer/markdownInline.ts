@@ -2,7 +2,7 @@
 // The result is plain data and holds no markup, so nothing that an answer writes can run. Every search for an end
 // mark remembers how far it looked: the time grows with the text, whatever the text is.
 import { readEntity } from './entities';
-import { isMoney, isPlausibleMath } from './formulaText';
+import { isMoney, isPlausibleMath } from './formulas/formulaText';
 import { addressAt, isMisleading, targetAt } from './webAddress';
 
 type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';

@@ -1,5 +1,5 @@
 // Tables written with "|" and a line of dashes below their head.
-import { isPlausibleMath } from './formulaText';
+import { isPlausibleMath } from './formulas/formulaText';
 import { isBlank, type Line, lineAt, nextWrittenLine } from './textLines';
 
 type CellAlign = 'left' | 'center' | 'right' | undefined;

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { ComposerProps, CostHint } from '../chatViewProps';
 import { Composer } from './Composer';
 import { ASK_DELAY_MS } from './ComposerHints';

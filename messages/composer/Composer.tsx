@@ -5,7 +5,7 @@ import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { useAutoFocus } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import type { ComposerProps } from '../chatViewProps';
 import styles from './Composer.module.css';
 import { ComposerHandle } from './ComposerHandle';

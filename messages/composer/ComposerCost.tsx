@@ -3,7 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { ExclamationIcon } from '~/foundation/ui/icons/ExclamationIcon';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import type { CostHint } from '../chatViewProps';
 import styles from './Composer.module.css';
 

@@ -1,7 +1,7 @@
 // What stands small under the composer while one writes: the length, what it costs, and the keys.
 import { Suspense, useEffect, useEffectEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { Markup } from '~/foundation/ui/Markup';
 import { useIsMac } from '~/foundation/ui/screen';
 import type { CostHint } from '../chatViewProps';

@@ -2,7 +2,7 @@
 import { type KeyboardEvent, type SubmitEvent, useEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { isSendKey } from '~/foundation/ui/sendKey';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './Composer.module.css';
 import { readDraft, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';

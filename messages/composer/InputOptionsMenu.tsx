@@ -1,5 +1,5 @@
 // What else can be done with a question: the menu at the composer's left.
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';
 import type { InputMenuItem } from '../chatViewProps';

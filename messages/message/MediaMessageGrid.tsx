@@ -4,7 +4,7 @@ import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import type { MessageActions } from '../chatViewProps';
 import type { ChatMessage } from '../types';
 import { MediaActionButtons } from './MediaActionButtons';

@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useState } from 'react';
 import { fetchWhenIdle } from '~/foundation/shell/idleCode';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import type { ModelPickerProps } from './pickerTypes';
 
 const loadDialog = () => import('./ModelPickerDialog');

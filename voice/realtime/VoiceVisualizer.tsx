@@ -1,6 +1,6 @@
 // A circle that swells with the model's voice, and breathes while nobody speaks.
 import { useEffect, useRef } from 'react';
-import { useColorMode } from '~/foundation/ui/colorMode';
+import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { breathingCircle, type Circle, speakingCircle } from './circles';
 
 const SIZE = 200;

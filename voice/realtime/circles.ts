@@ -1,4 +1,4 @@
-import type { ColorMode } from '~/foundation/ui/colorMode';
+import type { ColorMode } from '~/foundation/ui/colors/colorMode';
 
 export interface Circle {
   radius: number;

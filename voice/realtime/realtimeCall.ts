@@ -4,7 +4,7 @@ import { create } from 'zustand';
 import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { onAbort, openMicrophone } from '../microphone';
 import { type CallSettings, completeRealtimeSession, connectRealtimeSession, createRealtimeSession } from '../voiceApi';
 import { reportOf } from './callEvents';

@@ -1,8 +1,8 @@
 import type { FormEventHandler } from 'react';
 import { type UseFormReturn, useWatch } from 'react-hook-form';
 import { Link } from 'react-router';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUtmParams } from '~/foundation/shell/utmParams';
 import { AuthStep } from '../AuthStep';
 import { AuthSubmitButton } from '../AuthSubmitButton';
 import { buildAuthLink } from '../authLinks';

@@ -4,7 +4,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { SignInForm } from './SignInForm';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');

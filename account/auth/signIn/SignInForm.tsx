@@ -5,7 +5,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
-import { toastFailure, useToasts } from '~/foundation/ui/toasts';
+import { toastFailure, useToasts } from '~/foundation/ui/toasts/toasts';
 import { useLogin, useRestorePassword } from '../authApi';
 import { useResendCountdown } from '../resendCountdown';
 import { storeSessionToken } from '../sessionToken';

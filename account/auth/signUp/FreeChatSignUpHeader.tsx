@@ -2,10 +2,10 @@
 import type { CSSProperties } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
-import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics';
+import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics/analytics';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUtmParams } from '~/foundation/shell/utmParams';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';

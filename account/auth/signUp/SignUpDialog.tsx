@@ -2,7 +2,7 @@
 import { Suspense, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useDialog } from '~/foundation/shell/dialogs';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
 const SignUpModal = lazyOverlay(() => import('./SignUpModal').then((module) => ({ default: module.SignUpModal })));
 

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { setQueryParams } from '~/foundation/shell/address';
+import { setQueryParams } from '~/foundation/shell/address/address';
 
 /** Hands over the e-mail that a link to the form brings along, and takes it out of the address. */
 export function useGivenEmail(onEmail: (email: string) => void): void {

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useRegistration } from './useRegistration';
 
 const account = { email: 'ann@example.org', password: 'long enough', isAdvertisingAccepted: false };

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
-import { toastFailure, useToasts } from '~/foundation/ui/toasts';
+import { toastFailure, useToasts } from '~/foundation/ui/toasts/toasts';
 import { useGoogleOneTapLogin } from '../authApi';
 
 const GOOGLE_SCRIPT = 'https://accounts.google.com/gsi/client';

@@ -6,7 +6,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { fakeService } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { SocialSignIn } from './SocialSignIn';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');

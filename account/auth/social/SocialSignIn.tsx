@@ -1,13 +1,13 @@
 import { type ReactNode, Suspense } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUtmParams } from '~/foundation/shell/utmParams';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { VkIcon } from '~/foundation/ui/icons/VkIcon';
 import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
-import { lazyOverlay, lazyPart } from '~/foundation/ui/lazyPart';
-import { sayFailure } from '~/foundation/ui/missingParts';
+import { lazyOverlay, lazyPart } from '~/foundation/ui/lateParts/lazyPart';
+import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import styles from './SocialSignIn.module.css';
 import { googleSignInPath, hasExtraProviders, hasYandex, providerUrl, yandexSignInPath } from './socialProviders';
 import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';

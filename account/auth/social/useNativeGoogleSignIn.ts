@@ -2,7 +2,7 @@ import { useNavigate } from 'react-router';
 import { HttpError } from '~/foundation/http/httpError';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';
-import { toastFailure, useToasts } from '~/foundation/ui/toasts';
+import { toastFailure, useToasts } from '~/foundation/ui/toasts/toasts';
 import { useGoogleNativeLogin } from '../authApi';
 import { storeSessionToken } from '../sessionToken';
 import { reportSignUp } from '../signUpReport';

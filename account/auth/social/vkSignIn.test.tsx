@@ -3,8 +3,8 @@ import { act, render, waitFor } from '@testing-library/react';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
-import { AddressWriter } from '~/foundation/shell/address';
-import { toasts } from '~/foundation/ui/toasts';
+import { AddressWriter } from '~/foundation/shell/address/address';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useVkReturn } from './vkReturn';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');

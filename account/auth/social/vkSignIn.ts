@@ -2,7 +2,7 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { getVkOAuthData } from '../authApi';
 
 const VK_SIGN_IN_URL = 'https://id.vk.com/authorize';

@@ -2,7 +2,7 @@ import { Loader } from '@mantine/core';
 import { type ClipboardEvent, type KeyboardEvent, useState } from 'react';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useBusinessLimit } from '../profileApi';
 import styles from './BusinessLimitInput.module.css';
 import { type RequestLimit, readLimit } from './businessLimit';

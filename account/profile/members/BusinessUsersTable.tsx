@@ -5,7 +5,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { EmptyState } from '../EmptyState';
 import { InfoHint } from '../InfoHint';
 import { useDisconnectUser } from '../profileApi';

@@ -7,7 +7,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { Markup } from '~/foundation/ui/Markup';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { skipGreetings } from '~/plans/notices';
 import { useLeaveBusiness } from '../profileApi';
 import styles from './ManagedAccount.module.css';

@@ -7,7 +7,7 @@ import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isBusinessOwner } from '~/plans/plans';
 import styles from './MembersNotice.module.css';
 

@@ -4,7 +4,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { updateUser, useUserContext } from '~/foundation/shell/user';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { PencilIcon } from '~/foundation/ui/icons/PencilIcon';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useChangeName } from '../profileApi';
 import styles from './DisplayName.module.css';
 

@@ -6,7 +6,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
 
 interface EmailCodeFormProps {

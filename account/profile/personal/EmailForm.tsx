@@ -7,7 +7,7 @@ import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
 import { randomPassword } from './randomPassword';
 

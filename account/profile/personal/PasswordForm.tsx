@@ -6,7 +6,7 @@ import { PasswordField } from '~/account/auth/fields/PasswordField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
 
 interface PasswordFormProps {

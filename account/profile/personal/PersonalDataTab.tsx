@@ -3,7 +3,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
-import { lazyPart } from '~/foundation/ui/lazyPart';
+import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { InfoModal } from '../InfoModal';
 import { CheckCircleIcon } from '../tabIcons';
 import { AccountCard } from './AccountCard';

@@ -4,7 +4,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { WarningDiamondIcon } from '~/foundation/ui/icons/WarningDiamondIcon';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { InfoModal } from '../InfoModal';
 import { useUnlinkAccount } from '../profileApi';
 import { CheckCircleIcon } from '../tabIcons';

@@ -1,7 +1,7 @@
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useDeleteAvatar, useUploadAvatar } from '../profileApi';
 
 /** Changes the user's picture. One change at a time: each decides about the same picture. */

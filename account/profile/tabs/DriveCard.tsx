@@ -15,7 +15,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
-import { toastFailure, toasts } from '~/foundation/ui/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { SwitchRow } from '~/settings/SettingRow';
 import styles from './DriveCard.module.css';
 

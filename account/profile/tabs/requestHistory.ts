@@ -2,7 +2,7 @@
 // choice never mixes two periods.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
-import { toastFailure } from '~/foundation/ui/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { getRequestHistory, type RequestHistoryPage, useRequestHistory } from '../profileApi';
 
 /** In days. */

@@ -1,5 +1,5 @@
 import { Button, type ButtonProps, createPolymorphicComponent } from '@mantine/core';
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useButtonColors } from './useButtonColors';
 
 export interface AppButtonProps extends Omit<ButtonProps, 'bg' | 'color' | 'vars'> {

@@ -1,7 +1,7 @@
 import type { TooltipProps } from '@mantine/core';
 import { type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
-import { lazyExtra } from '../lazyPart';
+import { lazyExtra } from '../lateParts/lazyPart';
 import styles from './TouchTooltip.module.css';
 
 const Tooltip = lazyExtra(() => import('./kitTooltip'));

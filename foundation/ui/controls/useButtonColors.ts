@@ -1,4 +1,4 @@
-import { useUrlVariant } from '~/foundation/shell/urlVariant';
+import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 
 interface ButtonLook {
   variant?: string;

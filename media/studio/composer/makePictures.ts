@@ -6,22 +6,23 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { lookUp } from '~/foundation/format/lookUp';
 import { localStore } from '~/foundation/native/storage';
 import { currentLanguage, translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
-import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
-import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationTimes';
-import { getShortChatModelName } from '~/models/modelNames';
-import { readSetting, saveSetting } from '~/settings/userSettings';
-import { generateImage, MAX_CONCURRENT_GENERATIONS, mergeImages } from '../imageApi';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+import { generateImage, MAX_CONCURRENT_GENERATIONS, mergeImages } from '~/media/imageApi';
 import {
   EDIT_CAPABLE_MODELS,
   getEditMode,
   getMergeType,
   MERGE_CAPABLE_MODELS,
   type MergeType,
-} from '../imageModelRules';
+} from '~/media/imageModelRules';
+import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationTimes';
+import { getShortChatModelName } from '~/models/modelNames';
+import { readSetting, saveSetting } from '~/settings/userSettings';
+import { type PictureOrder, placeOrders } from '../pictureOrders';
+import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
-import { type PictureOrder, placeOrders } from './pictureOrders';
 import {
   type AttachedPhoto,
   draftOptions,
@@ -30,7 +31,6 @@ import {
   type TakenDraft,
   takeDraft,
 } from './studioDraft';
-import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
 import { DEFAULT_GENERATION_QUANTITY } from './useQuantity';
 
 const DEFAULT_RATIO = '16:9';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { translate } from '~/foundation/shell/language';
 import { updateUser, userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 
 /** Whether the public gallery may show the user's pictures. The new choice shows at once, and goes when it isn't saved. */
 export function useImageSharing(): [boolean, (isShared: boolean) => Promise<void>] {

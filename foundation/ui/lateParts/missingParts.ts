@@ -3,7 +3,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
 import { MissingCode } from '~/foundation/http/codeFiles';
-import { toastFailure } from './toasts';
+import { toastFailure } from '../toasts/toasts';
 
 interface MissingPart {
   /** Only loading the page anew brings it. */

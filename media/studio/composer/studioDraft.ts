@@ -2,10 +2,10 @@
 import { create } from 'zustand';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import type { GenerationMode } from './generationModes';
-import { STUDIO_DRAFT_KEY } from './studioStore';
 
 export interface AttachedPhoto {
   file: File;

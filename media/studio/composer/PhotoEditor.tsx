@@ -1,13 +1,13 @@
 import { Suspense } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { editPhoto, mergePhotos } from './makePictures';
 import { draftOptions, removePhoto, swapPhotos } from './studioDraft';
-import { STUDIO_DRAFT_KEY } from './studioStore';
 
 const ImageViewerModal = lazyOverlay(() =>
-  import('../viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
+  import('~/media/viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
 );
 
 const close = () => draftOptions.setState({ isEditing: false });

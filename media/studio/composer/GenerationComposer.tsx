@@ -8,6 +8,7 @@ import { useAutoFocus, useIsMobile, useScreenBreakpoint } from '~/foundation/ui/
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { SendIcon } from '~/messages/composer/SendIcon';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { AttachmentRow } from './AttachmentRow';
 import { ComposerControls } from './ComposerControls';
 import styles from './GenerationComposer.module.css';
@@ -20,7 +21,6 @@ import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
 import { canSend, sendDraft } from './sendDraft';
 import { attachPhotos, draftOptions, setMode } from './studioDraft';
-import { STUDIO_DRAFT_KEY } from './studioStore';
 import { useStudioModels } from './useStudioModels';
 
 type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';

@@ -1,11 +1,11 @@
 import { Suspense } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { setMode } from './studioDraft';
-import { STUDIO_DRAFT_KEY } from './studioStore';
 
 const ImageStyleGallery = lazyOverlay(() =>
-  import('../styles/ImageStyleGallery').then((module) => ({ default: module.ImageStyleGallery })),
+  import('~/media/styles/ImageStyleGallery').then((module) => ({ default: module.ImageStyleGallery })),
 );
 
 /** A style joins the words that are there. */

@@ -2,9 +2,9 @@
 // and stays small.
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { CheckmarkIcon } from './icons/CheckmarkIcon';
-import { CloseIcon } from './icons/CloseIcon';
-import { ExclamationIcon } from './icons/ExclamationIcon';
+import { CheckmarkIcon } from '../icons/CheckmarkIcon';
+import { CloseIcon } from '../icons/CloseIcon';
+import { ExclamationIcon } from '../icons/ExclamationIcon';
 import styles from './ToastHost.module.css';
 import { closeToast, type Toast, toastStore } from './toasts';
 

@@ -4,8 +4,8 @@ import type { ModelInfo } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
+import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '~/media/imageModelRules';
 import { defaultModelOf } from '~/models/defaultModel';
-import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '../imageModelRules';
 import type { GenerationKind } from './generationModes';
 
 export const MAX_IMAGE_MODELS = 5;

@@ -1,10 +1,10 @@
 import { MantineProvider } from '@mantine/core';
 import type { ReactNode } from 'react';
+import { MissingPartsNotice } from '../lateParts/MissingPartsNotice';
+import { ToastHost } from '../toasts/ToastHost';
 import { colorModeManager } from './colorMode';
-import { MissingPartsNotice } from './MissingPartsNotice';
-import { ToastHost } from './ToastHost';
 import { appTheme } from './theme';
-import './kit.css';
+import '../kit.css';
 
 export function AppThemeProvider({ children }: { children: ReactNode }) {
   return (

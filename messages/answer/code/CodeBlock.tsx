@@ -4,10 +4,10 @@ import { userStore } from '~/foundation/shell/user';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
-import { AnswerFactsContext } from './answerContext';
+import { AnswerFactsContext } from '../answerContext';
+import { reachableScroll } from '../reachableScroll';
 import styles from './CodeBlock.module.css';
 import { cutLines } from './codeChunks';
-import { reachableScroll } from './reachableScroll';
 import { useCodeColors } from './useCodeColors';
 import { type CodeRun, useCodeRun } from './useCodeRun';
 

@@ -1,6 +1,6 @@
 // The Yandex Metrika counter. Without a counter id in the settings nothing is loaded and nothing happens.
 import { appConfig } from '~/foundation/config/appConfig';
-import { safeAddress } from './safeAddress';
+import { safeAddress } from '../address/safeAddress';
 
 type CounterQueue = { (...command: unknown[]): void; a?: unknown[][]; l?: number };
 

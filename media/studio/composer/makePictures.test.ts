@@ -3,14 +3,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
-import { toastStore } from '~/foundation/ui/toasts';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { pressPictureButton } from '../pressButton';
+import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
 import { capableModels, chooseModels } from './imageModelSelection';
 import { makeFromMessage, makePictures, mergePhotos } from './makePictures';
-import { pressPictureButton } from './pressButton';
 import { sendDraft } from './sendDraft';
 import { attachPhotos, draftOptions, setMode } from './studioDraft';
-import { STUDIO_DRAFT_KEY, studioStore } from './studioStore';
 
 let sent: (SentRequest & { at: number })[];
 let answer: (request: SentRequest) => unknown;

@@ -1,9 +1,9 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { CloseIcon } from './icons/CloseIcon';
-import { ExclamationIcon } from './icons/ExclamationIcon';
+import { CloseIcon } from '../icons/CloseIcon';
+import { ExclamationIcon } from '../icons/ExclamationIcon';
+import styles from '../toasts/ToastHost.module.css';
 import { MissingOffer } from './MissingOffer';
 import { missingParts, settleMissingParts, useBackOnline } from './missingParts';
-import styles from './ToastHost.module.css';
 
 const repeatAll = () => settleMissingParts(({ repeat }) => repeat());
 const giveUp = () => settleMissingParts((part) => part.giveUp?.());

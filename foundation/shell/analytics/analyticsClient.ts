@@ -1,7 +1,7 @@
 // The door to the product analytics. Nothing is loaded or sent unless the build names a project.
 import type { PostHogConfig } from 'posthog-js';
 import { appConfig } from '~/foundation/config/appConfig';
-import { withSafeAddresses } from './safeAddress';
+import { withSafeAddresses } from '../address/safeAddress';
 
 export type AnalyticsProperties = Record<string, unknown>;
 

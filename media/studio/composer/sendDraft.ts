@@ -3,15 +3,15 @@ import { openChat } from '~/chat/chatAddress';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+import { handOverToVideo } from '~/media/videoHandOver';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { defaultModelOf } from '~/models/defaultModel';
 import { modelsStore } from '~/models/modelsStore';
-import { handOverToVideo } from '../videoHandOver';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode } from './generationModes';
 import { fitPictures, makePictures } from './makePictures';
 import { draftOptions, releasePhotos, takeDraft } from './studioDraft';
-import { STUDIO_DRAFT_KEY } from './studioStore';
 
 export function canSend({ mode, photoCount, text }: { mode: GenerationMode | null; photoCount: number; text: string }) {
   const { minFiles, hidesText = false } = configOf(mode);

@@ -5,9 +5,9 @@ import { deleteCookie } from '~/foundation/config/cookieStore';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { addDaysIso } from '~/foundation/format/dates';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import { safeAddress } from '../address/safeAddress';
+import type { SelectedSubscription } from '../selectedSubscription';
 import { type AnalyticsProperties, analyticsClient, openAnalyticsClient } from './analyticsClient';
-import { safeAddress } from './safeAddress';
-import type { SelectedSubscription } from './selectedSubscription';
 import type { UtmParams } from './utmParams';
 
 export { ymHit, ymReachGoal } from './metrika';

@@ -3,7 +3,7 @@
 import { useCallback, useLayoutEffect } from 'react';
 import { type NavigateFunction, useLocation, useNavigate, useNavigation, useSearchParams } from 'react-router';
 import { create } from 'zustand';
-import { watchHistory } from './dialogHistory';
+import { watchHistory } from '../dialogHistory';
 
 /** A missing or empty value removes the key. */
 export type QueryChanges = Record<string, string | null | undefined>;

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { AnimatedDots } from './AnimatedDots';
+import { AnimatedDots } from '../AnimatedDots';
 import styles from './UndoCountdownToasts.module.css';
 import { countdownStore, UNDO_SECONDS, undo } from './undoCountdown';
 

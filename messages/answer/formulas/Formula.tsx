@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import styles from './AnswerText.module.css';
+import styles from '../AnswerText.module.css';
+import { reachableScroll } from '../reachableScroll';
 import { formulaLater, formulaNow } from './formulaRenderer';
-import { reachableScroll } from './reachableScroll';
 
 interface FormulaProps {
   source: string;
