@@ -43,10 +43,11 @@ export function LinkedAccounts() {
               <span dir="auto">
                 <b>{t('profile:telegram_id_label')}</b> {user.telegramId}
               </span>
+              {!user.telegramUsername && unlinkButton('tg')}
             </div>
-            {(user.telegramUsername || user.email) && (
+            {user.telegramUsername && (
               <div className={styles.row}>
-                {user.telegramUsername && <TelegramName name={user.telegramUsername} />}
+                <TelegramName name={user.telegramUsername} />
                 {unlinkButton('tg')}
               </div>
             )}

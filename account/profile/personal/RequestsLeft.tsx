@@ -19,7 +19,7 @@ export function RequestsLeft() {
   ];
 
   return (
-    <div className={styles.row}>
+    <div className={styles.row} dir="auto">
       <span>
         <Markup of="profile:left_request_label" values={{ value: '' }} />
         <TouchTooltip
