@@ -1,12 +1,12 @@
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { attachPictureAt } from '~/chat/attachments/attachments';
 import { currentChat } from '~/chat/openedChat';
 import { sendMessage } from '~/chat/sending/sendMessage';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { useAddressTasks } from './takeAddressTask';
 
-const ImageViewerModal = lazyOverlay(() =>
+const ImageViewerModal = lazyDialog(() =>
   import('./viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
 );
 
@@ -25,15 +25,13 @@ export function AddressTasks() {
   useAddressTasks(setAddress);
   if (!address) return null;
   return (
-    <Suspense>
-      <ImageViewerModal
-        isOpen
-        onClose={() => setAddress(undefined)}
-        images={[address]}
-        kind="chat"
-        placeholder={t('image:question_image')}
-        onSubmit={(question) => ask(address, question)}
-      />
-    </Suspense>
+    <ImageViewerModal
+      isOpen
+      onClose={() => setAddress(undefined)}
+      images={[address]}
+      kind="chat"
+      placeholder={t('image:question_image')}
+      onSubmit={(question) => ask(address, question)}
+    />
   );
 }

@@ -1,25 +1,23 @@
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import styles from './PromptPicker.module.css';
 import { buttonTextOf } from './promptRules';
 import { loadPrompts, promptStore } from './promptStore';
 import type { PromptPickerProps } from './types';
 
-const PromptDialog = lazyOverlay(() => import('./PromptDialog').then((module) => ({ default: module.PromptDialog })));
+const PromptDialog = lazyDialog(() => import('./PromptDialog').then((module) => ({ default: module.PromptDialog })));
 
 /** The button that shows which saved prompt is in force, and leads to the others. */
 export function PromptPicker(props: PromptPickerProps) {
   const { t, currentLang } = useLanguage();
   const [isOpen, setIsOpen] = useState(false);
-  const [wasOpened, setWasOpened] = useState(false);
   const saved = promptStore(({ prompts }) => prompts.find(({ id }) => id === props.promptId));
   const prompt = saved ?? props.prompt;
   const label = prompt ? buttonTextOf(prompt, currentLang) : t('chat:promt');
 
   const open = () => {
     loadPrompts();
-    setWasOpened(true);
     setIsOpen(true);
   };
 
@@ -36,11 +34,7 @@ export function PromptPicker(props: PromptPickerProps) {
       >
         {label}
       </button>
-      {wasOpened && (
-        <Suspense>
-          <PromptDialog {...props} isOpen={isOpen} onClose={() => setIsOpen(false)} />
-        </Suspense>
-      )}
+      <PromptDialog {...props} isOpen={isOpen} onClose={() => setIsOpen(false)} />
     </>
   );
 }

@@ -1,8 +1,8 @@
 // A few free pictures, above examples of what every image model can do.
-import { Suspense, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AspectSquareIcon } from '~/foundation/ui/icons/AspectSquareIcon';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { isProcessing } from '~/media/entryLook';
 import { MediaMasonryGrid } from '~/media/grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '~/media/mediaActions';
@@ -21,7 +21,7 @@ import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
 import { useSentReport } from './useSentReport';
 
-const MediaDetailDialog = lazyOverlay(() =>
+const MediaDetailDialog = lazyDialog(() =>
   import('~/media/viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
 );
 
@@ -102,18 +102,16 @@ function Gallery() {
     <section className={`${styles.gallery} custom-scrollbar`} aria-label={t('common:create_a_images')}>
       <MediaMasonryGrid items={items} onImageClick={setShownId} onDownload={downloadMedia} onCopyLink={shareMedia} />
       {shown && (
-        <Suspense>
-          <MediaDetailDialog
-            isOpen
-            onClose={() => setShownId(null)}
-            media={shown}
-            onPrev={stepTo(finished[place - 1])}
-            onNext={stepTo(finished[place + 1])}
-            onDownload={downloadMedia}
-            onCopyLink={shareMedia}
-            onUseImage={openSignUpGate}
-          />
-        </Suspense>
+        <MediaDetailDialog
+          isOpen
+          onClose={() => setShownId(null)}
+          media={shown}
+          onPrev={stepTo(finished[place - 1])}
+          onNext={stepTo(finished[place + 1])}
+          onDownload={downloadMedia}
+          onCopyLink={shareMedia}
+          onUseImage={openSignUpGate}
+        />
       )}
     </section>
   );

@@ -1,10 +1,9 @@
-import { Suspense, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
-const DictationDialog = lazyOverlay(() =>
+const DictationDialog = lazyDialog(() =>
   import('./DictationDialog').then((module) => ({ default: module.DictationDialog })),
 );
-const RealtimeVoiceModal = lazyOverlay(() =>
+const RealtimeVoiceModal = lazyDialog(() =>
   import('./realtime/RealtimeVoiceModal').then((module) => ({ default: module.RealtimeVoiceModal })),
 );
 
@@ -19,15 +18,10 @@ interface VoiceDialogsProps {
 
 /** What a composer's voice buttons open. Stands outside of the composer, which hides its tools while it is busy. */
 export function VoiceDialogs({ open, onClose, onText }: VoiceDialogsProps) {
-  const [opened, setOpened] = useState<VoiceDialogName[]>([]);
-  if (open && !opened.includes(open)) setOpened([...opened, open]);
-
   return (
-    <Suspense>
-      {opened.includes('dictation') && (
-        <DictationDialog isOpen={open === 'dictation'} onClose={onClose} onText={onText} />
-      )}
-      {opened.includes('realtime') && <RealtimeVoiceModal isOpen={open === 'realtime'} onClose={onClose} />}
-    </Suspense>
+    <>
+      <DictationDialog isOpen={open === 'dictation'} onClose={onClose} onText={onText} />
+      <RealtimeVoiceModal isOpen={open === 'realtime'} onClose={onClose} />
+    </>
   );
 }

@@ -1,5 +1,5 @@
 // Gets to know new users: half of all accounts are asked, once in a browser.
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
@@ -21,7 +21,7 @@ export function OnboardingTrigger() {
   const hasSettings = userStore(({ user }) => Boolean(user?.settings));
   const { mutate: loadQuestions } = useOnboardingQuestions();
   const [questions, setQuestions] = useState<OnboardingQuestions>();
-  const { isOpen, wasOpened, close } = useSelfOpening(Boolean(questions) && hasSettings, rememberAsking);
+  const { isOpen, close } = useSelfOpening(Boolean(questions) && hasSettings, rememberAsking);
 
   useEffect(() => {
     if (userId === undefined || !isAsked(userId) || wasAskedHere()) return;
@@ -30,10 +30,6 @@ export function OnboardingTrigger() {
     });
   }, [userId, loadQuestions]);
 
-  if (!questions || !wasOpened) return null;
-  return (
-    <Suspense>
-      <OnboardingModal isOpen={isOpen} data={questions} onClose={close} />
-    </Suspense>
-  );
+  if (!questions) return null;
+  return <OnboardingModal isOpen={isOpen} data={questions} onClose={close} />;
 }

@@ -1,5 +1,5 @@
 // Tells users with a plan that it works in Telegram too, each time they come to the chat, until they want no more of it.
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { useAppType } from '~/foundation/shell/appType';
@@ -22,12 +22,6 @@ export function TelegramOffer() {
   // Users with an odd id are asked other questions when they come.
   const isMeant = user?.subscription !== undefined && !user.telegramId && user.id % 2 === 0;
   const isDue = isMeant && wasWelcome && appType !== 'webapp';
-  const { isOpen, wasOpened, close } = useSelfOpening(isDue, rememberNothing);
-
-  if (!wasOpened) return null;
-  return (
-    <Suspense>
-      <TelegramOfferModal isOpen={isOpen && isDue} onClose={close} />
-    </Suspense>
-  );
+  const { isOpen, close } = useSelfOpening(isDue, rememberNothing);
+  return <TelegramOfferModal isOpen={isOpen && isDue} onClose={close} />;
 }

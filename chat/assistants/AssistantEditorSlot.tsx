@@ -1,11 +1,11 @@
-import { Suspense, useEffect, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { useEffect, useState } from 'react';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { openChat, useChatAddress } from '../chatAddress';
 import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '../chatIds';
 import { showList } from '../list/loadChats';
 import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
 
-const AssistantEditor = lazyOverlay(() =>
+const AssistantEditor = lazyDialog(() =>
   import('./AssistantEditor').then((module) => ({ default: module.AssistantEditor })),
 );
 
@@ -18,12 +18,7 @@ export function AssistantEditorSlot() {
   useEffect(() => closeAssistantEditor, []);
   useCreateAddress();
 
-  if (openings.count === 0) return null;
-  return (
-    <Suspense>
-      <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatId={chatId} />
-    </Suspense>
-  );
+  return <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatId={chatId} />;
 }
 
 /** An address can ask for a new assistant, and leads on to the assistants that are there. */

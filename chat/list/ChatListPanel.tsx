@@ -1,6 +1,6 @@
 // The chats beside the content column where there is room for them, otherwise in a drawer.
-import { Suspense, useEffect, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { useEffect } from 'react';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
@@ -8,10 +8,10 @@ import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import { closeListDialog, listState } from './listActivity';
 
-const ChatListDrawer = lazyOverlay(() =>
+const ChatListDrawer = lazyDialog(() =>
   import('./ChatListDrawer').then((module) => ({ default: module.ChatListDrawer })),
 );
-const ListDialogs = lazyOverlay(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
+const ListDialogs = lazyDialog(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
 
 interface ChatListPanelProps {
   tabs: readonly ChatTab[];
@@ -25,10 +25,6 @@ export function ChatListPanel({ tabs, isDrawerOpen, onCloseDrawer }: ChatListPan
   const { isShowSidebar: hasRoom } = useSidebarVisibility();
   const isDrawn = isDrawerOpen && !hasRoom;
 
-  // Loaded with its first use, then kept, so that it can slide out.
-  const [wasDrawn, setWasDrawn] = useState(false);
-  if (isDrawn && !wasDrawn) setWasDrawn(true);
-
   // A drawer must not jump out once the window gets narrower again.
   useEffect(() => {
     if (hasRoom && isDrawerOpen) onCloseDrawer();
@@ -39,26 +35,15 @@ export function ChatListPanel({ tabs, isDrawerOpen, onCloseDrawer }: ChatListPan
       <aside ref={sidebarRef} className={sidePanel.left}>
         {hasRoom && <ChatList tabs={tabs} />}
       </aside>
-      {wasDrawn && (
-        <Suspense>
-          <ChatListDrawer tabs={tabs} isOpen={isDrawn} onClose={onCloseDrawer} />
-        </Suspense>
-      )}
+      <ChatListDrawer tabs={tabs} isOpen={isDrawn} onClose={onCloseDrawer} />
       <Dialogs />
     </>
   );
 }
 
-/** Loaded with the first dialog, then kept, so that it can close in peace. */
 function Dialogs() {
   const isAsked = listState(({ dialog }) => dialog !== null);
-  const [wasAsked, setWasAsked] = useState(isAsked);
-  if (isAsked && !wasAsked) setWasAsked(true);
   // No dialog outlasts its page.
   useEffect(() => closeListDialog, []);
-  return wasAsked ? (
-    <Suspense>
-      <ListDialogs />
-    </Suspense>
-  ) : null;
+  return <ListDialogs isOpen={isAsked} />;
 }

@@ -1,20 +1,18 @@
 // In place of chats from the browser extension: what it is, and where it comes from.
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { getAssetPath } from '~/foundation/format/assets';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import styles from './EmptyList.module.css';
 
-const AppModal = lazyOverlay(() =>
+const AppModal = lazyDialog(() =>
   import('~/foundation/ui/controls/AppModal').then((module) => ({ default: module.AppModal })),
 );
 
 export function ExtensionPreview() {
   const { t, currentLang } = useLanguage();
   const [isEnlarged, setIsEnlarged] = useState(false);
-  const [wasEnlarged, setWasEnlarged] = useState(false);
-  if (isEnlarged && !wasEnlarged) setWasEnlarged(true);
   const picture = getAssetPath(currentLang === 'ru' ? 'ext_ru.png' : 'ext_en.png');
 
   return (
@@ -28,24 +26,20 @@ export function ExtensionPreview() {
       <button type="button" className={styles.preview} title={t('chat:expand')} onClick={() => setIsEnlarged(true)}>
         <img src={picture} alt="extension-preview" width={1152} height={704} />
       </button>
-      {wasEnlarged && (
-        <Suspense>
-          <AppModal
-            isOpen={isEnlarged}
-            onClose={() => setIsEnlarged(false)}
-            size="6xl"
-            title={t('chat:extension_browser')}
-            hideHeader
-            backGround="transparent"
-            shadow="none"
-            paddingTop={0}
-            paddingRight={0}
-            paddingBottom={0}
-            paddingLeft={0}
-            body={<img className={styles.enlarged} src={picture} alt="extension-preview" width={1152} height={704} />}
-          />
-        </Suspense>
-      )}
+      <AppModal
+        isOpen={isEnlarged}
+        onClose={() => setIsEnlarged(false)}
+        size="6xl"
+        title={t('chat:extension_browser')}
+        hideHeader
+        backGround="transparent"
+        shadow="none"
+        paddingTop={0}
+        paddingRight={0}
+        paddingBottom={0}
+        paddingLeft={0}
+        body={<img className={styles.enlarged} src={picture} alt="extension-preview" width={1152} height={704} />}
+      />
     </>
   );
 }

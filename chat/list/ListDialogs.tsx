@@ -9,14 +9,14 @@ import { closeListDialog, listState } from './listActivity';
 import { restoreFocus } from './rows/keptFocus';
 import { ShareDialog } from './ShareDialog';
 
-export function ListDialogs() {
+export function ListDialogs({ isOpen }: { isOpen: boolean }) {
   const { t } = useLanguage();
   const dialog = listState((state) => state.dialog);
   // What a dialog shows stays while it fades out; each opening begins anew.
   const [shown, setShown] = useState({ dialog, count: 0 });
   if (dialog && dialog !== shown.dialog) setShown({ dialog, count: shown.count + 1 });
 
-  const frame = { isOpen: dialog !== null, onClose: closeListDialog };
+  const frame = { isOpen, onClose: closeListDialog };
   switch (shown.dialog?.kind) {
     case 'folder':
       return <FolderForm key={shown.count} {...frame} folder={shown.dialog.folder} />;

@@ -1,14 +1,14 @@
 // Who answers in the open chat. One model answers there; several get a window of their own, whose code comes with it.
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
 import { MAX_TEXT_MODELS } from '../panes/modelPanes';
 
-const ModelWindow = lazyOverlay(() =>
+const ModelWindow = lazyDialog(() =>
   import('../panes/ModelWindow').then((module) => ({ default: module.ModelWindow })),
 );
 
@@ -43,15 +43,13 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
         title={t(isNew ? 'common:select_model' : 'common:selecting_chat_model')}
       />
       {several.length > 0 && (
-        <Suspense>
-          <ModelWindow
-            isOpen={isWindowOpen}
-            onClose={() => setIsWindowOpen(false)}
-            models={several}
-            onChooseModels={pick}
-            folderId={chat.folderId}
-          />
-        </Suspense>
+        <ModelWindow
+          isOpen={isWindowOpen}
+          onClose={() => setIsWindowOpen(false)}
+          models={several}
+          onChooseModels={pick}
+          folderId={chat.folderId}
+        />
       )}
     </>
   );

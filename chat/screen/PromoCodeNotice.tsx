@@ -1,5 +1,5 @@
 // A gift that was just bought, or a link to one, leaves a promo code behind. It is shown until it is taken.
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address/address';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
@@ -35,9 +35,5 @@ export function PromoCodeNotice() {
 function WaitingDialog(props: { code: string; onClose: () => void }) {
   const { isOpen } = useSelfOpening(true);
   if (!isOpen) return null;
-  return (
-    <Suspense>
-      <PromoCodeDialog {...props} />
-    </Suspense>
-  );
+  return <PromoCodeDialog {...props} />;
 }

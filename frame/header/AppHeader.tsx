@@ -1,5 +1,5 @@
 import { UnstyledButton } from '@mantine/core';
-import { type CSSProperties, type ReactNode, Suspense } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { Link } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
@@ -44,11 +44,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
 
   return (
     <header className={styles.bar} data-variant={isNewVariant ? 'new' : undefined} style={{ height }}>
-      {user && (
-        <Suspense>
-          <HeaderNotices user={user} isPriceListOpen={priceList.isOpen} openPriceList={priceList.open} />
-        </Suspense>
-      )}
+      {user && <HeaderNotices user={user} isPriceListOpen={priceList.isOpen} openPriceList={priceList.open} />}
       <div className={styles.row} style={{ maxWidth }}>
         <Link to="/" className={styles.home}>
           <HeaderBrand />

@@ -1,5 +1,4 @@
 // The notices that greet a new user one after the other: first the free requests, then a friend's bonus.
-import { Suspense } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
@@ -26,22 +25,18 @@ export function HeaderNotices({ user, isPriceListOpen, openPriceList }: HeaderNo
   const referral = useSelfOpening(isNewReferralUser(user) && isNew(referralKey), () => takeOnce(referralKey));
 
   return (
-    <Suspense>
-      {freeLimit.wasOpened && (
-        <FreeLimitModal
-          isOpen={freeLimit.isOpen && hasFreeLimit && !isPriceListOpen}
-          onClose={freeLimit.close}
-          freeRequestsLimit={user.freeRequestsLimit ?? 0}
-        />
-      )}
-      {referral.wasOpened && (
-        <ReferralBonusModal
-          isOpen={referral.isOpen}
-          onClose={referral.close}
-          user={user}
-          onActivateBonus={openPriceList}
-        />
-      )}
-    </Suspense>
+    <>
+      <FreeLimitModal
+        isOpen={freeLimit.isOpen && hasFreeLimit && !isPriceListOpen}
+        onClose={freeLimit.close}
+        freeRequestsLimit={user.freeRequestsLimit ?? 0}
+      />
+      <ReferralBonusModal
+        isOpen={referral.isOpen}
+        onClose={referral.close}
+        user={user}
+        onActivateBonus={openPriceList}
+      />
+    </>
   );
 }

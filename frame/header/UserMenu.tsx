@@ -4,7 +4,7 @@ import { useAnalytics } from '~/foundation/shell/analytics/analytics';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
-import { lazyOverlay, lazyPart } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog, lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import styles from './menu.module.css';
 import { UserAvatar } from './UserAvatar';
 import { useInstallInstructions } from './useInstallInstructions';
@@ -12,7 +12,7 @@ import { useRequestsLeft } from './useRequestsLeft';
 
 const loadList = () => import('./UserMenuList');
 const UserMenuList = lazyPart(loadList);
-const InstallInstructions = lazyOverlay(() => import('./InstallInstructions'));
+const InstallInstructions = lazyDialog(() => import('./InstallInstructions'));
 
 interface UserMenuProps {
   displayedUsername?: string;
@@ -65,11 +65,7 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
           />
         </Suspense>
       </HoverMenu>
-      {instructions.wasOpened && (
-        <Suspense>
-          <InstallInstructions {...instructions} />
-        </Suspense>
-      )}
+      <InstallInstructions {...instructions} />
     </>
   );
 }

@@ -22,8 +22,6 @@ export function useInstallInstructions() {
   const [isSwitchedOff, setIsSwitchedOff] = useLocalStorageState(storageKeys.IS_INSTALL_NOTICE_OFF, false);
   const [hasOpenedItself, setHasOpenedItself] = useState(false);
   const [isOpen, setIsOpen] = useState(false);
-  const [wasOpened, setWasOpened] = useState(false);
-  if (isOpen && !wasOpened) setWasOpened(true);
   const [isCheckboxShown, setIsCheckboxShown] = useState(false);
 
   const isTelegram = appType === 'webapp' && !isIframe;
@@ -53,8 +51,6 @@ export function useInstallInstructions() {
 
   return {
     isOpen,
-    /** From its first use on the dialog stays mounted, so that it can fade out. */
-    wasOpened,
     isCheckboxShown,
     isSwitchedOff: isSwitchedOff ?? false,
     onToggleSwitchedOff: () => setIsSwitchedOff(!isSwitchedOff),

@@ -1,9 +1,9 @@
 // The news beside the content column where there is room for them, otherwise in a drawer.
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useLoadMore } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import sidePanel from '~/frame/layout/sidePanel.module.css';
@@ -13,7 +13,7 @@ import type { NewsItem } from './newsFeed';
 
 // Both bring code of the kit that the entry pages don't need.
 const NewsToggle = lazyOverlay(() => import('./NewsToggle').then(({ NewsToggle }) => ({ default: NewsToggle })));
-const NewsDrawer = lazyOverlay(() => import('./NewsDrawer').then(({ NewsDrawer }) => ({ default: NewsDrawer })));
+const NewsDrawer = lazyDialog(() => import('./NewsDrawer').then(({ NewsDrawer }) => ({ default: NewsDrawer })));
 
 const PAGE_OF_NEWS = 6;
 
@@ -50,10 +50,6 @@ export function NewsPanel({
   const isDrawerOpen = isOpen && !isInline;
   const newsCount = newsItem.length;
 
-  // Loaded with its first use, then kept, so that it can slide out.
-  const [wasDrawerOpen, setWasDrawerOpen] = useState(false);
-  if (isDrawerOpen && !wasDrawerOpen) setWasDrawerOpen(true);
-
   useEffect(() => {
     // A feed that failed to load must not make old news new again.
     if ((isOpen || isInline) && newsCount > 0) setNewsQuantity(newsCount);
@@ -84,18 +80,10 @@ export function NewsPanel({
           )}
         </aside>
       )}
-      {hasRoom && (
-        <Suspense>
-          <NewsToggle isShown={isWanted} canHide={possibilityOfHideNews} onChange={setIsWanted} />
-        </Suspense>
-      )}
-      {wasDrawerOpen && (
-        <Suspense>
-          <NewsDrawer isOpen={isDrawerOpen} onClose={onClose} background={bgColor}>
-            {list}
-          </NewsDrawer>
-        </Suspense>
-      )}
+      {hasRoom && <NewsToggle isShown={isWanted} canHide={possibilityOfHideNews} onChange={setIsWanted} />}
+      <NewsDrawer isOpen={isDrawerOpen} onClose={onClose} background={bgColor}>
+        {list}
+      </NewsDrawer>
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense } from 'react';
+import type { ReactNode } from 'react';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
@@ -8,11 +8,7 @@ const PhoneUpdates = lazyOverlay(() => import('./PhoneUpdates').then((module) =>
 export function MobileShell({ children }: { children: ReactNode }) {
   return (
     <>
-      {nativeBridge().isNative && (
-        <Suspense fallback={null}>
-          <PhoneUpdates />
-        </Suspense>
-      )}
+      {nativeBridge().isNative && <PhoneUpdates />}
       {children}
     </>
   );

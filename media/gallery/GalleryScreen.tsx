@@ -1,10 +1,10 @@
 // Everything that the user has made: pictures and films, to find, look at and clear away.
-import { Suspense, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { findWayOut } from '~/foundation/shell/address/wayOut';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
@@ -19,7 +19,7 @@ import { filterGalleryItems, placeTiles } from './galleryView';
 import { followRunningFilms } from './runningFilms';
 import { useShownItem } from './useShownItem';
 
-const GalleryViewer = lazyOverlay(() => import('./GalleryViewer'));
+const GalleryViewer = lazyDialog(() => import('./GalleryViewer'));
 
 function useGalleryVisit(): void {
   const navigate = useNavigate();
@@ -69,11 +69,7 @@ export function GalleryScreen() {
         onUp={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
         onDown={() => {}}
       />
-      {shownItem && (
-        <Suspense>
-          <GalleryViewer item={shownItem} steps={steps} onClose={close} />
-        </Suspense>
-      )}
+      {shownItem && <GalleryViewer item={shownItem} steps={steps} onClose={close} />}
     </main>
   );
 }

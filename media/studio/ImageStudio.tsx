@@ -1,10 +1,10 @@
 // The tab that makes pictures: what was made and is being made, and over it the place where the next one is described.
-import { type RefObject, Suspense, useEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '../mediaActions';
@@ -20,7 +20,7 @@ import { openStudio, studioStore } from './studioStore';
 import { findUnfinishedPictures } from './unfinishedPictures';
 import { useNearEnd } from './useNearEnd';
 
-const OriginalImagesViewer = lazyOverlay(() =>
+const OriginalImagesViewer = lazyDialog(() =>
   import('../viewer/OriginalImagesViewer').then((module) => ({ default: module.OriginalImagesViewer })),
 );
 
@@ -96,9 +96,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
         <GenerationComposer isDragActive={isDragActive} onShowPhotos={setPhotosShown} />
       </div>
       {photosShown.length > 0 && (
-        <Suspense>
-          <OriginalImagesViewer isOpen onClose={() => setPhotosShown([])} images={photosShown} />
-        </Suspense>
+        <OriginalImagesViewer isOpen onClose={() => setPhotosShown([])} images={photosShown} />
       )}
     </section>
   );

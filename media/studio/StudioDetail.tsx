@@ -1,6 +1,6 @@
 // The chosen picture in full, and the way to its neighbours: at the last one, to those that are still on the service.
-import { type Dispatch, type SetStateAction, Suspense, useState } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { type Dispatch, type SetStateAction, useState } from 'react';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { downloadMedia, shareMedia } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { deletePicture } from './deletePicture';
@@ -9,7 +9,7 @@ import { loadNextPage } from './picturePages';
 import { pressPictureButton } from './pressButton';
 import { studioStore } from './studioStore';
 
-const MediaDetailDialog = lazyOverlay(() =>
+const MediaDetailDialog = lazyDialog(() =>
   import('../viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
 );
 
@@ -43,31 +43,29 @@ export function StudioDetail({ pictures, shownId, onShow }: StudioDetailProps) {
   const showNext = next ? () => onShow(next.id) : showNextPage;
 
   return (
-    <Suspense>
-      <MediaDetailDialog
-        isOpen
-        onClose={close}
-        media={media}
-        onPrev={previous && (() => onShow(previous.id))}
-        onNext={next || (hasMore && !media.isSample) ? showNext : undefined}
-        isNextLoading={isNextLoading}
-        onDownload={downloadMedia}
-        onCopyLink={shareMedia}
-        onUseImage={attachPicture}
-        onAnimate={(item) => {
-          close();
-          void animatePicture(item);
-        }}
-        onMidjourneyAction={(value) => void pressPictureButton(value, media)}
-        onDelete={
-          media.isSample
-            ? undefined
-            : () => {
-                close();
-                deletePicture(media);
-              }
-        }
-      />
-    </Suspense>
+    <MediaDetailDialog
+      isOpen
+      onClose={close}
+      media={media}
+      onPrev={previous && (() => onShow(previous.id))}
+      onNext={next || (hasMore && !media.isSample) ? showNext : undefined}
+      isNextLoading={isNextLoading}
+      onDownload={downloadMedia}
+      onCopyLink={shareMedia}
+      onUseImage={attachPicture}
+      onAnimate={(item) => {
+        close();
+        void animatePicture(item);
+      }}
+      onMidjourneyAction={(value) => void pressPictureButton(value, media)}
+      onDelete={
+        media.isSample
+          ? undefined
+          : () => {
+              close();
+              deletePicture(media);
+            }
+      }
+    />
   );
 }

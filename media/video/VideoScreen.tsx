@@ -1,5 +1,5 @@
 // The tab that makes films: a conversation of requests and what came of them.
-import { Suspense, useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import {
@@ -17,7 +17,7 @@ import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { ChatPlaceholder } from '~/messages/ChatPlaceholder';
 import { ChatView } from '~/messages/ChatView';
 import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';
@@ -37,7 +37,7 @@ import { PictureToAnimate } from './PictureToAnimate';
 import { useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
 
-const FilmSettingsDialog = lazyOverlay(() => import('./FilmSettingsDialog'));
+const FilmSettingsDialog = lazyDialog(() => import('./FilmSettingsDialog'));
 
 const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
   if (error) return 'error-video';
@@ -150,13 +150,7 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
           modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
           settings: (
             <SettingsButton label={t('common:video_settings')}>
-              {({ isOpen, onClose }) =>
-                isOpen && (
-                  <Suspense>
-                    <FilmSettingsDialog onClose={onClose} />
-                  </Suspense>
-                )
-              }
+              {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
             </SettingsButton>
           ),
         }}

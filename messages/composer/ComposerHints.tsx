@@ -1,5 +1,5 @@
 // What stands small under the composer while one writes: the length, what it costs, and the keys.
-import { Suspense, useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { Markup } from '~/foundation/ui/Markup';
@@ -61,11 +61,7 @@ export function ComposerHints({ draftKey, costHint, hasShortcutHint }: ComposerH
       {costHint && count > 0 && (
         <span className={styles.cost}>
           <span dir="auto">{t('chat:symbols', { count })}</span>
-          {isCostly && costHint.isShown && (
-            <Suspense>
-              <ComposerCost {...costHint} />
-            </Suspense>
-          )}
+          {isCostly && costHint.isShown && <ComposerCost {...costHint} />}
         </span>
       )}
       {hasShortcutHint && (

@@ -1,16 +1,16 @@
 // The pictures of a message, arranged by their number, or its film, and what can be done with them.
-import { type ReactNode, Suspense, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import type { MessageActions } from '../chatViewProps';
 import type { ChatMessage } from '../types';
 import { MediaActionButtons } from './MediaActionButtons';
 import styles from './MediaMessageGrid.module.css';
 
-const PictureViewer = lazyOverlay(() =>
+const PictureViewer = lazyDialog(() =>
   import('~/foundation/ui/pictures/PictureViewer').then((module) => ({ default: module.PictureViewer })),
 );
 
@@ -80,11 +80,7 @@ export function PictureGrid({ addresses }: { addresses: readonly string[] }): Re
           </button>
         ))}
       </div>
-      {isOpen && (
-        <Suspense>
-          <PictureViewer isOpen onClose={() => setIsOpen(false)} pictures={addresses} />
-        </Suspense>
-      )}
+      {isOpen && <PictureViewer isOpen onClose={() => setIsOpen(false)} pictures={addresses} />}
     </>
   );
 }

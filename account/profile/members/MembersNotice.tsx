@@ -1,5 +1,5 @@
 // Reminds the owner of a business plan, once in a browser, that nobody shares it yet.
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useBusinessAccount } from '~/foundation/api/userApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
@@ -23,7 +23,7 @@ export function MembersNotice() {
   const ownerId = userStore(({ user }) => (isBusinessOwner(user) ? user?.id : undefined));
   const { mutate: loadBusiness } = useBusinessAccount();
   const [isAlone, setIsAlone] = useState(false);
-  const { isOpen, wasOpened, close } = useSelfOpening(isAlone, remindNoMore);
+  const { isOpen, close } = useSelfOpening(isAlone, remindNoMore);
 
   useEffect(() => {
     if (ownerId === undefined || !mayRemind()) return;
@@ -31,15 +31,11 @@ export function MembersNotice() {
       if (!(account instanceof HttpError)) setIsAlone(!account || account.secondUsers?.length === 0);
     });
   }, [ownerId, loadBusiness]);
-
-  if (!wasOpened) return null;
   return (
-    <Suspense>
-      <AddEmployeesModal
-        isOpen={isOpen}
-        onClose={close}
-        footerText={<small className={styles.later}>{t('common:you_can_do_this_in_profile')}</small>}
-      />
-    </Suspense>
+    <AddEmployeesModal
+      isOpen={isOpen}
+      onClose={close}
+      footerText={<small className={styles.later}>{t('common:you_can_do_this_in_profile')}</small>}
+    />
   );
 }

@@ -82,6 +82,5 @@ export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
 
   useEffect(() => leavePlace, [leavePlace]);
 
-  /** From its opening on the dialog stays mounted, so that it can fade out. */
-  return { isOpen: leavePlace !== undefined, wasOpened, close: () => setLeavePlace(undefined) };
+  return { isOpen: leavePlace !== undefined, close: () => setLeavePlace(undefined) };
 }

@@ -1,4 +1,3 @@
-import { Loader } from '@mantine/core';
 import { type ComponentType, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import {
@@ -9,7 +8,7 @@ import {
   openDialog,
   useDialog,
 } from '~/foundation/shell/dialogs';
-import styles from './LazyDialog.module.css';
+import { OnItsWay } from './lazyPart';
 import { sayFailure } from './missingParts';
 
 export interface OpenedDialog {
@@ -56,10 +55,5 @@ export function LazyDialog<Name extends DialogName>({ name, load }: LazyDialogPr
 
   if (!opening.props) return null;
   if (Content) return <Content key={opening.count} {...opening.props} isOpen={isOpen} onClose={closeThis} />;
-  if (!isOpen) return null;
-  return (
-    <div className={styles.waiting}>
-      <Loader size="lg" />
-    </div>
-  );
+  return isOpen && <OnItsWay />;
 }

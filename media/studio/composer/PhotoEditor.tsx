@@ -1,12 +1,11 @@
-import { Suspense } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { editPhoto, mergePhotos } from './makePictures';
 import { draftOptions, removePhoto, swapPhotos } from './studioDraft';
 
-const ImageViewerModal = lazyOverlay(() =>
+const ImageViewerModal = lazyDialog(() =>
   import('~/media/viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
 );
 
@@ -19,23 +18,21 @@ export function PhotoEditor({ onAddPhoto }: { onAddPhoto: () => void }) {
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   if (!isEditing || photos.length === 0) return null;
   return (
-    <Suspense>
-      <ImageViewerModal
-        isOpen
-        onClose={close}
-        images={photos.map(({ url }) => url)}
-        kind="image"
-        placeholder={t('image:change_text')}
-        text={text}
-        onTextChange={(words) => writeDraft(STUDIO_DRAFT_KEY, words)}
-        onSubmit={(words, version, mode) =>
-          version !== undefined && mode !== undefined && editPhoto(words, version, mode)
-        }
-        onRemoveImage={removePhoto}
-        onLoadFile={onAddPhoto}
-        onSwapImages={swapPhotos}
-        onImageChangeStyles={mergePhotos}
-      />
-    </Suspense>
+    <ImageViewerModal
+      isOpen
+      onClose={close}
+      images={photos.map(({ url }) => url)}
+      kind="image"
+      placeholder={t('image:change_text')}
+      text={text}
+      onTextChange={(words) => writeDraft(STUDIO_DRAFT_KEY, words)}
+      onSubmit={(words, version, mode) =>
+        version !== undefined && mode !== undefined && editPhoto(words, version, mode)
+      }
+      onRemoveImage={removePhoto}
+      onLoadFile={onAddPhoto}
+      onSwapImages={swapPhotos}
+      onImageChangeStyles={mergePhotos}
+    />
   );
 }

@@ -1,10 +1,9 @@
-import { Suspense } from 'react';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { setMode } from './studioDraft';
 
-const ImageStyleGallery = lazyOverlay(() =>
+const ImageStyleGallery = lazyDialog(() =>
   import('~/media/styles/ImageStyleGallery').then((module) => ({ default: module.ImageStyleGallery })),
 );
 
@@ -17,9 +16,5 @@ function addStyle(prompt: string): void {
 
 export function StudioStyles({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   if (!isOpen) return null;
-  return (
-    <Suspense>
-      <ImageStyleGallery isOpen onClose={onClose} onClickStyle={addStyle} />
-    </Suspense>
-  );
+  return <ImageStyleGallery isOpen onClose={onClose} onClickStyle={addStyle} />;
 }
