@@ -16,8 +16,18 @@ const codeLoader = (): Plugin => ({
   },
 });
 
+/** The router's package leads bundlers to its development build, whose warnings nobody would see. */
+const quietRouter = (): Plugin => ({
+  name: 'quiet-router',
+  apply: 'build',
+  transform: {
+    filter: { id: /react-router[\\/]dist[\\/]development/, code: 'ENABLE_DEV_WARNINGS = true' },
+    handler: (code) => code.replace('ENABLE_DEV_WARNINGS = true', 'ENABLE_DEV_WARNINGS = false'),
+  },
+});
+
 export default defineConfig({
-  plugins: [codeLoader(), serviceInDev(), localeFiles(), visitorModels(), reactRouter()],
+  plugins: [codeLoader(), quietRouter(), serviceInDev(), localeFiles(), visitorModels(), reactRouter()],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {
     client: {

@@ -2,7 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { SettingsSections } from './SettingsSections';
 
-export interface SettingsDialogProps {
+interface SettingsDialogProps {
   isOpen: boolean;
   onClose: () => void;
 }
