@@ -1,6 +1,6 @@
 // Asks the service for a film until it is there. That can take most of an hour, whatever page is open meanwhile.
 import { sleep } from '~/foundation/format/sleep';
-import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isPassing, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import { getVideoStatus, type VideoStatus } from './videoApi';
@@ -24,11 +24,7 @@ const isFinished = (status: VideoStatus | undefined): status is FinishedFilm => 
 const isGivenUp = ({ status }: VideoStatus) => status !== undefined && !/^(?:IN_PROGRESS|COMPLETED)$/.test(status);
 
 /** Whoever asks so often meets a service that is busy or being restarted, and it says so in words, too. */
-const isAboutFilm = ({ isAnswered, statusCode }: HttpError) =>
-  isAnswered && statusCode >= 400 && statusCode < 500 && !PASSING.has(statusCode);
-
-/** Too slow, too often. */
-const PASSING = new Set([408, 429]);
+const isAboutFilm = (failure: HttpError) => !isPassing(failure) && failure.statusCode < 500;
 
 /** Nothing when no usable answer came: a film that is paid for isn't given up for that. */
 async function askFor(id: number): Promise<VideoStatus | undefined> {

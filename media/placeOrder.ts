@@ -22,8 +22,10 @@ const EVERY_MS = 5000;
 /** Looks after the work should be done. */
 const LAST_LOOKS = 12;
 const PAGE_SIZE = 20;
-/** No order waits longer for the gallery. */
+/** No order waits longer for the gallery, */
 const PATIENCE_MS = 3000;
+/** unless this page has seen nothing of it: then a lost answer could never be found. */
+const FIRST_PATIENCE_MS = 15_000;
 
 const newestOf = (mediaType: MediaType, takeCount: number) =>
   getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) });
@@ -41,7 +43,8 @@ export function findNewestId(mediaType: MediaType): Promise<number> {
       return lastSeen();
     },
   );
-  return Promise.race([newest, sleep(PATIENCE_MS).then(lastSeen)]);
+  const patience = highestKnownId(mediaType) === undefined ? FIRST_PATIENCE_MS : PATIENCE_MS;
+  return Promise.race([newest, sleep(patience).then(lastSeen)]);
 }
 
 /** Entries whose orders are known. */

@@ -1,23 +1,29 @@
-// The code of a plan that was bought as a gift. It is paid for: it waits in storage until the buyer has taken it.
+// The codes of plans that were bought as gifts. They are paid for: each waits in storage until the buyer has taken it.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
-const GIFT_PROMO_CODE = storageKeys.GIFT_CODE;
+/** Counts the codes that came on this page: the chat page may be open already. */
+const arrivals = create(() => ({ count: 0 }));
 
-/** Counts the codes that were bought on this page: the chat page may be open already. */
-const purchases = create(() => ({ count: 0 }));
+export const useGiftArrivals = (): number => arrivals(({ count }) => count);
 
-export const useGiftPurchases = (): number => purchases(({ count }) => count);
+export async function readGiftCodes(): Promise<string[]> {
+  const kept = await nativeBridge().preferences.get(storageKeys.GIFT_CODE);
+  return kept ? kept.split('\n') : [];
+}
+
+/** In lines: a single code stands as it always has. */
+async function writeGiftCodes(codes: readonly string[]): Promise<void> {
+  const { preferences } = nativeBridge();
+  if (codes.length > 0) await preferences.set(storageKeys.GIFT_CODE, codes.join('\n'));
+  else await preferences.remove(storageKeys.GIFT_CODE);
+}
 
 export async function keepGiftCode(code: string): Promise<void> {
-  await nativeBridge().preferences.set(GIFT_PROMO_CODE, code);
-  purchases.setState(({ count }) => ({ count: count + 1 }));
+  await writeGiftCodes([...new Set([...(await readGiftCodes()), code])]);
+  arrivals.setState(({ count }) => ({ count: count + 1 }));
 }
 
-export const readGiftCode = (): Promise<string | null> => nativeBridge().preferences.get(GIFT_PROMO_CODE);
-
-/** A code that was bought since stays. */
-export async function dropGiftCode(code: string): Promise<void> {
-  if ((await readGiftCode()) === code) await nativeBridge().preferences.remove(GIFT_PROMO_CODE);
-}
+export const dropGiftCode = async (code: string): Promise<void> =>
+  writeGiftCodes((await readGiftCodes()).filter((other) => other !== code));

@@ -143,7 +143,7 @@ test('closing the blank payment window leaves the chat where it is', async ({ pa
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('a gift code waits until it is taken', async ({ page, service, signIn }) => {
+test('each gift code waits until it is taken', async ({ page, service, signIn }) => {
   const { token } = await signIn(USED_UP);
   await saveCard(service, token);
   await openPriceList(page);
@@ -156,8 +156,17 @@ test('a gift code waits until it is taken', async ({ page, service, signIn }) =>
 
   await page.keyboard.press('Escape');
   await expect(dialog(page)).toBeHidden();
+  // The payment page leads back with the code of another one.
+  await page.goto('/chat?promocode=ANOTHER');
+  await expect(code).toHaveText(bought);
+  await page.keyboard.press('Escape');
+  await expect(code).toHaveText('ANOTHER');
+  await page.keyboard.press('Escape');
+  await expect(dialog(page)).toBeHidden();
   await page.reload();
   await expect(code).toHaveText(bought);
+  await dialog(page).getByRole('button', { name: 'Close' }).click();
+  await expect(code).toHaveText('ANOTHER');
   await dialog(page).getByRole('button', { name: 'Close' }).click();
   await expect(dialog(page)).toBeHidden();
   await page.reload();

@@ -177,6 +177,7 @@ test('assistant tokens are bought within their limits', async ({ page, signIn })
   await bank.getByRole('button', { name: /^Pay/ }).click();
   await bank.waitForURL(/profile/);
   await comeBack(page);
-  await page.keyboard.press('Escape');
+  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
 });

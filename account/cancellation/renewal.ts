@@ -3,6 +3,7 @@ import { setAutoRenew, setNextPlan } from '~/account/profile/profileApi';
 import type { PlanKey, UserSubscription } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { lookFor } from '~/foundation/http/lookFor';
 import { localStore } from '~/foundation/native/storage';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
@@ -18,9 +19,13 @@ async function change(
 ): Promise<boolean> {
   const failure = await sent.then(() => undefined, toHttpError);
   const isLost = failure && !isRefusal(failure);
-  if (isLost) await refetchUser();
-  const subscription = userStore.getState().user?.subscription;
-  if (failure && !(isLost && subscription && isMade(subscription))) {
+  const look = async () => {
+    await refetchUser();
+    const subscription = userStore.getState().user?.subscription;
+    return (subscription && isMade(subscription)) || undefined;
+  };
+  // Not for long: such a change can be made again.
+  if (failure && !(isLost && (await lookFor(look, { times: 3 })))) {
     toasts.errorToast(translate('profile:unsubscribe_error'));
     return false;
   }

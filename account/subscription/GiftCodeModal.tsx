@@ -5,6 +5,7 @@ import { hasNewTerm } from '~/account/payment/goods';
 import type { UserRecord } from '~/foundation/api/types';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
+import { lookFor } from '~/foundation/http/lookFor';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
@@ -19,22 +20,29 @@ import styles from './GiftCodeModal.module.css';
 
 /** A code works once: when the answer got lost, the account tells whether it did. */
 async function hasTakenEffect(failure: HttpError, before: UserRecord | null): Promise<boolean> {
-  if (isRefusal(failure)) return false;
-  await refetchUser();
-  const { user } = userStore.getState();
-  return before !== null && user !== null && hasNewTerm(before, user);
+  if (isRefusal(failure) || !before) return false;
+  const isTaken = await lookFor(async () => {
+    await refetchUser();
+    const { user } = userStore.getState();
+    return (user && hasNewTerm(before, user)) || undefined;
+  });
+  return isTaken ?? false;
 }
 
 export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
   const navigate = useNavigate();
-  const { mutate: activate, isLoading } = useGiftActivation();
+  const { mutate: activate } = useGiftActivation();
+  const [isLoading, setIsLoading] = useState(false);
   const [token, setToken] = useState('');
 
   async function submit() {
     const before = userStore.getState().user;
+    setIsLoading(true);
     const answer = await activate(token);
-    if (answer instanceof HttpError && !(await hasTakenEffect(answer, before))) {
+    const isRefused = answer instanceof HttpError && !(await hasTakenEffect(answer, before));
+    setIsLoading(false);
+    if (isRefused) {
       toastFailure(answer);
       return;
     }

@@ -1,14 +1,14 @@
 // Tokens are what the user's Telegram assistants are paid with.
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
-import { useUserContext } from '~/foundation/shell/user';
+import { userStore, useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
-import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type AssistantTokenPayment, useAssistantSubscriptionInit } from '~/plans/paymentApi';
 import { formatPlanNames } from '~/plans/plans';
 import { planOrder } from '~/plans/planTables';
@@ -22,6 +22,8 @@ const TITLES = { amount: 'common:add_tokens', plan: 'common:subscribe_title', pa
 interface Purchase extends AssistantTokenPayment {
   /** What is bought, in words. */
   text: string;
+  /** What the user had before. */
+  balance: number;
 }
 
 export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
@@ -44,8 +46,19 @@ export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
       return;
     }
     const price = amount.toLocaleString('ru-RU');
-    setPurchase({ ...answer, text: t('common:purchasing_value_and_tokens_sum', { value_token: tokens, price }) });
+    const text = t('common:purchasing_value_and_tokens_sum', { value_token: tokens, price });
+    setPurchase({ ...answer, text, balance: userStore.getState().user?.assistantToken ?? 0 });
   }
+
+  // Only the payment page learns how the payment ends; the account shows it when the user is back.
+  const isPaid = purchase !== undefined && (user?.assistantToken ?? 0) > purchase.balance;
+  const end = useEffectEvent(() => {
+    toasts.successToast(t('common:payment_successful'));
+    onClose();
+  });
+  useEffect(() => {
+    if (isPaid) end();
+  }, [isPaid]);
 
   return (
     <AppModal

@@ -1,10 +1,10 @@
-// A gift that was just bought, or a link to one, leaves a promo code behind. It is shown until it is taken.
+// A gift that was just bought, or a link to one, leaves a promo code behind. Each is shown until it is taken.
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { setQueryParams } from '~/foundation/shell/address/address';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
-import { readGiftCode, useGiftPurchases } from '~/plans/giftCode';
+import { keepGiftCode, readGiftCodes, useGiftArrivals } from '~/plans/giftCode';
 
 const PromoCodeDialog = lazyOverlay(() =>
   import('./PromoCodeDialog').then((module) => ({ default: module.PromoCodeDialog })),
@@ -14,21 +14,23 @@ const PROMO_CODE_PARAM = 'promocode';
 
 export function PromoCodeNotice() {
   const [query] = useSearchParams();
-  const [code, setCode] = useState('');
+  const [codes, setCodes] = useState<readonly string[]>([]);
   const codeInAddress = query.get(PROMO_CODE_PARAM);
-  const giftPurchases = useGiftPurchases();
+  const giftArrivals = useGiftArrivals();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a purchase leaves a new code behind.
   useEffect(() => {
-    if (codeInAddress) {
-      setCode(codeInAddress);
-      setQueryParams({ [PROMO_CODE_PARAM]: null });
-    } else {
-      readGiftCode().then((stored) => stored && setCode(stored));
-    }
-  }, [codeInAddress, giftPurchases]);
+    if (!codeInAddress) return;
+    keepGiftCode(codeInAddress);
+    setQueryParams({ [PROMO_CODE_PARAM]: null });
+  }, [codeInAddress]);
 
-  return code && <WaitingDialog key={code} code={code} onClose={() => setCode('')} />;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: there is another one now.
+  useEffect(() => {
+    readGiftCodes().then(setCodes);
+  }, [giftArrivals]);
+
+  const [code] = codes;
+  return code && <WaitingDialog key={code} code={code} onClose={() => setCodes(codes.slice(1))} />;
 }
 
 /** Other dialogs come first: this one opens by itself. */

@@ -54,7 +54,7 @@ export async function fetchAnswer(
   } catch (cause) {
     const failure = toHttpError(cause);
     const isLost = !isRefusal(failure) && !request.signal.aborted;
-    return isLost && (await findLostAnswer(chat, question, isWritten ? 1 : undefined)) ? undefined : failure;
+    return isLost && (await findLostAnswer(chat, question, { times: isWritten ? 1 : undefined })) ? undefined : failure;
   } finally {
     requests.delete(chat.id);
     updateSend(chat, { isAwaitingAnswer: false, isStreamRunning: false });
@@ -65,10 +65,14 @@ export async function fetchAnswer(
  * Asking again would be paid for again. The service may have the answer, or be about to: one that it was to write before
  * the user's eyes ended with the connection, any other is waited for.
  */
-async function findLostAnswer(chat: Chat, question: ChatMessage, times?: number): Promise<boolean> {
+export async function findLostAnswer(
+  chat: Chat,
+  question: ChatMessage,
+  { times, isStoredLate = false }: { times?: number; isStoredLate?: boolean } = {},
+): Promise<boolean> {
   const find = async () => {
     const state = await lookAtQuestion(chat, question);
-    return state === 'unanswered' ? undefined : state;
+    return state === 'answered' || (state === 'unknown' && !isStoredLate) ? state : undefined;
   };
   return (await lookFor(find, { times })) === 'answered';
 }
@@ -76,7 +80,7 @@ async function findLostAnswer(chat: Chat, question: ChatMessage, times?: number)
 /** For a question whose page went before the answer came: it is paid for, so it is waited for here. */
 export async function awaitAnswer(chat: Chat, question: ChatMessage): Promise<void> {
   updateSend(chat, { isAwaitingAnswer: true, lastText: question.text });
-  const isAnswered = await findLostAnswer(chat, question, isSlow(chat) ? SLOW_LOOKS : undefined);
+  const isAnswered = await findLostAnswer(chat, question, { times: isSlow(chat) ? SLOW_LOOKS : undefined });
   updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
 }
 

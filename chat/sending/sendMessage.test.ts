@@ -259,7 +259,7 @@ test('a model that takes its time answers through a job', async () => {
   const states = [
     { status: 'running' },
     refuse(429),
-    refuse(502),
+    refuse(503, { message: 'Restarting' }),
     new Response('{"status', { headers: { 'Content-Type': 'application/json' } }),
     { status: 'completed', data: { answer: 'Deep', chatModel: 'o4', potentialQuestions: ['Why?'] } },
   ];
@@ -380,6 +380,26 @@ test('an answer that got lost on its way is shown once the service has it, and n
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Here']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
   expect(sent('POST /message')).toHaveLength(1);
+});
+
+test('so is one about a photo, which the service keeps together with its question', async () => {
+  const entries = [
+    { id: 3, type: 'user', text: 'Where?' },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  const stored = [[], [], entries];
+  const { sent } = fakeService({
+    'POST /file/recognize': () => refuse(504),
+    'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? entries)],
+  });
+  await visitChat(5);
+  const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
+  attachmentStore.setState({ [currentChat().key]: { pictures: [photo], document: null, uploading: null } });
+  sendMessage(currentChat(), 'Where?');
+  await settle(12_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+  expect(sent('POST /file/recognize')).toHaveLength(1);
 });
 
 test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {

@@ -1,7 +1,7 @@
 // An answer that takes the service minutes becomes a job there, which is asked after until it is done.
 import { sleep } from '~/foundation/format/sleep';
 import { httpClient } from '~/foundation/http/httpClient';
-import { HttpError, isRefusal } from '~/foundation/http/httpError';
+import { HttpError, isPassing, isRefusal } from '~/foundation/http/httpError';
 import type { ChatAnswer } from '../types';
 
 const JOB_CHECK_MS = 3000;
@@ -14,7 +14,7 @@ interface Job {
 
 /** A check that gets lost is one check of many; only the service itself says that there is nothing to wait for. */
 const isFinal = (failure: HttpError): boolean =>
-  isRefusal(failure) && (failure.statusCode === 404 || failure.statusCode >= 500);
+  isRefusal(failure) && !isPassing(failure) && (failure.statusCode === 404 || failure.statusCode >= 500);
 
 export async function waitForSlowAnswer(jobId: string | number, signal?: AbortSignal): Promise<ChatAnswer> {
   const path = `/jobs/${encodeURIComponent(jobId)}`;

@@ -14,7 +14,7 @@ import { cancelEdit } from '../editing/composerEdit';
 import { defaultModel, IDLE } from '../newChat';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatPlace, SendMessageBody } from '../types';
-import { fetchAnswer, receiveAnswer } from './answers';
+import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
@@ -53,7 +53,7 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
 
   const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
-  if (attachments.pictures.length > 0) await askAboutPictures(chat, draft, entry.id === 0);
+  if (attachments.pictures.length > 0) await askAboutPictures(chat, question, draft, entry.id === 0);
   else {
     const body = await writeBody(chat, draft);
     // The chat may have been deleted while the user was asked about links.
@@ -150,16 +150,24 @@ async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Dr
   };
 }
 
-async function askAboutPictures(chat: Chat, { text, attachments }: Draft, isNew: boolean): Promise<void> {
+async function askAboutPictures(
+  chat: Chat,
+  question: ChatMessage,
+  { text, attachments }: Draft,
+  isNew: boolean,
+): Promise<void> {
   if (isNew) updateChat(chat, { title: translate('chat:recognize_photo') });
+  let failure: HttpError | null = null;
   try {
     const answer = await describePictures(chat.id, attachments.pictures, text);
     if (!answer) throw new Error(translate('common:unknown_error_repeat'));
-    if (isNew) nameChat(chat, answer);
     setUnderWay(chat.key, '');
     receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
-    updateSend(chat, { isAwaitingAnswer: false });
-  } catch (failure) {
-    updateSend(chat, { isAwaitingAnswer: false, error: toHttpError(failure) });
+  } catch (cause) {
+    failure = toHttpError(cause);
+    // The service keeps such a question together with its answer.
+    if (!isRefusal(failure) && (await findLostAnswer(chat, question, { isStoredLate: true }))) failure = null;
   }
+  if (isNew && !failure) nameChat(chat, findChat(chat)?.messages.at(-1)?.text ?? '');
+  updateSend(chat, { isAwaitingAnswer: false, error: failure });
 }

@@ -28,6 +28,12 @@ export function toHttpError(failure: unknown): HttpError {
 export const isRefusal = (failure: HttpError): boolean =>
   failure.isAnswered && (isClientFault(failure) || errorMessageOf(failure) !== undefined);
 
+/** Too slow, too often, busy, being restarted: the same question may well be answered the next time. */
+const PASSING = new Set([408, 429, 502, 503, 504]);
+
+/** For questions that are asked again and again: this failure is one of many tries, and no answer. */
+export const isPassing = ({ isAnswered, statusCode }: HttpError): boolean => !isAnswered || PASSING.has(statusCode);
+
 const isClientFault = ({ statusCode }: HttpError) => statusCode >= 400 && statusCode < 500 && statusCode !== 408;
 
 /** The service's own words for the user, when it gave any. */
