@@ -71,8 +71,8 @@ async function bringPicture(task: AddressTask): Promise<boolean> {
 
 async function carryOut(task: AddressTask, onShow: (url: string) => void): Promise<void> {
   const { chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
-  if (chatId === VIDEO_CHAT_ID) return handOverToVideo({ imageUrl, prompt });
   if (await bringPicture(task)) return;
+  if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ imageUrl, prompt });
   if (url && chatId !== IMAGE_CHAT_ID) onShow(url);
   const isForStudio = url && chatId === IMAGE_CHAT_ID;
   if (!isForStudio && !(buttonType && buttonId)) return;

@@ -24,9 +24,11 @@ interface ModelPanes {
   panes: readonly ModelPane[];
   /** The chats for the first question are being made. */
   isBeginning: boolean;
+  /** Panes whose chats are being made. */
+  coming: number;
 }
 
-export const modelPaneStore = create<ModelPanes>(() => ({ panes: [], isBeginning: false }));
+export const modelPaneStore = create<ModelPanes>(() => ({ panes: [], isBeginning: false, coming: 0 }));
 
 /** The field for the first question has no chat yet. */
 export const FIRST_QUESTION_KEY = 'first question to several models';
@@ -46,8 +48,8 @@ export function useShownPanes(): number[] {
 
 /** An undone deletion brings its pane back, so until then nobody takes its place. */
 export function useFreePlaces(): number {
-  const panes = modelPaneStore((state) => state.panes);
-  return chatStore(({ chats }) => MAX_TEXT_MODELS - panes.filter(({ chatId }) => chats.has(chatId)).length);
+  const { panes, coming } = modelPaneStore();
+  return chatStore(({ chats }) => MAX_TEXT_MODELS - coming - panes.filter(({ chatId }) => chats.has(chatId)).length);
 }
 
 /** A chat may be ready only after the window has closed. */
@@ -55,6 +57,8 @@ let visit = {};
 
 async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean) {
   const begun = visit;
+  const count = (change: number) => modelPaneStore.setState(({ coming }) => ({ coming: coming + change }));
+  count(1);
   try {
     const chat = await createChatWith(model, title, folderId);
     const pane = { chatId: chat.id, wasAddedEmpty };
@@ -64,6 +68,8 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
   } catch (failure) {
     toastFailure(failure);
     return undefined;
+  } finally {
+    count(-1);
   }
 }
 

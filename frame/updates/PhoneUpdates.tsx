@@ -1,12 +1,14 @@
 import { useEffect } from 'react';
 import { useMobileAnalytics } from '~/foundation/shell/analytics/mobileAnalytics';
+import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { useAndroidUpdates } from './appUpdates';
 import { UpdateSheet } from './UpdateSheet';
 
 /** Looks for updates of the phone application and offers them. */
 export function PhoneUpdates() {
   const updates = useAndroidUpdates();
-  const { status, updateInfo, updateType, checkForUpdates } = updates;
+  const { status, updateInfo, updateType, isModalOpen, isAskedFor, checkForUpdates } = updates;
+  const offer = useSelfOpening(isModalOpen && !isAskedFor);
   const { trackFirstOpen, trackAppDownload } = useMobileAnalytics();
 
   useEffect(() => {
@@ -19,11 +21,16 @@ export function PhoneUpdates() {
     trackAppDownload(updateType === 'native' ? 'apk' : 'live', updateInfo.versionCode);
   }, [status, updateInfo, updateType, trackAppDownload]);
 
+  const close = () => {
+    updates.setIsModalOpen(false);
+    offer.close();
+  };
+
   if (!updateInfo) return null;
   return (
     <UpdateSheet
-      isOpen={updates.isModalOpen}
-      onClose={() => updates.setIsModalOpen(false)}
+      isOpen={isModalOpen && (isAskedFor || offer.isOpen)}
+      onClose={close}
       updateInfo={updateInfo}
       status={status}
       updateType={updateType}

@@ -40,6 +40,8 @@ interface AppUpdates {
   progress: number;
   error: string | null;
   isModalOpen: boolean;
+  /** The user has looked for an update, and waits for it. */
+  isAskedFor: boolean;
 }
 
 export const CHECK_INTERVAL_MS = 21_600_000;
@@ -65,6 +67,7 @@ export const appUpdates = create<AppUpdates>(() => ({
   progress: 0,
   error: null,
   isModalOpen: false,
+  isAskedFor: false,
 }));
 
 const { getState, setState } = appUpdates;
@@ -76,6 +79,7 @@ let runningCheck: Promise<boolean> | null = null;
 /** Resolves with whether an update is on offer. Asks the service at most every six hours, unless forced. */
 export async function checkForUpdates(force = false): Promise<boolean> {
   if (!nativeBridge().isNative) return false;
+  if (force) setState({ isAskedFor: true });
   if (getState().status === 'downloading') {
     if (force) setIsModalOpen(true);
     return true;

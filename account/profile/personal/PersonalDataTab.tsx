@@ -6,6 +6,7 @@ import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { InfoModal } from '../InfoModal';
 import { CheckCircleIcon } from '../tabIcons';
+import { useTabDialog } from '../useTabDialog';
 import { AccountCard } from './AccountCard';
 import { AvatarCard } from './AvatarCard';
 import { EmailCodeForm } from './EmailCodeForm';
@@ -16,19 +17,30 @@ import { PlanCard } from './PlanCard';
 
 const DriveCard = lazyPart(() => import('../tabs/DriveCard').then((module) => ({ default: module.DriveCard })));
 
-/** The cards, or the form that has taken their place; the last two steps stand over the cards. */
-type Step = 'cards' | 'email' | 'emailCode' | 'password' | 'emailChanged' | 'passwordUpdated';
+/** The cards, or the form that has taken their place. */
+type Step = 'cards' | 'email' | 'emailCode' | 'password';
 
 export function PersonalDataTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const [step, setStep] = useState<Step>('cards');
   const [newEmail, setNewEmail] = useState('');
+  const [isEmailChanged, setIsEmailChanged] = useTabDialog();
+  const [isPasswordUpdated, setIsPasswordUpdated] = useTabDialog();
 
-  const showCards = () => setStep('cards');
+  const showCards = () => {
+    setStep('cards');
+    setIsEmailChanged(false);
+    setIsPasswordUpdated(false);
+  };
+  const endWith = (setIsOpen: (isOpen: boolean) => void) => () => {
+    setStep('cards');
+    setIsOpen(true);
+  };
   const showEmail = () => setStep('email');
   const showPassword = () => {
     refetchUser();
+    setIsEmailChanged(false);
     setStep('password');
   };
   const askForCode = (email: string) => {
@@ -36,10 +48,10 @@ export function PersonalDataTab() {
     setStep('emailCode');
   };
 
-  if (step === 'password') return <PasswordForm onUpdated={() => setStep('passwordUpdated')} onBack={showCards} />;
+  if (step === 'password') return <PasswordForm onUpdated={endWith(setIsPasswordUpdated)} onBack={showCards} />;
   if (step === 'email') return <EmailForm onSent={askForCode} onBack={showCards} />;
   if (step === 'emailCode') {
-    return <EmailCodeForm email={newEmail} onVerified={() => setStep('emailChanged')} onBack={showEmail} />;
+    return <EmailCodeForm email={newEmail} onVerified={endWith(setIsEmailChanged)} onBack={showEmail} />;
   }
   const closeButton = <GhostButton onClick={showCards}>{t('common:close')}</GhostButton>;
   return (
@@ -53,7 +65,7 @@ export function PersonalDataTab() {
         </Suspense>
       )}
       <InfoModal
-        isOpen={step === 'emailChanged'}
+        isOpen={isEmailChanged}
         onClose={showCards}
         size="lg"
         icon={<CheckCircleIcon size="26px" />}
@@ -73,7 +85,7 @@ export function PersonalDataTab() {
         }
       />
       <InfoModal
-        isOpen={step === 'passwordUpdated'}
+        isOpen={isPasswordUpdated}
         onClose={showCards}
         size="lg"
         icon={<CheckCircleIcon size="26px" />}

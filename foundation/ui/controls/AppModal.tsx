@@ -7,6 +7,9 @@ import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
 import { useIsOnTop } from './openDialogs';
 
+/** A phone on its side has its notch there. */
+const SIDE_INSETS = 'env(safe-area-inset-left) env(safe-area-inset-right)';
+
 type Length = string | number;
 
 export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5xl' | '6xl' | 'full';
@@ -116,7 +119,7 @@ export function AppModal({
             background: backGround,
             boxShadow: shadow,
             borderRadius: fillsScreen ? 0 : borderRadius,
-            ...(fillsScreen && { '--topInset': 'env(safe-area-inset-top)' }),
+            ...(fillsScreen && { '--topInset': 'env(safe-area-inset-top)', paddingInline: SIDE_INSETS }),
           },
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
           body: { paddingTop, paddingRight, paddingLeft, paddingBottom },

@@ -3,6 +3,7 @@
 import { type ComponentType, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { create } from 'zustand';
 import { MissingCode } from '~/foundation/http/codeFiles';
+import { takePlace } from '../controls/openDialogs';
 import { MissingOffer } from './MissingOffer';
 import styles from './MissingOffer.module.css';
 import { offerAgain, useBackOnline } from './missingParts';
@@ -66,7 +67,11 @@ function Overlay({ Content, sign, props }: { Content: Part; sign: ReactNode; pro
 }
 
 /** Over the page, for as long as the user waits for what he has opened. */
-export const OnItsWay = () => <div className={styles.onItsWay} role="status" />;
+export function OnItsWay() {
+  // Nothing else opens meanwhile.
+  useEffect(() => takePlace(), []);
+  return <div className={styles.onItsWay} role="status" />;
+}
 
 /** For dialogs that the user opens. */
 export const lazyDialog = <Content extends Part>(load: Load<Content>): Content => lazyOverlay(load, <OnItsWay />);
