@@ -65,7 +65,8 @@ test('a question and its answer: written, kept, renamed, filed, deleted and brou
   await expect(row('Sixty words')).toBeVisible();
   await expect(conversation(page)).toContainText('word59');
 
-  // Left before the time for undoing has passed.
+  // Left before the time for undoing has passed, and the service takes its time.
+  await service.rule({ method: 'DELETE', path: '/api/message/context', delayMs: 5000 });
   await choose('Sixty words', 'Delete');
   await expect(page.getByTestId('undo_deletion')).toBeVisible();
   await page.reload();

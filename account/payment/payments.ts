@@ -39,7 +39,10 @@ export interface Payment extends PaymentRequest {
 
 const { UNFINISHED_PAYMENT } = storageKeys;
 
-const readKept = () => localStore.readJson(UNFINISHED_PAYMENT) as Payment | null;
+function readKept(): Payment | null {
+  const kept = localStore.readJson(UNFINISHED_PAYMENT) as Partial<Payment> | null;
+  return kept?.goods?.kind && kept.dialog && kept.state ? (kept as Payment) : null;
+}
 
 export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: readKept() }));
 

@@ -6,6 +6,7 @@ import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat } from '../chatStore';
 import { giveUpAnswer } from '../sending/answers';
+import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
 
 const hide = (ids: readonly number[], isBeingDeleted: boolean): void => {
   for (const id of ids) updateChat({ id, folderId: ROOT_FOLDER_ID }, { isBeingDeleted });
@@ -32,6 +33,7 @@ async function finish(chatIds: readonly number[]): Promise<void> {
   // A folder may have taken them along.
   const ids = chatIds.filter((id) => chatStore.getState().chats.has(id));
   if (ids.length === 0) return;
+  rememberDeletions(ids);
   try {
     await deleteChatsRequest(ids);
     ids.forEach(giveUpAnswer);
@@ -39,5 +41,7 @@ async function finish(chatIds: readonly number[]): Promise<void> {
   } catch (failure) {
     hide(ids, false);
     toastFailure(failure);
+  } finally {
+    forgetDeletions(ids);
   }
 }

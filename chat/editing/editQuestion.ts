@@ -10,6 +10,7 @@ import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { cutTitle } from '../changes/chatCreation';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
+import { calculateCost } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat, ChatPlace } from '../types';
@@ -37,7 +38,7 @@ export async function sendEdited(place: ChatPlace, text: string, options?: SendO
 export async function makeRoomForEdited(chat: Chat, text: string): Promise<boolean> {
   updateSend(chat, { isAwaitingAnswer: true, error: null });
   setUnderWay(chat.key, text);
-  const refusal = await findRefusal(chat);
+  const refusal = await findRefusal(chat, text);
   const isGone = !refusal && (await deleteMarkedMessages(chat));
   updateSend(chat, { isAwaitingAnswer: false });
   if (isGone) {
@@ -55,16 +56,25 @@ export async function makeRoomForEdited(chat: Chat, text: string): Promise<boole
   return false;
 }
 
+/** What an answer costs at least: the chat will be shorter than it is now. */
+async function priceOf({ id, promptId, model }: Chat, text: string): Promise<number> {
+  const cost = await calculateCost({ text, chatId: id, promtId: promptId, model }).catch(() => undefined);
+  return cost ? Math.max(1, Math.floor(cost.decreasedRequestCount / cost.requestLengthCoefficient)) : 1;
+}
+
 /** Asked before anything is deleted: why the service would not answer now. */
-async function findRefusal({ assistant }: Chat): Promise<HttpError | undefined> {
+async function findRefusal(chat: Chat, text: string): Promise<HttpError | undefined> {
   try {
-    const { leftAnswersCount, extraRequestsCount } = await getAnswersCount();
-    if (assistant) {
+    const [{ leftAnswersCount, extraRequestsCount }, price] = await Promise.all([
+      getAnswersCount(),
+      priceOf(chat, text),
+    ]);
+    if (chat.assistant) {
       if (userStore.getState().user?.assistantToken !== 0) return undefined;
       const message = translate('common:amount_tokens', { value: 0 });
       return new HttpError(403, { message, type: 'AssistantNotLeftTokenError' });
     }
-    if (leftAnswersCount === undefined || leftAnswersCount + (extraRequestsCount ?? 0) > 0) return undefined;
+    if (leftAnswersCount === undefined || leftAnswersCount + (extraRequestsCount ?? 0) >= price) return undefined;
     const message = translate('common:menu_additional_requests_description_paragraph_1');
     return new HttpError(403, { message, type: 'SubscriptionNotLeftAnswerCountError' });
   } catch (failure) {

@@ -1,4 +1,6 @@
 // Takes in what the service holds, beside what is going on on this page.
+
+import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { ALL_CATEGORIES, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, isBusy } from '../chatStore';
 import { createNewChat } from '../newChat';
@@ -13,9 +15,11 @@ const isUnsettled = (chat: Chat): boolean => isBusy(chat) || chat.isBeingDeleted
 export function startChats({ chats, folders }: { chats: ServerChat[]; folders: ServerFolder[] }): void {
   const filed = folders.flatMap((folder) => (folder.chats ?? []).map((chat) => ({ ...chat, folderId: folder.id })));
   const folderIds = new Set(folders.map(({ id }) => id));
-  const served = [...chats, ...filed].map(normalizeChat).map((chat) => {
-    return folderIds.has(chat.folderId) ? chat : { ...chat, folderId: ROOT_FOLDER_ID };
-  });
+  const served = [...chats, ...filed].map(normalizeChat).map((chat) => ({
+    ...chat,
+    folderId: folderIds.has(chat.folderId) ? chat.folderId : ROOT_FOLDER_ID,
+    isBeingDeleted: isDeletionUnderWay(chat.id),
+  }));
 
   chatStore.setState((state) => {
     const held = new Map([...state.chats].filter(([, chat]) => isUnsettled(chat)));

@@ -1,7 +1,7 @@
 import { toHttpError } from '~/foundation/http/httpError';
-import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { takeAttachments } from '../attachments/attachments';
+import { type Attachments, detach } from '../attachments/attachments';
 import { findChat, isBusy, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
 import { IDLE } from '../newChat';
 import type { Chat, ChatPlace } from '../types';
@@ -15,12 +15,15 @@ export async function repeatQuestion(place: ChatPlace, options?: SendOptions): P
   if (!chat || isBusy(chat)) return;
   const { lastText: text, lastAttachments: attachments } = chat.send;
   if (chat.id !== 0 && !(await takeBack(chat))) return;
-  // An edited question had gone back into the composer.
-  if (readDraft(chat.key) === text) {
-    clearComposer(chat.key);
-    takeAttachments(chat.key);
-  }
+  takeOutOfComposer(chat.key, text, attachments);
   await submit(place, { ...options, text, attachments });
+}
+
+/** It may have gone back there. What has joined it since stays. */
+function takeOutOfComposer(key: string, text: string, attachments: Attachments): void {
+  const draft = readDraft(key);
+  if (text && `${draft}\n`.startsWith(`${text}\n`)) writeDraft(key, draft.slice(text.length + 1));
+  detach(key, attachments);
 }
 
 /** The question that failed. Of an edited one nothing is left here, unless the service has it after all. */

@@ -4,7 +4,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { draftStore } from '~/messages/composer/composerDraft';
+import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { attachmentStore, readAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
 import { chatStore, updateChat } from '../chatStore';
@@ -344,16 +344,21 @@ test('an edited message takes the place of everything from it on, unless the ser
   expect([texts(), drafts(), currentChat().title]).toEqual([[], ['Good day'], 'Good day']);
 
   answers['POST /message/streaming'] = HELLO;
+  writeDraft(currentChat().key, 'Good day\nA next thought');
   repeatQuestion(currentChat());
   await settle(1000);
-  expect([texts(), drafts()]).toEqual([['Good day', 'Hello'], []]);
+  expect([texts(), drafts()]).toEqual([['Good day', 'Hello'], ['A next thought']]);
 });
 
 test.each([
   ['no requests are left', { leftAnswersCount: 0, extraRequestsCount: 0 }],
+  ['too few requests are left', { leftAnswersCount: 9, extraRequestsCount: 0 }],
   ['the service is down', () => refuse(503)],
 ])('an edit deletes nothing when %s', async (_, count) => {
-  const { sent } = fakeService({ 'GET /user/answers-count/v2': count });
+  const { sent } = fakeService({
+    'GET /user/answers-count/v2': count,
+    'POST /message/context/calculate': { requestLengthCoefficient: 3, decreasedRequestCount: 30 },
+  });
   await visitChat(5);
   editQuestion(currentChat(), questionAt(0));
   sendEdited(currentChat(), 'Hey');

@@ -12,6 +12,7 @@ export const storageKeys = {
   CHAT_INPUT_DRAFT: 'chatInputDraft',
   EDIT_CHAT_INPUT_DRAFT: 'edit_chat_input_draft',
   CHAT_IN_CREATION: 'chat_in_creation', // of this window; what the service was asked for
+  CHATS_IN_DELETION: 'chats_in_deletion', // of this window
   PROMPT_CATEGORY: 'selected_category',
   MODEL_TABS: 'selected_tab_models',
 

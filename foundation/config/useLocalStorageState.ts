@@ -57,9 +57,11 @@ export function announceStorageChange(key: string, value: unknown): void {
 }
 
 function read<Value>(key: string, initialJson: string | undefined): Value | undefined {
-  const stored = localStore.readJson(key) as Value | null;
-  if (stored !== null) return stored;
-  return initialJson === undefined ? undefined : JSON.parse(initialJson);
+  const stored = localStore.readJson(key);
+  const initial = initialJson === undefined ? undefined : JSON.parse(initialJson);
+  // Something else may have written there.
+  const isUsable = stored !== null && (initial === undefined || typeof stored === typeof initial);
+  return isUsable ? (stored as Value) : initial;
 }
 
 function store(key: string, value: unknown): void {

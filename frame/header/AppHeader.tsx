@@ -7,6 +7,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { BellIcon } from '~/foundation/ui/icons/BellIcon';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { HeaderBrand } from '~/frame/layout/HeaderBrand';
 import controlStyles from '~/frame/layout/headerControl.module.css';
 import { useLayout } from '~/frame/layout/layoutContext';
@@ -42,6 +43,10 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   const priceList = usePriceList();
   const iconColor = isNewVariant ? 'var(--white01)' : 'var(--neutralsLight)';
 
+  // The page loads anew: without a line there would be none.
+  const chooseLanguage = (code: string) =>
+    navigator.onLine ? updateLanguage(code) : toasts.errorToast(t('common:unknown_error_repeat'));
+
   return (
     <header className={styles.bar} data-variant={isNewVariant ? 'new' : undefined} style={{ height }}>
       {user && <HeaderNotices user={user} isPriceListOpen={priceList.isOpen} openPriceList={priceList.open} />}
@@ -56,7 +61,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
         </div>
         <div className={styles.controls}>
           {children}
-          <LanguageMenu onClick={updateLanguage} color={iconColor} />
+          <LanguageMenu onClick={chooseLanguage} color={iconColor} />
           {!isNativePlatform() && <ThemeToggle color={iconColor} />}
           <UnstyledButton
             className={controlStyles.control}

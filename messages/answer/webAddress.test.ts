@@ -5,6 +5,7 @@ import { findAddresses, isMisleading } from './webAddress';
 
 test.each([
   ['Источник: «https://b.io»', ['https://b.io']],
+  ['https://b.io-это https://a-b.co-op', ['https://b.io', 'https://a-b.co-op']],
   ['https://b.io。https://b.io—ja, https://b.io的', ['https://b.io', 'https://b.io', 'https://b.io']],
   ['[docs](https://a.io/x)[2] (https://a.io/y)[3]', ['https://a.io/x', 'https://a.io/y']],
   ['(https://a.io/x_(y)?z[0]=1) and https://a.io/x[1].', ['https://a.io/x_(y)?z[0]=1', 'https://a.io/x']],

@@ -5,7 +5,7 @@
  * Ends at the first character that no host has: with the "»" or "—" behind it, it would be somebody else's. A last part
  * that begins in Latin letters ends with them, since many languages set no blank behind an address.
  */
-const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d-]+|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
+const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d]+(?:-+[a-z\d]+)*|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
 /** Quotation marks, the punctuation of East Asian texts and signs that only turn the text around end a path. */
 const PATH_PIECE =
   /[^\s<>"`«»“”„‘’…、。，；：！？（）「」『』【】《》()[\]{}\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]+/uy;
