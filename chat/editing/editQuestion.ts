@@ -45,8 +45,7 @@ export async function makeRoomForEdited(chat: Chat, text: string): Promise<boole
     endEditInComposer(chat.key);
     forgetEdited(chat);
     // A chat that was named after the question is named anew.
-    const [first] = chat.messages;
-    if (first?.isEditing && cutTitle(first.text.trim()) === chat.title) updateChat(chat, { givenTitle: chat.title });
+    if (chat.messages[0]?.isEditing && hasGivenTitle(chat)) updateChat(chat, { givenTitle: chat.title });
     return true;
   }
   setUnderWay(chat.key, '');
@@ -54,6 +53,12 @@ export async function makeRoomForEdited(chat: Chat, text: string): Promise<boole
   // With the ways out of it.
   if (refusal?.statusCode === 403) updateSend(chat, { error: refusal });
   return false;
+}
+
+/** After the first question, the document that came with it, or what was seen in its photo. */
+function hasGivenTitle({ title, messages: [question, answer] }: Chat): boolean {
+  const text = question?.text.trim() ?? '';
+  return [text, answer?.text ?? ''].some((name) => cutTitle(name) === title) || text.includes(`\n\n${title}`);
 }
 
 /** What an answer costs at least: the chat will be shorter than it is now. */
