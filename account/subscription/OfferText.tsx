@@ -44,7 +44,7 @@ function sentencesOf({ draft, order, discount }: Bill): Sentence[] {
 export function OfferText({ bill }: { bill: Bill }): ReactNode {
   const sentences = sentencesOf(bill).filter((sentence) => !!sentence);
   return (
-    <p className={styles.offer}>
+    <p className={styles.offer} dir="auto">
       {sentences.map(([key, values]) => (
         <Fragment key={key}>
           <Markup of={key} values={values} />{' '}

@@ -1,14 +1,19 @@
 // Shows what an answer's web page looks like. The page runs in an origin of its own: it reaches neither the session nor
 // the conversation.
 import { useCanvas } from '~/foundation/shell/canvas';
+import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import styles from './HtmlPreviewPanel.module.css';
 
 export function HtmlPreviewPanel() {
   const { t } = useLanguage();
   const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
   const title = t('common:html_preview');
+  // There it covers the chat.
+  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  useBackCloses(isCanvasOpen && isNarrow, handleCloseCanvas);
 
   return (
     <aside className={styles.panel} aria-label={title} data-open={isCanvasOpen || undefined} inert={!isCanvasOpen}>

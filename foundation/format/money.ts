@@ -28,6 +28,6 @@ export function formatCurrency(amount: number, currency: string, locale = 'ru-RU
       trailingZeroDisplay: 'stripIfInteger',
     });
   } catch {
-    return `${amount.toLocaleString()} ${currency}`;
+    return `${amount.toLocaleString('en-US')} ${currency}`;
   }
 }

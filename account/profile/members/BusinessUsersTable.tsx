@@ -87,7 +87,7 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
                 <td>{email || NOTHING}</td>
                 <td data-empty={!telegramUsername || undefined}>{telegramUsername || NOTHING}</td>
                 <td data-label={t('common:requests_left')}>
-                  {typeof requestCount === 'number' ? requestCount.toLocaleString() : NOTHING}
+                  {typeof requestCount === 'number' ? requestCount.toLocaleString('ru-RU') : NOTHING}
                 </td>
                 <td data-label={t('profile:requests_limit')}>
                   {secondUserId !== undefined && (
