@@ -12,3 +12,6 @@ export function idOfKey(key: string): string | undefined {
   if (kept) return String(kept[0]);
   return /^-?\d+$/.test(key) ? key : undefined;
 }
+
+/** Of the question to several models, which has no chat yet. */
+export const FIRST_QUESTION_KEY = 'first question to several models';

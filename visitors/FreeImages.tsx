@@ -40,7 +40,8 @@ export function FreeImages() {
       placeholder: t('image:add_description'),
       onSubmit(prompt: string) {
         const onMade = () => reportSent({ type: 'image-generation', model });
-        if (!makeFreePictures({ prompt, model, quantity, onMade })) fillComposer(prompt, DRAFT_KEY);
+        const onFailed = () => fillComposer(prompt, DRAFT_KEY);
+        if (!makeFreePictures({ prompt, model, quantity, onMade, onFailed })) onFailed();
       },
       isBusy: false,
       focusKey: DRAFT_KEY,

@@ -27,7 +27,7 @@ test.each([
   { made: 0, quantity: 1, model: 'GPT_IMAGE', isAllowed: false },
 ])('with $made made, $quantity more by $model: $isAllowed', ({ made, quantity, model = 'FLUX-schnell', isAllowed }) => {
   localStorage.setItem(storageKeys.FREE_IMAGE_GENERATIONS, String(made));
-  expect(makeFreePictures({ prompt: 'A fox', model, quantity, onMade: () => {} })).toBe(isAllowed);
+  expect(makeFreePictures({ prompt: 'A fox', model, quantity, onMade: () => {}, onFailed: () => {} })).toBe(isAllowed);
   expect(generate).toHaveBeenCalledTimes(isAllowed ? quantity : 0);
   expect(countMade()).toBe(isAllowed ? made + quantity : made);
 });
@@ -35,10 +35,19 @@ test.each([
 test('a picture that fails leaves its place and a word, the others come', async () => {
   generate.mockRejectedValueOnce(new Error('No'));
   const onMade = vi.fn();
-  makeFreePictures({ prompt: 'A fox', model: 'FLUX-schnell', quantity: 3, onMade });
+  const onFailed = vi.fn();
+  makeFreePictures({ prompt: 'A fox', model: 'FLUX-schnell', quantity: 3, onMade, onFailed });
   expect(freePictureStore.getState().pictures).toHaveLength(3);
   await vi.waitFor(() => expect(onMade).toHaveBeenCalledTimes(2));
   expect(freePictureStore.getState().pictures.map(({ address }) => address)).toEqual(['/picture', '/picture']);
   expect(toastStore.getState().shown).toHaveLength(1);
   expect(countMade()).toBe(3);
+  expect(onFailed).not.toHaveBeenCalled();
+});
+
+test('when none comes, the words are given back', async () => {
+  generate.mockRejectedValue(new Error('No'));
+  const onFailed = vi.fn();
+  makeFreePictures({ prompt: 'A fox', model: 'FLUX-schnell', quantity: 2, onMade: () => {}, onFailed });
+  await vi.waitFor(() => expect(onFailed).toHaveBeenCalledTimes(1));
 });

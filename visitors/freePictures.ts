@@ -35,10 +35,12 @@ interface PictureRequest {
   quantity: number;
   /** Told of each picture that was made. */
   onMade: () => void;
+  /** Of none: the words are still of use. */
+  onFailed: () => void;
 }
 
 /** False when an account is needed for it. */
-export function makeFreePictures({ prompt, model, quantity, onMade }: PictureRequest): boolean {
+export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: PictureRequest): boolean {
   const count = readCount() + quantity;
   if (model !== FREE_IMAGE_MODEL || count > MOST_PICTURES) {
     openSignUpGate();
@@ -47,11 +49,13 @@ export function makeFreePictures({ prompt, model, quantity, onMade }: PictureReq
   announceStorageChange(storageKeys.FREE_IMAGE_GENERATIONS, count);
   const awaited = Array.from({ length: quantity }, () => ({ id: ++lastId, prompt }));
   freePictureStore.setState(({ pictures }) => ({ pictures: [...awaited, ...pictures] }));
-  for (const picture of awaited) void makePicture(picture, onMade);
+  void Promise.all(awaited.map((picture) => makePicture(picture, onMade))).then((made) => {
+    if (!made.includes(true)) onFailed();
+  });
   return true;
 }
 
-async function makePicture({ id, prompt }: FreePicture, onMade: () => void): Promise<void> {
+async function makePicture({ id, prompt }: FreePicture, onMade: () => void): Promise<boolean> {
   const change = (next: (picture: FreePicture) => FreePicture[]) =>
     freePictureStore.setState(({ pictures }) => ({
       pictures: pictures.flatMap((picture) => (picture.id === id ? next(picture) : [picture])),
@@ -60,8 +64,10 @@ async function makePicture({ id, prompt }: FreePicture, onMade: () => void): Pro
     const address = await generateFreePicture(prompt);
     change((picture) => [{ ...picture, address }]);
     onMade();
+    return true;
   } catch (failure) {
     change(() => []);
     toastFailure(failure);
+    return false;
   }
 }

@@ -19,7 +19,8 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
   const { t } = useLanguage();
   const { isRecording, seconds, recording, isSending } = dictationStore();
 
-  const [isLeaving, setIsLeaving] = useState(false);
+  /** What would end the recording, until the user has confirmed it. */
+  const [end, setEnd] = useState<() => void>();
 
   useEffect(() => {
     if (!isOpen) return;
@@ -30,16 +31,16 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
   async function send() {
     const text = await transcribeRecording();
     if (!text) return;
-    setIsLeaving(false);
+    setEnd(undefined);
     onClose();
     onText(text);
   }
 
   /** Nobody loses what he has said by a slip: meanwhile the recording goes on. */
-  function leave() {
-    if (seconds === 0 && !recording) onClose();
+  function askBefore(next: () => void) {
+    if (seconds === 0 && !recording) next();
     // The key press that asks must not answer too.
-    else setTimeout(() => setIsLeaving(true));
+    else setTimeout(() => setEnd(() => next));
   }
 
   const state = isRecording
@@ -51,7 +52,7 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={leave}
+      onClose={() => askBefore(onClose)}
       size="sm"
       title={state ? `${title} - ${state}` : title}
       body={
@@ -65,7 +66,7 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
             aria-label={title}
             aria-pressed={isRecording}
             disabled={isSending}
-            onClick={isRecording ? stopRecording : startRecording}
+            onClick={isRecording ? stopRecording : () => askBefore(startRecording)}
           >
             <Icon size={isRecording ? 35 : 45} color="currentColor" />
           </button>
@@ -76,9 +77,9 @@ export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProp
       }
     >
       <ConfirmModal
-        isOpen={isLeaving}
-        onClose={() => setIsLeaving(false)}
-        onConfirm={onClose}
+        isOpen={end !== undefined}
+        onClose={() => setEnd(undefined)}
+        onConfirm={() => end?.()}
         message={t('chat:warningModalTitle')}
       />
     </AppModal>

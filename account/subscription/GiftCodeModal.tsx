@@ -1,5 +1,5 @@
 // Takes the code of a plan that somebody gave as a gift.
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { hasNewTerm } from '~/account/payment/goods';
 import type { UserRecord } from '~/foundation/api/types';
@@ -35,6 +35,10 @@ export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
   const { mutate: activate } = useGiftActivation();
   const [isLoading, setIsLoading] = useState(false);
   const [token, setToken] = useState('');
+  const isShown = useRef(isOpen);
+  useEffect(() => {
+    isShown.current = isOpen;
+  }, [isOpen]);
 
   async function submit() {
     const before = userStore.getState().user;
@@ -48,6 +52,8 @@ export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
     }
     toasts.successToast(t('common:promo_code_successfully_activated'));
     refetchUser();
+    // Whoever has gone on meanwhile stays where he is.
+    if (!isShown.current) return;
     onClose();
     navigate(CHAT_ROUTE);
   }

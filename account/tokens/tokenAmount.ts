@@ -2,7 +2,8 @@
 const SMALLEST = 500;
 const LARGEST = 100_000;
 
-export const isTokenAmount = (amount: number): boolean => amount >= SMALLEST && amount <= LARGEST;
+export const isTokenAmount = (amount: number): boolean =>
+  Number.isInteger(amount) && amount >= SMALLEST && amount <= LARGEST;
 
 /** What stays in the field of what was typed. */
 export const limitAmount = (typed: string): string => (Number(typed) > LARGEST ? String(LARGEST) : typed);

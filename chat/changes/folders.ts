@@ -1,8 +1,9 @@
 // What a user does to folders. Their chats go with them.
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { createFolderRequest, deleteFolderRequest, editFolderRequest } from '../chatApi';
-import { NEW_CHAT_ID } from '../chatIds';
+import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage } from '../chatApi';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat } from '../chatStore';
 import { folderListName } from '../list/chatLists';
 import { createNewChat } from '../newChat';
@@ -58,6 +59,12 @@ export async function editFolder(id: number, settings: FolderSettings): Promise<
   return true;
 }
 
+/** Another window may have filed chats there since this one has looked. */
+export async function isFolderEmpty(folderId: number): Promise<boolean> {
+  const page = await getChatPage({ offset: 0, takeCount: 1, folderId }).catch(() => undefined);
+  return page?.chats.length === 0;
+}
+
 export async function deleteFolder(id: number): Promise<void> {
   updateFolder(id, { isSaving: true });
   try {
@@ -72,6 +79,13 @@ export async function deleteFolder(id: number): Promise<void> {
 function removeFolder(id: number): void {
   const filed = [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
   removeChats(filed.map((chat) => chat.id));
+  // What was typed there and never sent goes on in the ordinary new chat.
+  const { newChats: entries } = chatStore.getState();
+  const [own, other] = [entries.get(id), entries.get(ROOT_FOLDER_ID)];
+  if (own && other) {
+    fillComposer(readDraft(own.key), other.key);
+    clearComposer(own.key);
+  }
   chatStore.setState(({ folders, newChats }) => ({
     folders: folders.filter((folder) => folder.id !== id),
     newChats: new Map([...newChats].filter(([folderId]) => folderId !== id)),

@@ -3,8 +3,9 @@ import { useLanguage } from '~/foundation/shell/language';
 import { prepareFormulas } from '~/messages/answer/formulas/formulaRenderer';
 import { Composer } from '~/messages/composer/Composer';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
+import { FIRST_QUESTION_KEY } from '../chatKeys';
 import styles from './FirstQuestion.module.css';
-import { askModels, FIRST_QUESTION_KEY, MAX_TEXT_MODELS, modelPaneStore } from './modelPanes';
+import { askModels, MAX_TEXT_MODELS, modelPaneStore } from './modelPanes';
 
 interface FirstQuestionProps {
   models: readonly string[];

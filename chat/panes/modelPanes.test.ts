@@ -5,6 +5,7 @@ import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
+import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
@@ -12,7 +13,6 @@ import {
   addPane,
   askModels,
   closeAllPanes,
-  FIRST_QUESTION_KEY,
   modelPaneStore,
   sendOptionsOf,
   useFreePlaces,

@@ -3,11 +3,12 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { fillComposer } from '~/messages/composer/composerDraft';
+import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith, cutTitle } from '../changes/chatCreation';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
+import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
@@ -29,9 +30,6 @@ interface ModelPanes {
 }
 
 export const modelPaneStore = create<ModelPanes>(() => ({ panes: [], isBeginning: false, coming: 0 }));
-
-/** The field for the first question has no chat yet. */
-export const FIRST_QUESTION_KEY = 'first question to several models';
 
 /** The same for every pane: nobody wants to be asked six times whether a link is to be read. */
 export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
@@ -97,7 +95,7 @@ export const addPane = async (model: string, folderId: number): Promise<void> =>
 function discardUnused(panes: readonly ModelPane[]): void {
   const isUnused = ({ chatId, wasAddedEmpty }: ModelPane) => {
     const chat = findChat({ id: chatId, folderId: ROOT_FOLDER_ID });
-    return wasAddedEmpty && chat?.messages.length === 0 && !chat.isBeingDeleted;
+    return wasAddedEmpty && chat?.messages.length === 0 && !chat.isBeingDeleted && !readDraft(chat.key);
   };
   const ids = panes.filter(isUnused).map(({ chatId }) => chatId);
   if (ids.length === 0) return;

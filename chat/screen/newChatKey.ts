@@ -5,7 +5,9 @@ import { openNewChat } from './openNewChat';
 export function useNewChatKey(): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key !== 'k' || !(event.metaKey || event.ctrlKey)) return;
+      // Other alphabets have another letter in its place.
+      const isK = /^[a-z]$/i.test(event.key) ? event.key.toLowerCase() === 'k' : event.code === 'KeyK';
+      if (!isK || !(event.metaKey || event.ctrlKey)) return;
       // Under a dialog nobody would see it.
       if ((event.target as Element).closest?.('[role="dialog"]')) return;
       event.preventDefault();

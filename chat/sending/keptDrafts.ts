@@ -7,7 +7,7 @@ import { isStorageOwn } from '~/foundation/http/pageOwner';
 import { localStore } from '~/foundation/native/storage';
 import { draftStore, fillComposer, isEditKey, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { idOfKey } from '../chatKeys';
+import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { Chat } from '../types';
 
@@ -62,10 +62,12 @@ function writeKept(kept: ReadonlyMap<string, KeptDraft>): void {
   else localStore.setItem(storageKeys.CHAT_INPUT_DRAFT, JSON.stringify(Object.fromEntries(newest)));
 }
 
+const hasLastingKey = (key: string): boolean => isEditKey(key) || key === FIRST_QUESTION_KEY;
+
 function nameOf(key: string): string | undefined {
   const ownNew = [...chatStore.getState().newChats.values()].find((chat) => chat.key === key);
   if (ownNew) return newChatName(ownNew.folderId);
-  return isEditKey(key) ? key : idOfKey(key);
+  return hasLastingKey(key) ? key : idOfKey(key);
 }
 
 /** By name, and empty for what is to go. */
@@ -140,7 +142,7 @@ function beginNewChats(): void {
 export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
-  for (const [name, draft] of readKept()) if (idOfKey(name) || isEditKey(name)) giveBack(name, name, draft);
+  for (const [name, draft] of readKept()) if (idOfKey(name) || hasLastingKey(name)) giveBack(name, name, draft);
   beginNewChats();
   draftStore.subscribe(saveSoon);
   chatStore.subscribe(({ newChats }, before) => {

@@ -48,6 +48,7 @@ export const storageKeys = {
 
   PAGE_OWNER: 'page_owner', // the id of the user whose entries these are
   GIFT_CODE: 'GIFT_PROMOCODE', // a preference of the phone shell, where there is one
+  CHOSEN_PLAN: 'chosen_plan', // of this window; a visitor signs in with another party first
   VK_STATE: 'vk_state', // of the sign-in that has left for VK
 
   /** The window event that carries a new value to every screen that listens. */

@@ -2,6 +2,8 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { create } from 'zustand';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { sessionStore } from '~/foundation/native/storage';
 import { setQueryParams } from './address/address';
 
 export interface SelectedSubscription {
@@ -16,6 +18,14 @@ const setSelectedSubscription = (selection: SelectedSubscription) => selectedSub
 /** Moves the choice from the address into the store. Mounted once, at the root. */
 export function SelectedSubscriptionReader(): null {
   const [query] = useSearchParams();
+
+  useEffect(() => {
+    const kept = sessionStore.readJson(storageKeys.CHOSEN_PLAN) as Partial<SelectedSubscription> | null;
+    if (kept?.tariff && kept.period) setSelectedSubscription({ tariff: kept.tariff, period: kept.period });
+    return selectedSubscriptionStore.subscribe((selection) => {
+      sessionStore.setItem(storageKeys.CHOSEN_PLAN, JSON.stringify(selection));
+    });
+  }, []);
 
   useEffect(() => {
     const tariffs = query.getAll('tariff');

@@ -1,10 +1,12 @@
 // Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { getUser } from '~/foundation/api/userApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { sleep } from '~/foundation/format/sleep';
-import { errorTypeOf, HttpError } from '~/foundation/http/httpError';
+import { errorTypeOf, HttpError, isRefusal } from '~/foundation/http/httpError';
+import { lookFor } from '~/foundation/http/lookFor';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
@@ -19,6 +21,12 @@ import type { NewAccount } from '../types';
 const ACCOUNT_READY_MS = 1000;
 
 const WRONG_CODE = 'validation_error:incorrect_code';
+
+/** When the answer to a code got lost, the session tells whether it was right. The phone's session is in that answer. */
+async function isSignedIn(failure: HttpError): Promise<boolean> {
+  if (isRefusal(failure) || isNativePlatform()) return false;
+  return (await lookFor(getUser, { times: 3 })) !== undefined;
+}
 
 /** `onRegister` runs each time a code has been sent. */
 export function useRegistration(onRegister?: () => void) {
@@ -51,19 +59,19 @@ export function useRegistration(onRegister?: () => void) {
   /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
   async function confirmCode(email: string, code: string): Promise<string | undefined> {
     const answer = await verification.mutate({ email, token: code, connectBusiness });
-    if (answer instanceof HttpError) {
+    if (answer instanceof HttpError && !(await isSignedIn(answer))) {
       toastFailure(answer);
       if (errorTypeOf(answer) === 'TooManyAttemptsError') {
         setIsCodeLocked(true);
         countdown.start();
         return failureText(answer, WRONG_CODE);
       }
-      return answer.statusCode < 500 ? translate(WRONG_CODE) : undefined;
+      return isRefusal(answer) && answer.statusCode < 500 ? translate(WRONG_CODE) : undefined;
     }
     // Set until the page changes: the code is spent, and a second press would only be refused.
     setIsFinishing(true);
     await sleep(ACCOUNT_READY_MS);
-    if (isNativePlatform()) await storeSessionToken(answer.jwtToken);
+    if (isNativePlatform() && !(answer instanceof HttpError)) await storeSessionToken(answer.jwtToken);
     const isInvited = await joinInvitingBusiness();
     await reportSignUp('email');
     navigate(isInvited ? '/profile?tab=subscribe' : '/verify');

@@ -3,7 +3,7 @@ import { type ReactNode, useRef } from 'react';
 import { useForm } from 'react-hook-form';
 import { ModalField } from '~/account/auth/fields/ModalField';
 import { appConfig } from '~/foundation/config/appConfig';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
@@ -34,6 +34,8 @@ export function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: Ad
     const answer = await connect(identifier);
     if (answer instanceof HttpError) {
       toastFailure(answer);
+      // It may have been done all the same.
+      if (!isRefusal(answer)) onInvited?.();
       return;
     }
     onClose();

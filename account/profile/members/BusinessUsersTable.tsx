@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { BusinessMember } from '~/foundation/api/userApi';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
@@ -37,6 +37,10 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
     const answer = await disconnect(removedId);
     if (answer instanceof HttpError) {
       toastFailure(answer);
+      // It may have been done all the same.
+      if (isRefusal(answer)) return;
+      refetchBusiness();
+      stopRemoving();
       return;
     }
     refetchBusiness();

@@ -2,12 +2,23 @@ import { useForm } from 'react-hook-form';
 import { useVerifyEmail } from '~/account/auth/authApi';
 import { AuthField } from '~/account/auth/fields/AuthField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
+import { lookFor } from '~/foundation/http/lookFor';
 import { useLanguage } from '~/foundation/shell/language';
-import { refetchUser } from '~/foundation/shell/user';
+import { refetchUser, userStore } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
+
+/** When the answer got lost, the account tells. */
+async function isChanged(failure: HttpError, email: string): Promise<boolean> {
+  if (isRefusal(failure)) return false;
+  const look = async () => {
+    await refetchUser();
+    return userStore.getState().user?.email?.toLowerCase() === email.toLowerCase() || undefined;
+  };
+  return (await lookFor(look, { times: 3 })) ?? false;
+}
 
 interface EmailCodeFormProps {
   email: string;
@@ -23,7 +34,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
 
   const submit = handleSubmit(async ({ code }) => {
     const answer = await verifyEmail({ email, token: code });
-    if (answer instanceof HttpError) {
+    if (answer instanceof HttpError && !(await isChanged(answer, email))) {
       toastFailure(answer, 'common:error');
       return;
     }

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { Spinner } from '~/messages/Spinner';
-import { deleteFolder } from '../../changes/folders';
+import { deleteFolder, isFolderEmpty } from '../../changes/folders';
 import { openChat } from '../../chatAddress';
 import type { Folder } from '../../types';
 import { openListDialog } from '../listActivity';
@@ -20,8 +20,8 @@ interface FolderRowProps {
 export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hidesCurrent, onToggle }: FolderRowProps) {
   const { t } = useLanguage();
 
-  const remove = () => {
-    if (isEmpty) deleteFolder(folder.id);
+  const remove = async () => {
+    if (isEmpty && (await isFolderEmpty(folder.id))) deleteFolder(folder.id);
     else openListDialog({ kind: 'deleteFolder', folder });
   };
 
