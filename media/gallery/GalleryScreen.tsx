@@ -14,7 +14,7 @@ import { STUDIO_ADDRESS } from './chatAddressOf';
 import { GalleryControls } from './GalleryControls';
 import styles from './GalleryScreen.module.css';
 import { GalleryTile } from './GalleryTile';
-import { galleryStore, loadMore, openGallery } from './galleryStore';
+import { changeQuery, galleryStore, loadMore, openGallery } from './galleryStore';
 import { filterGalleryItems, placeTiles } from './galleryView';
 import { followRunningFilms } from './runningFilms';
 import { useShownItem } from './useShownItem';
@@ -44,6 +44,7 @@ function useShownItems(): readonly GalleryItem[] {
 
 export function GalleryScreen() {
   const items = useShownItems();
+  const hasFailed = galleryStore((state) => state.hasFailed);
   const { shownItem, show, close, steps } = useShownItem(items);
   const scroller = useRef<HTMLDivElement>(null);
   const [isFarDown, setIsFarDown] = useState(false);
@@ -58,8 +59,9 @@ export function GalleryScreen() {
       >
         <div className={styles.content}>
           <GalleryControls />
-          {items.length > 0 ? <Tiles items={items} onOpen={show} /> : <Nothing />}
-          {items.length > 0 && <More />}
+          {hasFailed && <Failed />}
+          {!hasFailed && (items.length > 0 ? <Tiles items={items} onOpen={show} /> : <Nothing />)}
+          {!hasFailed && items.length > 0 && <More />}
         </div>
       </div>
       <ScrollButtons
@@ -97,6 +99,16 @@ function More() {
   return (
     <div className={styles.more}>
       {isLoading ? <Spinner /> : <AppButton onClick={() => loadMore()}>{t('image:load_more')}</AppButton>}
+    </div>
+  );
+}
+
+/** What was there before is no answer to the new question. */
+function Failed() {
+  const { t } = useLanguage();
+  return (
+    <div className={styles.nothing}>
+      <AppButton onClick={() => changeQuery({})}>{t('common:repeat')}</AppButton>
     </div>
   );
 }

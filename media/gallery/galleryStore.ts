@@ -25,6 +25,8 @@ interface GalleryState extends GalleryQuery {
   offset: number;
   hasMore: boolean;
   isLoading: boolean;
+  /** What was asked for last didn't come. */
+  hasFailed: boolean;
 }
 
 const EMPTY: GalleryState = {
@@ -35,6 +37,7 @@ const EMPTY: GalleryState = {
   offset: GALLERY_FIRST_OFFSET,
   hasMore: true,
   isLoading: false,
+  hasFailed: false,
 };
 
 export const galleryStore = create<GalleryState>(() => EMPTY);
@@ -86,13 +89,13 @@ function fetchPage(offset: number, takeCount: number): Promise<GalleryPage> {
 /** Shows something else. What was there stays until the answer comes. */
 export async function changeQuery(changes: Partial<GalleryQuery>): Promise<void> {
   queryNumber += 1;
-  galleryStore.setState(changes);
+  galleryStore.setState({ ...changes, hasFailed: false });
   try {
     const page = await ask(() => fetchPage(GALLERY_FIRST_OFFSET, GALLERY_PAGE_SIZE));
     if (page) galleryStore.setState({ items: join([], page.media), offset: page.media.length, hasMore: page.hasMore });
   } catch (failure) {
     // Of the new query nothing has arrived.
-    galleryStore.setState({ offset: GALLERY_FIRST_OFFSET, hasMore: true });
+    galleryStore.setState({ offset: GALLERY_FIRST_OFFSET, hasMore: true, hasFailed: true });
     toastFailure(failure);
   }
 }

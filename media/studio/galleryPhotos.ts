@@ -7,14 +7,31 @@ import { mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { attachPhotos, draftOptions, replacePhotos, setMode } from './composer/studioDraft';
 
+const countComing = (change: number) => draftOptions.setState(({ coming }) => ({ coming: coming + change }));
+
 async function fetchPhoto(address: string, name: string): Promise<File | undefined> {
+  countComing(1);
   try {
     return await fetchFile(address, name);
   } catch (failure) {
     console.error('Error fetching image to use:', failure);
     toasts.errorToast(translate('common:error_upload_files'));
     return undefined;
+  } finally {
+    countComing(-1);
   }
+}
+
+let latest = {};
+
+/** Of several that are to be the only photo the last one named counts, however long it takes. */
+async function replaceWith(fetched: Promise<File | undefined>): Promise<boolean> {
+  const own = {};
+  latest = own;
+  const photo = await fetched;
+  if (!photo || latest !== own) return false;
+  replacePhotos([photo]);
+  return true;
 }
 
 const photoOf = (item: GalleryItem) => fetchPhoto(mediaAddressOf(item) ?? '', `used-image-${item.id}.png`);
@@ -30,18 +47,11 @@ export async function attachPicture(item: GalleryItem): Promise<void> {
 
 /** A film begins with one photo, so this one takes the place of all others. */
 export async function animatePicture(item: GalleryItem): Promise<void> {
-  const photo = await photoOf(item);
-  if (!photo) return;
-  replacePhotos([photo]);
-  setMode('animate');
+  if (await replaceWith(photoOf(item))) setMode('animate');
 }
 
 /** Whatever lies at an address from outside, as the only photo. */
-export async function attachPhotoAt(address: string): Promise<boolean> {
-  const photo = await fetchPhoto(address, 'image.png');
-  if (photo) replacePhotos([photo]);
-  return photo !== undefined;
-}
+export const attachPhotoAt = (address: string): Promise<boolean> => replaceWith(fetchPhoto(address, 'image.png'));
 
 /** The same, shown with all that can be done to it. */
 export async function editPhotoAt(address: string): Promise<void> {

@@ -2,14 +2,14 @@ import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
-import { clearComposer } from '~/messages/composer/composerDraft';
+import { withdrawOffer } from '~/messages/composer/composerDraft';
 import { FILM_DRAFT_KEY, filmStore } from './filmStore';
 import styles from './PictureToAnimate.module.css';
 
-/** Back to the pictures, and nothing is left of this one. */
+/** Back to the pictures. The user's own words stay. */
 function cancel(): void {
   filmStore.setState({ picture: null });
-  clearComposer(FILM_DRAFT_KEY);
+  withdrawOffer(FILM_DRAFT_KEY);
   openChat({ chatId: IMAGE_CHAT_ID });
 }
 

@@ -31,7 +31,7 @@ import { takeVideoWish, useHasVideoWish } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
+import { FILM_DRAFT_KEY, filmStore, isUnfinished, keepPicture, openFilms } from './filmStore';
 import { filmModel, orderAgain, orderFilm } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
 import { useFilmMenu } from './useFilmMenu';
@@ -77,6 +77,7 @@ const actions: MessageActions = {
 function useHandOver(): void {
   const { t } = useLanguage();
   const hasWish = useHasVideoWish();
+  useEffect(keepPicture, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
   useEffect(() => {
@@ -85,7 +86,11 @@ function useHandOver(): void {
     const { file, imageUrl, model, prompt = '' } = wish;
     if (model) filmStore.setState({ model });
     if (file) void order(prompt, [{ file, url: URL.createObjectURL(file) }]);
-    else if (imageUrl) filmStore.setState({ picture: imageUrl });
+    else if (imageUrl) {
+      // A film begins with one picture: the one named last.
+      takeAttachments(FILM_DRAFT_KEY);
+      filmStore.setState({ picture: imageUrl });
+    }
     if (!file) offerDraft(prompt || t('chat:animate_photo'), FILM_DRAFT_KEY);
   }, [hasWish, t]);
 }

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import type { HttpError } from '~/foundation/http/httpError';
-import { localStore } from '~/foundation/native/storage';
+import { localStore, sessionStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 
 /** The words of the next film stand among those of the chats, and outlive the page as they do. */
@@ -63,6 +63,19 @@ const EMPTY: FilmState = {
 };
 
 export const filmStore = create<FilmState>(() => EMPTY);
+
+const PICTURE_KEY = `${storageKeys.VIDEO_WISH_PREFIX}picture`;
+
+/** The words about it outlive the page, so it does too. */
+export function keepPicture(): () => void {
+  const kept = sessionStore.getItem(PICTURE_KEY);
+  if (kept && !filmStore.getState().picture) filmStore.setState({ picture: kept });
+  return filmStore.subscribe(({ picture }, before) => {
+    if (picture === before.picture) return;
+    if (picture) sessionStore.setItem(PICTURE_KEY, picture);
+    else sessionStore.removeItem(PICTURE_KEY);
+  });
+}
 
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 

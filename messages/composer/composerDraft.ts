@@ -61,6 +61,11 @@ export function fillComposer(text: string, key = shown().draftKey): void {
   writeDraft(key, typed ? `${text}\n${typed}` : text);
 }
 
+/** Takes an offered text away again, unless the user has made it his own. */
+export function withdrawOffer(key: string): void {
+  if (readDraft(key) === draftStore.getState().offered[key]) writeDraft(key, '');
+}
+
 /** Offers a text to begin with, which never takes the place of the user's own. */
 export function offerDraft(text: string, key = shown().draftKey): void {
   const present = readDraft(key);

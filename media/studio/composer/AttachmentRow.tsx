@@ -4,6 +4,7 @@ import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import { Spinner } from '~/messages/Spinner';
 import styles from './AttachmentRow.module.css';
 import { configOf } from './generationModes';
 import { type AttachedPhoto, draftOptions, removePhoto } from './studioDraft';
@@ -15,7 +16,7 @@ interface AttachmentRowProps {
 
 export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) {
   const { t } = useLanguage();
-  const { photos, mode } = draftOptions();
+  const { photos, mode, coming } = draftOptions();
   const { fileLabels = [] } = configOf(mode);
   const missing = fileLabels.slice(photos.length);
 
@@ -27,13 +28,19 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
           <Caption>{fileLabels[index] ? t(fileLabels[index]) : photo.file.name}</Caption>
         </li>
       ))}
-      {missing.map((label) => (
+      {coming > 0 && (
+        <li role="status" aria-label={t('common:loading')} className={styles.coming}>
+          <Spinner />
+        </li>
+      )}
+      {/* Filled in their order: a photo must not land in another place than the one that was pressed. */}
+      {missing.map((label, index) => (
         <li key={label}>
-          <AddButton label={t(label)} onClick={onAddPhoto} />
+          <AddButton label={t(label)} isDisabled={index > 0} onClick={onAddPhoto} />
           <Caption>{t(label)}</Caption>
         </li>
       ))}
-      {missing.length === 0 && photos.length < MAX_IMAGES_PER_EDIT && (
+      {fileLabels.length === 0 && photos.length < MAX_IMAGES_PER_EDIT && (
         <li>
           <AddButton label={t('image:add_picture')} isSmall={photos.length === 0} onClick={onAddPhoto} />
         </li>
@@ -48,16 +55,18 @@ interface AddButtonProps {
   label: string;
   /** Nothing is attached yet, and most requests need no photo. */
   isSmall?: boolean;
+  isDisabled?: boolean;
   onClick: () => void;
 }
 
-const AddButton = ({ label, isSmall = false, onClick }: AddButtonProps) => (
+const AddButton = ({ label, isSmall = false, isDisabled = false, onClick }: AddButtonProps) => (
   <button
     type="button"
     className={styles.add}
     data-small={isSmall || undefined}
     data-test-id="add_photo"
     title={label}
+    disabled={isDisabled}
     aria-label={label}
     onClick={onClick}
   >

@@ -36,7 +36,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   const { isMobile } = useIsMobile();
   const { isLessThan1280 } = useScreenBreakpoint();
   const isCompact = isMobile || isLessThan1280;
-  const { photos, mode } = draftOptions();
+  const { photos, mode, coming } = draftOptions();
   const { models } = useStudioModels();
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   const [dialog, setDialog] = useState<Dialog | null>(null);
@@ -87,7 +87,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
             className={styles.send}
             data-test-id="input_submit"
             aria-label={t('common:send')}
-            disabled={!canSend({ mode, photoCount: photos.length, text })}
+            disabled={coming > 0 || !canSend({ mode, photoCount: photos.length, text })}
           >
             <SendIcon size="24px" />
           </button>

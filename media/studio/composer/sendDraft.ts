@@ -40,8 +40,8 @@ async function animatePhoto(): Promise<void> {
 }
 
 export function sendDraft(): void {
-  const { mode, photos } = draftOptions.getState();
-  if (!canSend({ mode, photoCount: photos.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
+  const { mode, photos, coming } = draftOptions.getState();
+  if (coming > 0 || !canSend({ mode, photoCount: photos.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
   if (mode === 'animate') void animatePhoto();
   else if (mode === 'try_on') fitPictures('fashion');
   // The composer asks for the photo first and for its new face second.

@@ -20,9 +20,11 @@ interface StudioDraft {
   videoModel?: string;
   /** The photos are shown large, with all that can be done to them. */
   isEditing: boolean;
+  /** Photos that are still being fetched: the request waits for them. */
+  coming: number;
 }
 
-export const draftOptions = create<StudioDraft>(() => ({ photos: [], mode: null, isEditing: false }));
+export const draftOptions = create<StudioDraft>(() => ({ photos: [], mode: null, isEditing: false, coming: 0 }));
 
 const isPicture = ({ type }: File) => type.startsWith('image/');
 
