@@ -1,12 +1,12 @@
 // What follows the paid period. Each change tells the user how it ended, and resolves with whether it holds.
 import { setAutoRenew, setNextPlan } from '~/account/profile/profileApi';
-import type { PlanKey, UserSubscription } from '~/foundation/api/types';
+import type { PlanKey, UserRecord, UserSubscription } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { lookFor } from '~/foundation/http/lookFor';
 import { localStore } from '~/foundation/native/storage';
 import { translate } from '~/foundation/shell/language';
-import { refetchUser, userStore } from '~/foundation/shell/user';
+import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
+import { refetchUser } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { getPlanDisplayName } from '~/plans/plans';
 import type { Reason } from './cancellationSteps';
@@ -19,13 +19,9 @@ async function change(
 ): Promise<boolean> {
   const failure = await sent.then(() => undefined, toHttpError);
   const isLost = failure && !isRefusal(failure);
-  const look = async () => {
-    await refetchUser();
-    const subscription = userStore.getState().user?.subscription;
-    return (subscription && isMade(subscription)) || undefined;
-  };
+  const isShown = ({ subscription }: UserRecord) => subscription !== undefined && isMade(subscription);
   // Not for long: such a change can be made again.
-  if (failure && !(isLost && (await lookFor(look, { times: 3 })))) {
+  if (failure && !(isLost && (await lookAtAccount(isShown, 3)))) {
     toasts.errorToast(translate('profile:unsubscribe_error'));
     return false;
   }

@@ -5,10 +5,10 @@ import { create } from 'zustand';
 import type { PaymentCard } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { lookFor } from '~/foundation/http/lookFor';
 import { localStore } from '~/foundation/native/storage';
 import type { DialogName } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
+import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
@@ -170,13 +170,7 @@ async function lookInto(payment: Payment): Promise<void> {
   const { goods, buyer } = payment;
   setPayment({ ...payment, state: 'lost' });
   const canTell = goods.kind !== 'gift' && buyer !== null;
-  const isPaid =
-    canTell &&
-    (await lookFor(async () => {
-      await refetchUser();
-      const { user } = userStore.getState();
-      return (user && isBought(goods, buyer, user)) || undefined;
-    }));
+  const isPaid = canTell && (await lookAtAccount((user) => isBought(goods, buyer, user)));
   if (isPaid) {
     setPayment(null);
     toasts.successToast(translate('common:payment_successful'));

@@ -5,8 +5,8 @@ import { hasNewTerm } from '~/account/payment/goods';
 import type { UserRecord } from '~/foundation/api/types';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
-import { lookFor } from '~/foundation/http/lookFor';
 import { useLanguage } from '~/foundation/shell/language';
+import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
@@ -19,15 +19,8 @@ import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
 
 /** A code works once: when the answer got lost, the account tells whether it did. */
-async function hasTakenEffect(failure: HttpError, before: UserRecord | null): Promise<boolean> {
-  if (isRefusal(failure) || !before) return false;
-  const isTaken = await lookFor(async () => {
-    await refetchUser();
-    const { user } = userStore.getState();
-    return (user && hasNewTerm(before, user)) || undefined;
-  });
-  return isTaken ?? false;
-}
+const hasTakenEffect = async (failure: HttpError, before: UserRecord | null): Promise<boolean> =>
+  !isRefusal(failure) && before !== null && lookAtAccount((user) => hasNewTerm(before, user));
 
 export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();

@@ -64,7 +64,7 @@ function hasGivenTitle({ title, messages: [question, answer] }: Chat): boolean {
 /** What an answer costs at least: the chat will be shorter than it is now. */
 async function priceOf({ id, promptId, model }: Chat, text: string): Promise<number> {
   const cost = await calculateCost({ text, chatId: id, promtId: promptId, model }).catch(() => undefined);
-  return cost ? Math.max(1, Math.floor(cost.decreasedRequestCount / cost.requestLengthCoefficient)) : 1;
+  return cost ? Math.max(1, Math.floor(cost.decreasedRequestCount / (cost.requestLengthCoefficient || 1))) : 1;
 }
 
 /** Asked before anything is deleted: why the service would not answer now. */

@@ -3,22 +3,16 @@ import { useVerifyEmail } from '~/account/auth/authApi';
 import { AuthField } from '~/account/auth/fields/AuthField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
-import { lookFor } from '~/foundation/http/lookFor';
 import { useLanguage } from '~/foundation/shell/language';
-import { refetchUser, userStore } from '~/foundation/shell/user';
+import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
+import { refetchUser } from '~/foundation/shell/user';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
 
 /** When the answer got lost, the account tells. */
-async function isChanged(failure: HttpError, email: string): Promise<boolean> {
-  if (isRefusal(failure)) return false;
-  const look = async () => {
-    await refetchUser();
-    return userStore.getState().user?.email?.toLowerCase() === email.toLowerCase() || undefined;
-  };
-  return (await lookFor(look, { times: 3 })) ?? false;
-}
+const isChanged = async (failure: HttpError, email: string): Promise<boolean> =>
+  !isRefusal(failure) && lookAtAccount((user) => user.email?.toLowerCase() === email.toLowerCase(), 3);
 
 interface EmailCodeFormProps {
   email: string;
