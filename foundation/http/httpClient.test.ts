@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { deleteCookie, setCookie } from '~/foundation/config/cookieStore';
 import { type ByteReader, createApiClient, httpClient } from './httpClient';
-import { errorMessageOf, errorTypeOf, HttpError } from './httpError';
+import { errorMessageOf, errorTypeOf, HttpError, isRefusal } from './httpError';
 
 const fetchFake = vi.fn<typeof fetch>();
 beforeEach(() => {
@@ -131,4 +131,14 @@ describe('failures', () => {
       expect(errorMessageOf(new HttpError(500, payload))).toBeUndefined();
     }
   });
+});
+
+test.each([
+  ['the service says no', 403, { message: 'No requests left' }, true],
+  ['the service is in trouble and says so', 500, { message: 'Try later' }, true],
+  ['something breaks without a word', 500, '<html>', false],
+  ['whatever stands before the service speaks for it', 502, { message: 'The service does not answer.' }, false],
+  ['it waited in vain', 504, { message: 'Timeout' }, false],
+])('%s', (_name, statusCode, payload, isRefused) => {
+  expect(isRefusal(new HttpError(statusCode, payload))).toBe(isRefused);
 });

@@ -21,12 +21,17 @@ export function toHttpError(failure: unknown): HttpError {
   return new HttpError(500, { message: textField(failure, 'message') ?? 'Unknown Error', type }, false);
 }
 
+/** Said by something between us and the service that got no answer from it, however well it words that. */
+const NO_ANSWER_BEHIND = new Set([502, 504]);
+
 /**
  * The service has turned the request down, and says so. Any other failure may hide that it did what was asked: the answer
  * got lost, or something between us and the service spoke in its place. Look what became of it before asking again.
  */
 export const isRefusal = (failure: HttpError): boolean =>
-  failure.isAnswered && (isClientFault(failure) || errorMessageOf(failure) !== undefined);
+  failure.isAnswered &&
+  !NO_ANSWER_BEHIND.has(failure.statusCode) &&
+  (isClientFault(failure) || errorMessageOf(failure) !== undefined);
 
 /** Too slow, too often, busy, being restarted: the same question may well be answered the next time. */
 const PASSING = new Set([408, 429, 502, 503, 504]);
