@@ -52,8 +52,14 @@ export function updateChat(place: ChatPlace, change: Partial<Chat> | ((chat: Cha
 export const updateSend = (place: ChatPlace, changes: Partial<SendState>): void =>
   updateChat(place, ({ send }) => ({ send: { ...send, ...changes } }));
 
+/** What comes after a message that is being edited goes with it. */
 export const addMessage = (place: ChatPlace, message: ChatMessage): void =>
-  updateChat(place, ({ messages }) => ({ messages: [...messages, message] }));
+  updateChat(place, ({ messages }) => ({
+    messages: [
+      ...messages,
+      messages.some(({ isEditing }) => isEditing) ? { ...message, isMarkedToDelete: true } : message,
+    ],
+  }));
 
 export const updateMessage = (place: ChatPlace, messageId: string, changes: Partial<ChatMessage>): void =>
   updateChat(place, ({ messages }) => ({

@@ -1,7 +1,6 @@
 // The entry from which a chat begins, and the state that every chat begins with.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { userStore } from '~/foundation/shell/user';
-import { NO_ATTACHMENTS } from './attachments/attachments';
 import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, Folder, SendState } from './types';
 
@@ -9,8 +8,7 @@ export const IDLE: SendState = {
   isAwaitingAnswer: false,
   isStreamRunning: false,
   error: null,
-  lastText: '',
-  lastAttachments: NO_ATTACHMENTS,
+  asked: null,
   linksInQuestion: [],
   hasStreamingError: false,
 };

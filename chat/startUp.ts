@@ -5,16 +5,16 @@ import { toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { onSearchChange } from '~/foundation/shell/address/address';
 import { findWayOut } from '~/foundation/shell/address/wayOut';
+import { fillComposer, takeDraft } from '~/messages/composer/composerDraft';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
-import { chatStore } from './chatStore';
+import { keyOfChat } from './chatKeys';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
 import { currentChat, followOpenedChat } from './openedChat';
-import { awaitAnswer } from './sending/answers';
-import { forgetArrived, keepDrafts } from './sending/keptDrafts';
-import { loadMessages } from './sending/loadMessages';
+import { keepDrafts } from './sending/keptDrafts';
+import { loadConversation } from './sending/sentTexts';
 
 /** Loads the list, the folders and the chat that the address names. */
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
@@ -31,6 +31,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
+    fillComposer(takeDraft(keyOfChat(chatId)), currentChat().key);
   }
 }
 
@@ -38,11 +39,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
 function loadOpenedChat(): void {
   const { id } = currentChat();
   if (id === NEW_CHAT_ID) return;
-  loadMessages(id).then(() => {
-    const chat = chatStore.getState().chats.get(id);
-    const question = chat && forgetArrived(chat);
-    if (question) void awaitAnswer(chat, question);
-  });
+  void loadConversation(id);
 }
 
 /** False until the chats are there. */

@@ -42,6 +42,14 @@ export interface ServerFolder {
   chats?: ServerChat[];
 }
 
+/** What a chat was asked last, with all that is needed to ask it again. */
+interface Asked {
+  /** Of its message. */
+  id: string;
+  text: string;
+  attachments: Attachments;
+}
+
 /** What a chat's last sending came to. Each chat has its own, so that one chat's failure never shows in another. */
 export interface SendState {
   /** An answer is awaited and nothing of it has come. */
@@ -49,9 +57,7 @@ export interface SendState {
   /** The last message is still being written. */
   isStreamRunning: boolean;
   error: HttpError | null;
-  /** For sending it again, with what was attached to it. */
-  lastText: string;
-  lastAttachments: Attachments;
+  asked: Asked | null;
   /** Addresses in a text that waits for the user to say whether their pages are to be read. */
   linksInQuestion: string[];
   hasStreamingError: boolean;

@@ -58,6 +58,7 @@ export function ChatView(props: ChatViewProps) {
           error={error}
           isSignedIn={Boolean(user?.id)}
           hasRequestsLeft={Boolean(user?.subscription?.leftAnswersCount)}
+          canPay={props.canPay}
           onRepeat={props.onRepeatRequest}
         />
         {isEmpty && !error && (

@@ -101,6 +101,8 @@ export interface ChatViewProps {
   /** Why the chat's last request failed. */
   error?: HttpError | null;
   onRepeatRequest?: () => void;
+  /** The user has requests, or an assistant's tokens, to pay for another try. */
+  canPay?: boolean;
 
   user?: UserRecord;
   displayedUsername?: string;

@@ -132,7 +132,7 @@ test('an edited question is answered anew, a deleted one takes its answer along'
   await expect(conversation(page)).not.toContainText('Second');
 });
 
-test('an edit that can not be sent gives its words back, and a reload leaves all unsent words where they were', async ({
+test('an edit that can not be sent stays with its words, and a reload brings all unsent words back', async ({
   page,
   service,
   signIn,
@@ -148,7 +148,8 @@ test('an edit that can not be sent gives its words back, and a reload leaves all
   await service.rule({ path: '/api/message/streaming', status: 503, body: {} });
   await page.getByRole('article').getByRole('textbox').fill('Second question');
   await page.keyboard.press('Enter');
-  await expect(composer(page)).toHaveValue('Second question');
+  await expect(page.getByRole('button', { name: 'Repeat' })).toBeVisible();
+  await expect(conversation(page)).toContainText('Second question');
 
   await page.getByTestId('chat_row_0').click();
   await composer(page).fill('A new thought');
@@ -170,6 +171,46 @@ test('an edit that can not be sent gives its words back, and a reload leaves all
   await page.reload();
   await expect(conversation(page)).toContainText('Second answer');
   await expect(composer(page)).toHaveValue('');
+});
+
+test('a reload while an edit makes room for itself brings its words back', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'First answer' });
+  await page.goto('/chat');
+  await ask(page, 'First question');
+  await expect(conversation(page)).toContainText('First answer');
+  await page.getByRole('article').first().hover();
+  await page.getByTestId('message_edit').click();
+  await service.rule({ method: 'DELETE', path: '/api/message/', delayMs: 2000 });
+  await page.getByRole('article').getByRole('textbox').fill('Second question');
+  const deletion = page.waitForRequest((request) => request.method() === 'DELETE');
+  await page.keyboard.press('Enter');
+  await deletion;
+  await page.reload();
+  await expect(composer(page)).toHaveValue('Second question');
+});
+
+test('two windows with the same chat keep their own words, whatever the other one does', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'First answer' });
+  await page.goto('/chat');
+  await ask(page, 'First question');
+  await expect(conversation(page)).toContainText('First answer');
+  await composer(page).fill('Left in one window');
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await expect(conversation(other)).toContainText('First answer');
+  await ask(other, 'Sent in the other');
+  await expect(other.getByRole('article')).toHaveCount(4);
+  await other.reload();
+  await expect(conversation(other)).toContainText('Sent in the other');
+  await expect(composer(other)).toHaveValue('');
+  await page.reload();
+  await expect(composer(page)).toHaveValue('Left in one window');
 });
 
 test('an answer is awaited after a reload too, and a chat in creation is made once', async ({
@@ -214,7 +255,7 @@ test('the words in a message that is being edited outlive the page', async ({ pa
   const field = page.getByRole('article').getByRole('textbox');
   await edit();
   await field.fill('A better question');
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('chatInputDraft'))).toContain('A better question');
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('A better question');
   await page.reload();
   await edit();
   await expect(field).toHaveValue('A better question');

@@ -3,8 +3,10 @@
 import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
+import { fetchFile } from '~/foundation/http/fetchFile';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
+import type { ChatMessage } from '~/messages/types';
 import {
   type AttachmentKind,
   type AttachmentStep,
@@ -82,13 +84,24 @@ function attachPicture(key: string, file: File): void {
   change(key, { pictures: [...pictures, { file, url: URL.createObjectURL(file) }] });
 }
 
-/** A picture that lies elsewhere: only its address is known, and the service fetches it. */
-export function attachPictureAt(key: string, url: string): void {
-  const file = new File([], 'cloud-image', { type: 'image/jpeg' });
-  change(key, { pictures: [{ file, url }, ...readAttachments(key).pictures] });
-}
+/** Only its address is known, and the service fetches it. */
+const pictureElsewhere = (url: string): AttachedPicture => ({
+  file: new File([], 'cloud-image', { type: 'image/jpeg' }),
+  url,
+});
 
-const liesElsewhere = ({ url }: AttachedPicture) => !url.startsWith('blob:');
+export const attachPictureAt = (key: string, url: string): void =>
+  change(key, { pictures: [pictureElsewhere(url), ...readAttachments(key).pictures] });
+
+const liesElsewhere = ({ url }: Pick<AttachedPicture, 'url'>) => !url.startsWith('blob:');
+
+/** What went with a question, for asking it in other words. */
+export const picturesOf = ({ images = [] }: ChatMessage): Promise<AttachedPicture[]> =>
+  Promise.all(
+    images.map(async (url) =>
+      liesElsewhere({ url }) ? pictureElsewhere(url) : { url, file: await fetchFile(url, 'photo') },
+    ),
+  );
 
 /** Resolves with what came of it: the user may have removed the document before the service had read it. */
 export async function attachDocument(

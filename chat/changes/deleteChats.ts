@@ -2,8 +2,10 @@
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
+import { takeDraft } from '~/messages/composer/composerDraft';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
+import { keyOfChat } from '../chatKeys';
 import { chatStore, removeChats, updateChat } from '../chatStore';
 import { giveUpAnswer } from '../sending/answers';
 import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
@@ -36,7 +38,10 @@ async function finish(chatIds: readonly number[]): Promise<void> {
   rememberDeletions(ids);
   try {
     await deleteChatsRequest(ids);
-    ids.forEach(giveUpAnswer);
+    for (const id of ids) {
+      giveUpAnswer(id);
+      takeDraft(keyOfChat(id));
+    }
     removeChats(ids);
   } catch (failure) {
     hide(ids, false);

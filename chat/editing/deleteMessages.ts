@@ -1,7 +1,7 @@
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { setUnderWay } from '~/messages/composer/composerDraft';
+import { forgetSent } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { deleteMessages } from '../sending/messageApi';
@@ -10,20 +10,34 @@ import type { Chat, ChatPlace } from '../types';
 import { cancelEdit } from './composerEdit';
 import { markPair } from './messageMarks';
 
-/** Deletes the marked messages. False, and everything as it was, when the service refuses. */
+/** Here and at the service. Rejects, and everything is as it was, when that refuses. */
+export async function removeMessages(place: ChatPlace, ids: readonly string[]): Promise<void> {
+  const { key = '', messages = [] } = findChat(place) ?? {};
+  // What the service doesn't have is removed here alone.
+  const messageIds = messages.flatMap(({ id, messageId }) => (ids.includes(id) ? (messageId ?? []) : []));
+  if (messageIds.length > 0) await deleteMessages(place.id, messageIds);
+  for (const id of ids) forgetSent(key, id);
+  updateChat(place, ({ messages, send }) => {
+    const isAskedGone = send.asked !== null && ids.includes(send.asked.id);
+    return {
+      messages: messages.filter(({ id }) => !ids.includes(id)),
+      // Whatever went wrong with a question goes with it.
+      ...(isAskedGone && { send: { ...send, asked: null, error: null, hasStreamingError: false } }),
+    };
+  });
+}
+
+/** False, and everything as it was, when the service refuses. */
 export async function deleteMarkedMessages(place: ChatPlace): Promise<boolean> {
-  const marked = () => findChat(place)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
-  const gone = new Set(marked().map(({ id }) => id));
-  if (gone.size === 0) return true;
+  const marked = findChat(place)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
+  if (marked.length === 0) return true;
   updateChat(place, { isDeletingMessages: true });
   try {
-    if (marked().some(({ messageId }) => messageId === undefined)) await learnMessageIds(place);
-    // What the service doesn't have is removed here alone.
-    const messageIds = marked().flatMap(({ messageId }) => messageId ?? []);
-    if (messageIds.length > 0) await deleteMessages(place.id, messageIds);
-    updateChat(place, ({ messages }) => ({ messages: messages.filter(({ id }) => !gone.has(id)) }));
-    // A refused question that the user deletes isn't wanted back.
-    setUnderWay(findChat(place)?.key ?? '', '');
+    if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(place);
+    await removeMessages(
+      place,
+      marked.map(({ id }) => id),
+    );
     return true;
   } catch (failure) {
     // The service may name a text of ours in place of a message.

@@ -5,11 +5,11 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { setUnderWay } from '~/messages/composer/composerDraft';
+import { keepSent } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { NO_ATTACHMENTS } from '../attachments/attachments';
+import { type AttachedPicture, picturesOf } from '../attachments/attachments';
 import { cutTitle } from '../changes/chatCreation';
-import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
+import { findChat, updateChat, updateSend } from '../chatStore';
 import { calculateCost } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
 import { type SendOptions, submit } from '../sending/submit';
@@ -29,30 +29,43 @@ export function editQuestion(place: ChatPlace, message: ChatMessage): void {
 
 export async function sendEdited(place: ChatPlace, text: string, options?: SendOptions): Promise<void> {
   const chat = findChat(place);
-  if (!chat || isBusy(chat) || !text.trim()) return;
-  const draft = { ...options, text, attachments: NO_ATTACHMENTS, isEdited: true };
-  if (await makeRoomForEdited(chat, text)) await submit(chat, draft);
+  if (!chat || !text.trim() || !isFree(chat)) return;
+  const pictures = await makeRoomForEdited(chat, text);
+  if (pictures) await submit(chat, { ...options, text, attachments: { pictures, document: null } });
 }
 
-/** False when nothing may be sent in the edited message's place: then everything is as it was. */
-export async function makeRoomForEdited(chat: Chat, text: string): Promise<boolean> {
+/**
+ * Resolves with the pictures that go along with the new text. With nothing when the edited message can't be replaced:
+ * then everything is as it was.
+ */
+export async function makeRoomForEdited(chat: Chat, text: string): Promise<AttachedPicture[] | undefined> {
+  const edited = chat.messages.find(({ isEditing }) => isEditing);
+  if (!edited) return [];
+  const { error } = chat.send;
   updateSend(chat, { isAwaitingAnswer: true, error: null });
-  setUnderWay(chat.key, text);
-  const refusal = await findRefusal(chat, text);
-  const isGone = !refusal && (await deleteMarkedMessages(chat));
-  updateSend(chat, { isAwaitingAnswer: false });
-  if (isGone) {
-    endEditInComposer(chat.key);
-    forgetEdited(chat);
-    // A chat that was named after the question is named anew.
-    if (chat.messages[0]?.isEditing && hasGivenTitle(chat)) updateChat(chat, { givenTitle: chat.title });
-    return true;
+  const putBack = keepSent(chat.key, { id: edited.id, text });
+  try {
+    const pictures = await picturesOf(edited);
+    const refusal = await findRefusal(chat, text);
+    if (refusal) throw refusal;
+    if (await deleteMarkedMessages(chat)) {
+      endEditInComposer(chat.key);
+      forgetEdited(chat);
+      // A chat that was named after the question is named anew.
+      if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat, { givenTitle: chat.title });
+      return pictures;
+    }
+    updateSend(chat, { error });
+  } catch (failure) {
+    toastFailure(failure);
+    const refusal = toHttpError(failure);
+    // With the ways out of it.
+    updateSend(chat, refusal.statusCode === 403 ? { asked: null, error: refusal } : { error });
+  } finally {
+    updateSend(chat, { isAwaitingAnswer: false });
   }
-  setUnderWay(chat.key, '');
-  if (refusal) toastFailure(refusal);
-  // With the ways out of it.
-  if (refusal?.statusCode === 403) updateSend(chat, { error: refusal });
-  return false;
+  putBack();
+  return undefined;
 }
 
 /** After the first question, the document that came with it, or what was seen in its photo. */

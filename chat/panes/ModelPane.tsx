@@ -13,7 +13,7 @@ import { chatHref } from '../chatAddress';
 import { isBusy, useChat } from '../chatStore';
 import { isPlainPress } from '../list/rows/isPlainPress';
 import { useAnswerChoices } from '../screen/useAnswerChoices';
-import { useConversation } from '../screen/useConversation';
+import { canPayFor, useConversation } from '../screen/useConversation';
 import { useSeen } from '../screen/useSeen';
 import type { Chat } from '../types';
 import styles from './ModelPane.module.css';
@@ -125,7 +125,8 @@ function PaneConversation({ chat }: { chat: Chat }) {
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
       error={send.error}
-      onRepeatRequest={conversation.repeat}
+      onRepeatRequest={send.asked ? conversation.repeat : undefined}
+      canPay={canPayFor(chat, user)}
       user={user}
       displayedUsername={displayedUsername}
       modelNameOf={modelNameOf}

@@ -12,8 +12,8 @@ import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
-import { loadMessages } from '../sending/loadMessages';
 import { handOverTo } from '../sending/mediaRequest';
+import { loadConversation } from '../sending/sentTexts';
 import type { SendOptions } from '../sending/submit';
 import type { Chat, ChatPlace } from '../types';
 import { AssistantTokens } from './AssistantTokens';
@@ -22,7 +22,7 @@ import { Greeting, NoAssistant } from './Greeting';
 import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
-import { useConversation } from './useConversation';
+import { canPayFor, useConversation } from './useConversation';
 import { useSeen } from './useSeen';
 import { useVoice } from './useVoice';
 
@@ -64,7 +64,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   useSeen(chat);
 
   const { assistant, send, loadFailure } = chat;
-  const repeat = loadFailure ? () => loadMessages(chat.id) : conversation.repeat;
+  const repeat = loadFailure ? () => void loadConversation(chat.id) : send.asked && conversation.repeat;
   // The text for it must not be lost to anything else that could be sent meanwhile.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
@@ -77,7 +77,8 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
       error={loadFailure ?? send.error}
-      onRepeatRequest={isEditing ? undefined : repeat}
+      onRepeatRequest={(!isEditing && repeat) || undefined}
+      canPay={canPayFor(chat, user)}
       user={user}
       displayedUsername={displayedUsername}
       modelNameOf={modelNameOf}

@@ -1,5 +1,6 @@
 // What a window does with the chat that it shows.
 import { useEffect, useMemo } from 'react';
+import type { UserRecord } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReading } from '~/voice/readAloud';
@@ -9,7 +10,7 @@ import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage, sendOffered } from '../sending/sendMessage';
 import type { SendOptions } from '../sending/submit';
-import type { ChatPlace } from '../types';
+import type { Chat, ChatPlace } from '../types';
 import { readMessage } from './readMessage';
 
 interface Conversation {
@@ -19,6 +20,11 @@ interface Conversation {
   say: (text: string) => void;
   repeat: () => void;
   actions: MessageActions;
+}
+
+export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserRecord | undefined): boolean {
+  if (assistant) return Boolean(user?.assistantToken);
+  return Boolean(user?.subscription?.leftAnswersCount || user?.extraRequestsCount);
 }
 
 /** Stays the same from one piece of an answer to the next. The options must, too. */

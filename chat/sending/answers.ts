@@ -5,9 +5,10 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
-import { setUnderWay } from '~/messages/composer/composerDraft';
+import { forgetSent } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { bringForward, chatStore, findChat, updateChat, updateSend } from '../chatStore';
+import { NO_ATTACHMENTS } from '../attachments/attachments';
+import { addMessage, bringForward, chatStore, findChat, updateChat, updateSend } from '../chatStore';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatPlace, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
@@ -50,6 +51,8 @@ export async function fetchAnswer(
   try {
     if (isWritten) await showStream(chat, await streamMessage(body, request.signal));
     else await showWholeAnswer(chat, body, request.signal);
+    // Until now a reload would have cost the rest.
+    forgetSent(chat.key, question.id);
     return undefined;
   } catch (cause) {
     const failure = toHttpError(cause);
@@ -79,8 +82,10 @@ export async function findLostAnswer(
 
 /** For a question whose page went before the answer came: it is paid for, so it is waited for here. */
 export async function awaitAnswer(chat: Chat, question: ChatMessage): Promise<void> {
-  updateSend(chat, { isAwaitingAnswer: true, lastText: question.text });
+  const { id, text } = question;
+  updateSend(chat, { isAwaitingAnswer: true, asked: { id, text, attachments: NO_ATTACHMENTS } });
   const isAnswered = await findLostAnswer(chat, question, { times: isSlow(chat) ? SLOW_LOOKS : undefined });
+  forgetSent(chat.key, id);
   updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
 }
 
@@ -92,7 +97,7 @@ async function lookAtQuestion(place: ChatPlace, { id }: ChatMessage): Promise<'u
   const index = messages.findIndex((message) => message.id === id);
   if (messages[index]?.messageId === undefined) return 'unknown';
   if (!messages[index + 1]) return 'unanswered';
-  setUnderWay(findChat(place)?.key ?? '', '');
+  forgetSent(findChat(place)?.key ?? '', id);
   return 'answered';
 }
 
@@ -102,7 +107,6 @@ const modelAfter = (model: string, asked: string | undefined, answering: string 
 
 async function showWholeAnswer(chat: Chat, body: SendMessageBody, signal: AbortSignal): Promise<void> {
   const { answer, chatModel, potentialQuestions } = await requestAnswer(body, signal);
-  setUnderWay(chat.key, '');
   updateChat(chat, ({ model }) => ({ model: modelAfter(model, chat.model, chatModel) }));
   receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions }));
 }
@@ -111,7 +115,8 @@ async function showWholeAnswer(chat: Chat, body: SendMessageBody, signal: AbortS
 export function receiveAnswer(place: ChatPlace, answer: ChatMessage): void {
   const chat = findChat(place);
   if (!chat) return;
-  bringForward(place, { messages: [...chat.messages, answer] });
+  addMessage(place, answer);
+  bringForward(place);
   if (chat.messages.length > FEW || chatStore.getState().chats.size > FEW) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
@@ -160,8 +165,6 @@ async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
     clearTimeout(limit);
   }
   if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') }, false);
-  // Until now a reload would have cost the rest.
-  setUnderWay(chat.key, '');
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
   settleAnswer(chat, message.id);
@@ -174,7 +177,8 @@ function beginAnswer(place: ChatPlace, message: ChatMessage, answeringModel?: st
   if (!chat) return;
   const send = { ...chat.send, isAwaitingAnswer: false, isStreamRunning: true };
   const model = modelAfter(chat.model, message.chatModel, answeringModel);
-  bringForward(place, { messages: [...chat.messages, message], send, model });
+  addMessage(place, message);
+  bringForward(place, { send, model });
 }
 
 /** Only the growing message gets a new object. */

@@ -1,65 +1,53 @@
-// Unsent words outlive the page. The browser keeps an entry for each chat, and a window writes only those that it has
-// changed: another window's words stay.
+// Unsent words outlive the page. Each page keeps its own in an entry of its own, so that no window writes over another's.
+// What a page has left behind, the next one takes over.
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn } from '~/foundation/http/pageOwner';
-import { localStore } from '~/foundation/native/storage';
-import { draftStore, fillComposer, isEditKey, writeDraft } from '~/messages/composer/composerDraft';
-import type { ChatMessage } from '~/messages/types';
-import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
+import { localStore, sessionStore } from '~/foundation/native/storage';
+import { draftStore, fillComposer, isEditKey, keepSent, type SentText } from '~/messages/composer/composerDraft';
+import { FIRST_QUESTION_KEY, idOfKey, keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
-import type { Chat } from '../types';
 
 interface KeptDraft {
   text: string;
-  /** The text's beginning, when it was on its way to the service: that may have got it. */
-  underWay: string;
-  savedAt: number;
-  /** Its window has closed. Whichever comes next goes on with it. */
-  isLeft: boolean;
+  sent?: readonly SentText[];
 }
 
-const MOST_KEPT = 50;
+interface KeptPage {
+  savedAt: number;
+  /** The page has gone. Whichever comes next goes on with its words. */
+  isLeft: boolean;
+  /** By the chat's id, or by the folder of a new chat. */
+  drafts: Record<string, KeptDraft>;
+}
+
 /** The browser has room for some five million letters, and takes nothing at all beyond them. */
 const MOST_LETTERS = 2_000_000;
 const SAVE_AFTER_MS = 1000;
+/** A page that ended without a word has said nothing for so long. */
+const SILENT_MS = 24 * 60 * 60 * 1000;
 
-/** A new chat has no id to be found by, and each window has its own. */
-const page = randomUuid();
-const newChatName = (folderId: number, owner = page) => `new ${folderId} ${owner}`;
+const ENTRY_PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
+const ownEntry = ENTRY_PREFIX + randomUuid();
+/** What this window showed before. */
+let earlierEntry: string | null = null;
 
-/** What this window knows to be kept, by the chat's key. */
-const saved = new Map<string, { name: string; text: string }>();
-/** Folders whose new chat has got back what was left there. */
-const begun = new Set<number>();
-const lastUnderWay = new Map<string, string>();
+const newChatName = (folderId: number) => `new ${folderId}`;
+
+/** New chats that have got back what was left there. */
+const begun = new Set<string>();
 let isKeeping = false;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-function isKeptDraft(value: unknown): value is KeptDraft {
-  const { text, underWay, savedAt } = (value ?? {}) as Partial<KeptDraft>;
-  return typeof text === 'string' && typeof underWay === 'string' && typeof savedAt === 'number';
+function readPage(entry: string): KeptPage | undefined {
+  const kept = localStore.readJson(entry) as KeptPage | null;
+  return typeof kept?.drafts === 'object' ? kept : undefined;
 }
 
-/** Earlier versions kept a single text under the same name. */
-function readKept(): Map<string, KeptDraft> {
-  const kept = isStorageOwn() && localStore.readJson(storageKeys.CHAT_INPUT_DRAFT);
-  const entries = typeof kept === 'object' && kept !== null ? Object.entries(kept) : [];
-  return new Map(entries.filter((entry): entry is [string, KeptDraft] => isKeptDraft(entry[1])));
-}
-
-function writeKept(kept: ReadonlyMap<string, KeptDraft>): void {
-  if (!isStorageOwn()) return;
-  let letters = 0;
-  const newest = [...kept]
-    .sort(([, one], [, other]) => other.savedAt - one.savedAt)
-    .filter(([, { text, underWay }], index) => {
-      letters += text.length + underWay.length;
-      return index === 0 || (index < MOST_KEPT && letters <= MOST_LETTERS);
-    });
-  if (newest.length === 0) localStore.removeItem(storageKeys.CHAT_INPUT_DRAFT);
-  else localStore.setItem(storageKeys.CHAT_INPUT_DRAFT, JSON.stringify(Object.fromEntries(newest)));
+function writePage(entry: string, page: KeptPage): void {
+  if (Object.keys(page.drafts).length === 0) localStore.removeItem(entry);
+  else localStore.setItem(entry, JSON.stringify(page));
 }
 
 const hasLastingKey = (key: string): boolean => isEditKey(key) || key === FIRST_QUESTION_KEY;
@@ -70,45 +58,40 @@ function nameOf(key: string): string | undefined {
   return hasLastingKey(key) ? key : idOfKey(key);
 }
 
-/** By name, and empty for what is to go. */
-function takeChanges(): Map<string, Pick<KeptDraft, 'text' | 'underWay'>> {
+const isBegun = (folderId: number): boolean => begun.has(newChatName(folderId));
+
+/** Undefined for the new chat of a folder that isn't there, or that has begun already. */
+function keyOf(name: string): string | undefined {
+  if (hasLastingKey(name)) return name;
+  if (idOfKey(name)) return keyOfChat(Number(name));
+  const newChats = [...chatStore.getState().newChats.values()];
+  return newChats.find(({ folderId }) => newChatName(folderId) === name && !isBegun(folderId))?.key;
+}
+
+function ownDrafts(): Record<string, KeptDraft> {
   const { texts, underWay, aside } = draftStore.getState();
-  const changes = new Map<string, Pick<KeptDraft, 'text' | 'underWay'>>();
+  const drafts: [string, KeptDraft][] = [];
   for (const key of new Set([...Object.keys(texts), ...Object.keys(underWay)])) {
     const name = nameOf(key);
-    const text = [underWay[key], aside[key], texts[key]].filter(Boolean).join('\n');
-    const before = saved.get(key);
-    if (!name || (before ? before.name === name && before.text === text : !text)) continue;
-    // A new chat that has got its id leaves its name to the next one.
-    if (before && before.name !== name && !changes.has(before.name))
-      changes.set(before.name, { text: '', underWay: '' });
-    changes.set(name, { text, underWay: underWay[key] ?? '' });
-    saved.set(key, { name, text });
+    const text = [aside[key], texts[key]].filter(Boolean).join('\n');
+    const sent = underWay[key] ?? [];
+    if (name && (text || sent.length > 0)) drafts.push([name, { text, sent }]);
   }
-  return changes;
+  const lengthOf = ({ text, sent = [] }: KeptDraft) => sent.reduce((sum, { text }) => sum + text.length, text.length);
+  let letters = 0;
+  const short = drafts
+    .sort(([, one], [, other]) => lengthOf(one) - lengthOf(other))
+    .filter(([, draft], index) => {
+      letters += lengthOf(draft);
+      return index === 0 || letters <= MOST_LETTERS;
+    });
+  return Object.fromEntries(short);
 }
 
-function save(): void {
+function save(isLeft = false): void {
   clearTimeout(timer);
   timer = undefined;
-  const changes = takeChanges();
-  if (changes.size === 0) return;
-  const kept = readKept();
-  for (const [name, change] of changes) {
-    if (change.text) kept.set(name, { ...change, savedAt: Date.now(), isLeft: false });
-    else kept.delete(name);
-  }
-  writeKept(kept);
-}
-
-function leave(): void {
-  save();
-  const kept = readKept();
-  const own = [...kept].filter(([name]) => name.endsWith(page));
-  if (own.length === 0) return;
-  // The newest: a page that loads anew takes its own.
-  for (const [name, draft] of own) kept.set(name, { ...draft, savedAt: Date.now(), isLeft: true });
-  writeKept(kept);
+  if (isStorageOwn()) writePage(ownEntry, { savedAt: Date.now(), isLeft, drafts: ownDrafts() });
 }
 
 /** Seldom enough for typing to stay quick. */
@@ -116,53 +99,79 @@ const saveSoon = (): void => {
   timer ??= setTimeout(save, SAVE_AFTER_MS);
 };
 
-function giveBack(key: string, name: string, { text, underWay }: KeptDraft): void {
-  saved.set(key, { name, text });
-  if (underWay) lastUnderWay.set(key, underWay);
-  fillComposer(text, key);
+/** The newest first, after what this window showed itself. */
+function leftPages(): [entry: string, page: KeptPage][] {
+  const isLeft = (entry: string, { isLeft, savedAt }: KeptPage) =>
+    // The phone ends its application without a word, and has a single window.
+    isLeft || isNativePlatform() || entry === earlierEntry || Date.now() - savedAt > SILENT_MS;
+  return localStore
+    .keys()
+    .filter((entry) => entry.startsWith(ENTRY_PREFIX) && entry !== ownEntry)
+    .flatMap((entry): [string, KeptPage][] => {
+      const page = readPage(entry);
+      return page && isLeft(entry, page) ? [[entry, page]] : [];
+    })
+    .sort(
+      ([one, { savedAt }], [other, { savedAt: otherSavedAt }]) =>
+        Number(other === earlierEntry) - Number(one === earlierEntry) || otherSavedAt - savedAt,
+    );
 }
 
-function beginNewChats(): void {
-  for (const [folderId, { key }] of chatStore.getState().newChats) {
-    if (begun.has(folderId)) continue;
-    begun.add(folderId);
-    // The phone ends its application without a word, and has a single window.
-    const left = [...readKept()].filter(
-      ([name, { isLeft }]) => (isLeft || isNativePlatform()) && name.startsWith(newChatName(folderId, '')),
-    );
-    const [newest] = left.sort(([, one], [, other]) => other.savedAt - one.savedAt);
-    if (!newest) continue;
-    giveBack(key, ...newest);
-    // At once: another window must not take it too.
-    save();
+function giveBack(key: string, { text, sent = [] }: KeptDraft): void {
+  fillComposer(text, key);
+  // Each goes above the ones before.
+  for (const earlier of [...sent].reverse()) {
+    // A new chat holds no messages among which it could have arrived.
+    if (idOfKey(key)) keepSent(key, { ...earlier, isLeft: true });
+    else fillComposer(earlier.text, key);
   }
+}
+
+/** Where words are waiting already, others stay for the next page. */
+function takeOver(): void {
+  if (!isStorageOwn()) return;
+  const taken = new Set(Object.keys(ownDrafts()));
+  for (const [entry, page] of leftPages()) {
+    const drafts = { ...page.drafts };
+    for (const [name, draft] of Object.entries(drafts)) {
+      const key = taken.has(name) ? undefined : keyOf(name);
+      if (key === undefined) continue;
+      giveBack(key, draft);
+      taken.add(name);
+      delete drafts[name];
+    }
+    writePage(entry, { ...page, drafts });
+  }
+  for (const folderId of chatStore.getState().newChats.keys()) begun.add(newChatName(folderId));
+  // At once: another window must not take them too.
+  save();
+}
+
+/** All windows once kept their words under one name, and before that a single text. */
+function convertEarlierEntry(): void {
+  const kept = localStore.readJson(storageKeys.CHAT_INPUT_DRAFT);
+  if (!isStorageOwn() || kept === null) return;
+  const entries = typeof kept === 'object' ? Object.entries(kept as Record<string, KeptDraft>) : [];
+  const drafts = entries.map(([name, { text }]) => [name.replace(/^(new \d+) .*/, '$1'), { text }]);
+  writePage(`${ENTRY_PREFIX}earlier`, { savedAt: 0, isLeft: true, drafts: Object.fromEntries(drafts) });
+  localStore.removeItem(storageKeys.CHAT_INPUT_DRAFT);
 }
 
 /** Gives back what an earlier page left, and keeps what is typed from now on, for as long as the page lives. */
 export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
-  for (const [name, draft] of readKept()) if (idOfKey(name) || hasLastingKey(name)) giveBack(name, name, draft);
-  beginNewChats();
+  convertEarlierEntry();
+  earlierEntry = sessionStore.getItem(storageKeys.KEPT_DRAFTS);
+  sessionStore.setItem(storageKeys.KEPT_DRAFTS, ownEntry);
+  takeOver();
   draftStore.subscribe(saveSoon);
   chatStore.subscribe(({ newChats }, before) => {
     if (newChats === before.newChats) return;
-    beginNewChats();
-    saveSoon();
+    if ([...newChats.keys()].every(isBegun)) saveSoon();
+    else takeOver();
   });
-  window.addEventListener('pagehide', leave);
-}
-
-/**
- * A text that was on its way when its page went may have arrived: then the composer has no use for it. Returns the
- * question that it has become, when that is still without an answer.
- */
-export function forgetArrived({ key, messages }: Chat): ChatMessage | undefined {
-  const text = lastUnderWay.get(key);
-  lastUnderWay.delete(key);
-  const question = messages.findLast(({ isAssistant }) => !isAssistant);
-  const draft = draftStore.getState().texts[key] ?? '';
-  if (!text || !question?.text.startsWith(text.trim()) || !draft.startsWith(text)) return undefined;
-  writeDraft(key, draft.slice(text.length).replace(/^\n/, ''));
-  return question === messages.at(-1) ? question : undefined;
+  window.addEventListener('pagehide', () => save(true));
+  // The browser may have kept the page, and bring it back.
+  window.addEventListener('pageshow', () => save());
 }

@@ -122,6 +122,7 @@ test.each([
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
+    'GET /user': userStore.getState().user,
   };
   fakeService(answers);
   await visitChat(5);
@@ -174,7 +175,7 @@ test('a refused question and an unsent text are still there when the user comes 
 
   startChats({ chats: [OLD_CHAT, { id: 9, title: 'Hi', model: 'gpt-5' }], folders: [] });
   expect(texts()).toEqual(['Hi', 'Hello', 'A long thought']);
-  expect(currentChat().send).toMatchObject({ lastText: 'A long thought', error: { statusCode: 403 } });
+  expect(currentChat().send).toMatchObject({ asked: { text: 'A long thought' }, error: { statusCode: 403 } });
   expect(chatStore.getState().chats.get(9)?.key).toBe(key);
 });
 
@@ -318,7 +319,8 @@ test('an edited message takes the place of everything from it on, unless the ser
   editQuestion(currentChat(), questionAt(0));
   sendEdited(currentChat(), ' ');
   sendEdited(currentChat(), 'Hey');
-  await settle();
+  // It may have been done all the same, and is looked into.
+  await settle(2000);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(questionAt(0).isEditing).toBe(true);
   expect(sent('POST /message/streaming')).toEqual([]);
@@ -341,10 +343,10 @@ test('an edited message takes the place of everything from it on, unless the ser
   editQuestion(currentChat(), questionAt(0));
   sendEdited(currentChat(), 'Good day');
   await settle(1000);
-  expect([texts(), drafts(), currentChat().title]).toEqual([[], ['Good day'], 'Good day']);
+  expect([texts(), drafts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
 
   answers['POST /message/streaming'] = HELLO;
-  writeDraft(currentChat().key, 'Good day\nA next thought');
+  writeDraft(currentChat().key, 'A next thought');
   repeatQuestion(currentChat());
   await settle(1000);
   expect([texts(), drafts()]).toEqual([['Good day', 'Hello'], ['A next thought']]);
@@ -398,7 +400,6 @@ test('so is one about a photo, which the service keeps together with its questio
     'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? entries)],
   });
   await visitChat(5);
-  const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
   attachmentStore.setState({ [currentChat().key]: { pictures: [photo], document: null, uploading: null } });
   sendMessage(currentChat(), 'Where?');
   await settle(12_000);
@@ -435,4 +436,96 @@ test('a failed question is deleted here alone, and never takes a stored message 
   await settle();
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([]);
+});
+
+const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
+
+test('a question that failed is gone for good once the user has deleted it', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
+  const { sent } = fakeService({
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': stored,
+  });
+  await visitChat(5);
+  sendMessage(currentChat(), 'More');
+  await settle(1000);
+  expect(currentChat().send.error).not.toBeNull();
+  pressDelete(currentChat(), questionAt(2));
+  pressDelete(currentChat(), questionAt(2));
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(currentChat().send.error).toBeNull();
+
+  repeatQuestion(currentChat());
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+  expect(sent('POST /message/streaming')).toHaveLength(1);
+});
+
+test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
+  let stored = OLD_CHAT.messages;
+  const { sent } = fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': () => stored,
+    'DELETE /message/': () => {
+      stored = [];
+      return refuse(504);
+    },
+  });
+  await visitChat(5);
+  editQuestion(currentChat(), questionAt(0));
+  sendEdited(currentChat(), 'Hey');
+  await settle(3000);
+  expect(texts()).toEqual(['Hey', 'Hello']);
+  expect(sent('DELETE /message/')).toHaveLength(1);
+});
+
+test.each([
+  ['that was attached on this page', photo.url, (form?: FormData) => form?.getAll('images').length],
+  ['that the service holds', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
+])('an edited question takes the photo along %s', async (_, url, countPhotos) => {
+  const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
+  vi.stubGlobal('fetch', withPhoto(globalThis.fetch));
+  await visitChat(5);
+  updateChat(currentChat(), ({ messages }) => ({
+    messages: messages.map((message, index) => (index === 0 ? { ...message, images: [url], imageUrl: url } : message)),
+  }));
+  editQuestion(currentChat(), questionAt(0));
+  sendEdited(currentChat(), 'Where?');
+  await settle(1000);
+  expect(texts()).toEqual(['Where?', 'At sea']);
+  expect(questionAt(0).images).toEqual([url]);
+  const asked = requests.filter(({ call }) => call === 'POST /file/recognize');
+  expect(asked.map(({ form }) => countPhotos(form))).toEqual([1]);
+});
+
+/** The browser answers for the files that it holds itself. */
+const withPhoto =
+  (askService: typeof fetch): typeof fetch =>
+  (address, init) =>
+    address === photo.url ? Promise.resolve(new Response(photo.file)) : askService(address, init);
+
+test('what was asked in a chat that is gone begins the next one', async () => {
+  const gone = () => refuse(404, { message: 'There is no such chat.' });
+  fakeService({ 'POST /message/streaming': gone, 'GET /message/chat/5': gone });
+  await visitChat(5);
+  sendMessage(currentChat(), 'More');
+  writeDraft(currentChat().key, 'And then');
+  await settle(1000);
+  expect(currentChat().id).toBe(0);
+  expect(draftStore.getState().texts[currentChat().key]).toBe('More\nAnd then');
+});
+
+test('an open edit outlasts what is sent beside it, and takes that along', async () => {
+  const { sent } = fakeService({ 'POST /message/streaming': HELLO, 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  editQuestion(currentChat(), questionAt(0));
+  sendMessage(currentChat(), 'More');
+  await settle(1000);
+  expect(currentChat().messages.map(({ isEditing }) => Boolean(isEditing))).toEqual([true, false, false, false]);
+  sendEdited(currentChat(), 'Hey');
+  await settle(1000);
+  expect(texts()).toEqual(['Hey', 'Hello']);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
 });

@@ -25,9 +25,10 @@ export async function sendMessage(place: ChatPlace, text: string, options?: Send
   if (!text.trim() && !hasAttachments(attachments)) return;
   const draft = { ...options, text, attachments };
   // On phones the composer is where a message is edited.
-  const isEdited = isMobileUserAgent() && chat.messages.some(({ isEditing }) => isEditing);
-  if (isEdited && !(await makeRoomForEdited(chat, text))) returnDraft(chat, draft);
-  else await submit(chat, { ...draft, isEdited });
+  const pictures = isMobileUserAgent() ? await makeRoomForEdited(chat, text) : [];
+  if (!pictures) returnDraft(chat, draft);
+  else
+    await submit(chat, { ...draft, attachments: { ...attachments, pictures: [...pictures, ...attachments.pictures] } });
 }
 
 /** Sends a text that the page has offered. What the user has written, attached or begun to edit waits. */

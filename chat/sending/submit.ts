@@ -2,22 +2,26 @@
 // whichever window it comes from. Whatever goes wrong, it ends up where it can be sent again.
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { userStore } from '~/foundation/shell/user';
-import { toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer, setUnderWay } from '~/messages/composer/composerDraft';
+import { refetchUser, userStore } from '~/foundation/shell/user';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
+import { fillComposer, forgetSent, keepSent, takeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, describePictures, returnAttachments } from '../attachments/attachments';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
-import { findChat, removeMessage, updateChat, updateSend } from '../chatStore';
-import { cancelEdit } from '../editing/composerEdit';
+import { ROOT_FOLDER_ID } from '../chatIds';
+import { addMessage, chatStore, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
+import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel, IDLE } from '../newChat';
 import { createMessage } from '../newMessage';
+import { newChatOf } from '../openedChat';
 import type { Chat, ChatPlace, SendMessageBody } from '../types';
 import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
+import { getMessages } from './messageApi';
+import { keepLeaving } from './sentTexts';
 
 export interface SendOptions {
   /** Links aren't asked about. */
@@ -31,49 +35,66 @@ export interface SendOptions {
 interface Draft extends SendOptions {
   text: string;
   attachments: Attachments;
-  /** Other messages have made room for this one: a failure gives it back to the composer. */
-  isEdited?: boolean;
 }
 
 /** Resolves when the answer is complete. */
 export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   const { text, attachments } = draft;
-  cancelEdit(place);
   const entry = findChat(place);
   if (!entry) return;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
-  setUnderWay(entry.key, text);
-  updateChat(place, {
-    model,
-    messages: [...entry.messages, question],
-    send: { ...IDLE, isAwaitingAnswer: true, lastText: text, lastAttachments: attachments },
-  });
+  const { id } = question;
+  keepSent(entry.key, { id, text });
+  updateChat(place, ({ messages }) => ({ messages: withoutDeletion(messages) }));
+  addMessage(place, question);
+  updateChat(place, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
   await Promise.all([loadMessages(place.id), waitForChanges(place.id)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
-  if (attachments.pictures.length > 0) await askAboutPictures(chat, question, draft, entry.id === 0);
-  else {
-    const body = await writeBody(chat, draft);
-    // The chat may have been deleted while the user was asked about links.
-    const failure = findChat(chat) && (await fetchAnswer(chat, question, body));
-    if (failure) showFailure(chat, question, draft, failure);
+  const ask = await prepareQuestion(chat, question, draft, entry.id === 0);
+  // The chat may have been deleted while the user was asked about links.
+  const latest = findChat(chat);
+  if (!latest) return;
+  keepLeaving(latest, { id, text });
+  const failure = await ask();
+  if (failure) await showFailure(chat, question, draft, failure);
+}
+
+/** Links are asked about before anything leaves. */
+async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
+  if (draft.attachments.pictures.length > 0) return () => askAboutPictures(chat, question, draft, isNew);
+  const body = await writeBody(chat, draft);
+  return () => fetchAnswer(chat, question, body);
+}
+
+async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
+  if (draft.handOver?.(chat, failure)) {
+    removeMessage(chat, question.id);
+    forgetSent(chat.key, question.id);
+  } else if (failure.statusCode === 404 && (await isGone(chat))) {
+    giveToNewChat(chat, draft);
+    toastFailure(failure);
+  } else {
+    updateSend(chat, { error: refusalInWords(failure) });
+    // What is left may have changed since the page began.
+    if (failure.statusCode === 403) void refetchUser();
   }
 }
 
-function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): void {
-  if (draft.handOver?.(chat, failure)) {
-    removeMessage(chat, question.id);
-    setUnderWay(chat.key, '');
-    return;
-  }
-  const isStored = findChat(chat)?.messages.some(({ id, messageId }) => id === question.id && messageId !== undefined);
-  if (draft.isEdited && !isStored) {
-    removeMessage(chat, question.id);
-    returnDraft(chat, draft);
-  }
-  updateSend(chat, { error: refusalInWords(failure) });
+/** Another window may have deleted a chat that this one still shows. */
+const isGone = ({ id }: Chat): Promise<boolean> =>
+  getMessages(id).then(
+    () => false,
+    (failure) => toHttpError(failure).statusCode === 404,
+  );
+
+function giveToNewChat({ id, key }: Chat, { attachments }: Draft): void {
+  const { key: newKey } = newChatOf(ROOT_FOLDER_ID, chatStore.getState());
+  fillComposer(takeDraft(key), newKey);
+  returnAttachments(newKey, attachments);
+  removeChats([id]);
 }
 
 function createQuestion({ text, attachments: { pictures, document } }: Draft, chatModel: string): ChatMessage {
@@ -104,12 +125,9 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   } catch (cause) {
     const failure = toHttpError(cause);
     removeMessage(entry, question.id);
-    if (draft.handOver?.(entry, failure)) {
-      updateSend(entry, IDLE);
-      setUnderWay(entry.key, '');
-      return undefined;
-    }
-    updateSend(entry, IDLE);
+    forgetSent(entry.key, question.id);
+    updateSend(entry, { isAwaitingAnswer: false });
+    if (draft.handOver?.(entry, failure)) return undefined;
     returnDraft(entry, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     if (failure.statusCode >= 500 || !isRefusal(failure)) toasts.errorToast(translate('common:unknown_error_repeat'));
@@ -131,7 +149,6 @@ function nameChat(chat: Chat, text: string): void {
 }
 
 export function returnDraft(chat: Chat, { text, attachments }: Draft): void {
-  setUnderWay(chat.key, '');
   fillComposer(text, chat.key);
   returnAttachments(chat.key, attachments);
 }
@@ -155,19 +172,20 @@ async function askAboutPictures(
   question: ChatMessage,
   { text, attachments }: Draft,
   isNew: boolean,
-): Promise<void> {
+): Promise<HttpError | undefined> {
   if (isNew) updateChat(chat, { title: translate('chat:recognize_photo') });
-  let failure: HttpError | null = null;
+  let failure: HttpError | undefined;
   try {
     const answer = await describePictures(chat.id, attachments.pictures, text);
     if (!answer) throw new Error(translate('common:unknown_error_repeat'));
-    setUnderWay(chat.key, '');
+    forgetSent(chat.key, question.id);
     receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
   } catch (cause) {
     failure = toHttpError(cause);
     // The service keeps such a question together with its answer.
-    if (!isRefusal(failure) && (await findLostAnswer(chat, question, { isStoredLate: true }))) failure = null;
+    if (!isRefusal(failure) && (await findLostAnswer(chat, question, { isStoredLate: true }))) failure = undefined;
   }
   if (isNew && !failure) nameChat(chat, findChat(chat)?.messages.at(-1)?.text ?? '');
-  updateSend(chat, { isAwaitingAnswer: false, error: failure });
+  updateSend(chat, { isAwaitingAnswer: false });
+  return failure;
 }

@@ -9,7 +9,8 @@ export const storageKeys = {
   ANONYMOUS_ID: 'anonymous_id', // a cookie
   OPEN_FOLDERS: 'is_open_folders',
 
-  CHAT_INPUT_DRAFT: 'chatInputDraft',
+  CHAT_INPUT_DRAFT: 'chatInputDraft', // the page's own name follows
+  KEPT_DRAFTS: 'kept_drafts', // of this window; the entry in which its page keeps them
   EDIT_CHAT_INPUT_DRAFT: 'edit_chat_input_draft',
   CHAT_IN_CREATION: 'chat_in_creation', // of this window; what the service was asked for
   CHATS_IN_DELETION: 'chats_in_deletion', // of this window

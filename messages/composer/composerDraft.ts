@@ -3,12 +3,22 @@ import { create } from 'zustand';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import type { ChatMessage } from '../types';
 
+/** A text that has left the composer. It must not be lost with the page until the service has it. */
+export interface SentText {
+  /** Of its message. */
+  id: string;
+  text: string;
+  /** How many questions in these words the chat already had. Without it the text has not left for the service yet. */
+  alike?: number;
+  /** By an earlier page. */
+  isLeft?: boolean;
+}
+
 interface Drafts {
   texts: Record<string, string>;
   /** Texts that the page itself put there. Until the user changes one, another may take its place. */
   offered: Record<string, string>;
-  /** Texts that have left the composer, until the service has taken them: they must not be lost with the page. */
-  underWay: Record<string, string>;
+  underWay: Record<string, readonly SentText[]>;
   /** What had been typed in a composer before a message came to be edited there. */
   aside: Record<string, string>;
 }
@@ -46,8 +56,22 @@ export const editKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' | 'id
 
 export const isEditKey = (key: string): boolean => /^edit \d+$/.test(key);
 
-export const setUnderWay = (key: string, text: string): void =>
-  draftStore.setState(({ underWay }) => ({ underWay: { ...underWay, [key]: text } }));
+export const sentTexts = (key: string): readonly SentText[] => draftStore.getState().underWay[key] ?? [];
+
+function replaceSent(key: string, id: string, sent?: SentText): void {
+  const others = sentTexts(key).filter((other) => other.id !== id);
+  draftStore.setState(({ underWay }) => ({ underWay: { ...underWay, [key]: sent ? [...others, sent] : others } }));
+}
+
+/** Returns how to take it back: then all is as it was. */
+export function keepSent(key: string, sent: SentText): () => void {
+  const before = sentTexts(key).find(({ id }) => id === sent.id);
+  replaceSent(key, sent.id, sent);
+  return () => replaceSent(key, sent.id, before);
+}
+
+/** The service has it, it is back in the composer, or the user doesn't want it any more. */
+export const forgetSent = (key: string, id: string): void => replaceSent(key, id);
 
 function offer(key: string, text: string): void {
   writeDraft(key, text);
@@ -59,6 +83,14 @@ export function fillComposer(text: string, key = shown().draftKey): void {
   if (!text) return;
   const typed = readDraft(key);
   writeDraft(key, typed ? `${text}\n${typed}` : text);
+}
+
+/** For a place that is gone: hands out all that was written there, and nothing is kept of it. */
+export function takeDraft(key: string): string {
+  const { texts, underWay } = draftStore.getState();
+  const words = [...sentTexts(key).map(({ text }) => text), texts[key]].filter(Boolean);
+  draftStore.setState({ texts: { ...texts, [key]: '' }, underWay: { ...underWay, [key]: [] } });
+  return words.join('\n');
 }
 
 /** Takes an offered text away again, unless the user has made it his own. */

@@ -37,15 +37,18 @@ export function isSubscriptionOfferError(error: HttpError, hasRequestsLeft = fal
 export interface WhoAsked {
   isSignedIn: boolean;
   hasRequestsLeft: boolean;
+  /** Of what the chat is paid with there is something, by now: whoever had run out may have bought more. */
+  canPay?: boolean;
 }
 
-export function waysOutOf(error: HttpError, { isSignedIn, hasRequestsLeft }: WhoAsked): WayOut[] {
+export function waysOutOf(error: HttpError, { isSignedIn, hasRequestsLeft, canPay = false }: WhoAsked): WayOut[] {
   const type = errorTypeOf(error) ?? '';
   const ways: WayOut[] = [];
   if (isSignedIn && isSubscriptionOfferError(error, hasRequestsLeft)) ways.push('plan');
   if (!isSignedIn && VISITOR_LIMITS.has(type)) ways.push('register');
   if (type === NO_TOKENS_LEFT) ways.push('tokens');
   if (error.statusCode === 401) ways.push('login');
-  if (error.statusCode >= 500 || !isRefusal(error)) ways.push('repeat');
+  const hasRunOut = ways.includes('plan') || ways.includes('tokens');
+  if (error.statusCode >= 500 || !isRefusal(error) || (hasRunOut && canPay)) ways.push('repeat');
   return ways;
 }
