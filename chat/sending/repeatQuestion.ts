@@ -39,7 +39,7 @@ async function takeBack(chat: Chat, { id, text }: { id: string; text: string }):
     updateChat(chat, ({ messages }) => ({ messages: joinStored(messages, stored) }));
     const messages = findChat(chat)?.messages ?? [];
     const place = messages.findIndex((message) => message.id === id);
-    const next = messages[place + 1];
+    const next = place < 0 ? undefined : messages[place + 1];
     const answer = next?.isAssistant ? next : undefined;
     const whole = stored.find((message) => message.id === answer?.messageId);
     // What broke off here may have broken off there, too.

@@ -70,6 +70,8 @@ async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, 
 }
 
 async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
+  // A chat that the user has deleted needs no answer.
+  if (!findChat(chat)) return;
   if (draft.handOver?.(chat, failure)) {
     removeMessage(chat, question.id);
     forgetSent(chat.key, question.id);
