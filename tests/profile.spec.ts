@@ -107,6 +107,8 @@ test('an address is changed with its code, then the password', async ({ page, se
   await expect(page.getByTestId('input_form_error_message')).toBeVisible();
   await password.fill('12345678');
   await expect(page.getByTestId('input_form_error_message')).toBeHidden();
+  // The answer gets lost, and nobody could say which password holds.
+  await service.rule({ path: '/api/password/update', cut: 0, times: 1 });
   await page.getByTestId('profile_form_submit').click();
   await expect(dialog(page)).toContainText('Password successfully updated');
   await dialog(page).getByText('Close').click();

@@ -6,7 +6,7 @@ import { getUser } from '~/foundation/api/userApi';
 import { hasSessionEnded, isSessionUnknown, loadAnew } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { identifyAnalyticsUser } from './analytics/analytics';
-import { PageUser, refetchUser, updateFreeRequest, userStore, welcomeUser } from './user';
+import { PageUser, refetchUser, userStore, welcomeUser } from './user';
 
 interface UserProviderProps {
   initialUser?: UserRecord;
@@ -19,7 +19,7 @@ export function UserProvider({ initialUser, initialFreeRequests, children }: Use
   // biome-ignore lint/correctness/useExhaustiveDependencies: they are what the page begins with.
   useLayoutEffect(() => {
     if (initialUser) welcomeUser(initialUser);
-    if (initialFreeRequests !== undefined) updateFreeRequest(initialFreeRequests);
+    if (initialFreeRequests !== undefined) userStore.setState({ freeRequests: initialFreeRequests });
   }, []);
   const navigate = useNavigate();
   const refusal = userStore((state) => state.failure?.statusCode);
@@ -47,12 +47,10 @@ function watchSession(): () => void {
   const look = async (event?: Event) => {
     // A phone's web view may have lost the cookie: this brings it back.
     await tokenStore.getToken();
-    if (hasSessionEnded()) loadAnew();
-    else if (!isSessionUnknown()) return;
     // On the way back nobody is shown before it is known who is there.
-    else if (event?.type === 'pageshow') loadAnew();
+    if (hasSessionEnded() || (event?.type === 'pageshow' && isSessionUnknown())) loadAnew();
     // Somebody else's record loads the page anew.
-    else getUser().catch(() => {});
+    else if (isSessionUnknown()) getUser().catch(() => {});
   };
   // It may have ended while the page was on its way.
   look();

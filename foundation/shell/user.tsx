@@ -55,7 +55,7 @@ export async function updateUser(changes: UserChanges): Promise<unknown> {
   }
 }
 
-export const updateFreeRequest = (freeRequests: number) => userStore.setState({ freeRequests });
+const updateFreeRequest = (freeRequests: number) => userStore.setState({ freeRequests });
 
 const InsideUserProvider = createContext(false);
 

@@ -8,7 +8,7 @@ import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
 const isNobodyThere = (): Promise<boolean> =>
   getUser().then(
     () => false,
-    (failure) => failure instanceof HttpError && failure.statusCode === 401,
+    (failure) => failure instanceof HttpError && [401, 404].includes(failure.statusCode),
   );
 
 /** Ends the session and starts the page anew. When the service can't end it, everything stays as it is. */
