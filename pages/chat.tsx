@@ -6,7 +6,7 @@ import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
 import { fetchPage } from '~/foundation/shell/pageCode';
-import { UserProvider } from '~/foundation/shell/user';
+import { UserProvider } from '~/foundation/shell/UserProvider';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import { AddressTasks } from '~/media/AddressTasks';

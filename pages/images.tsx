@@ -1,5 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { UserProvider } from '~/foundation/shell/user';
+import { UserProvider } from '~/foundation/shell/UserProvider';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import { GalleryScreen } from '~/media/gallery/GalleryScreen';

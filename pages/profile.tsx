@@ -1,6 +1,6 @@
 import { ProfileScreen } from '~/account/profile/ProfileScreen';
 import { useLanguage } from '~/foundation/shell/language';
-import { UserProvider } from '~/foundation/shell/user';
+import { UserProvider } from '~/foundation/shell/UserProvider';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
 

@@ -1,5 +1,6 @@
 // The saved prompts, loaded when they are first looked for.
 import { create } from 'zustand';
+import { orFind } from '~/foundation/http/lookFor';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createPromptRequest, deletePromptRequest, getPrompts } from './promptApi';
 import { CUSTOM_CATEGORY } from './promptRules';
@@ -42,7 +43,10 @@ export async function loadPrompts(): Promise<void> {
 /** Nothing comes back from a refusal, so that a form keeps its text. */
 export async function createPrompt(text: string): Promise<Prompt | undefined> {
   try {
-    const { id, isCommon } = await createPromptRequest(text);
+    const known = new Set(promptStore.getState().prompts.map(({ id }) => id));
+    const { id, isCommon } = await orFind(createPromptRequest(text), async () =>
+      (await getPrompts()).find((prompt) => prompt.text === text && !known.has(prompt.id)),
+    );
     const prompt = { id, text, textEn: '', isCommon, category: CUSTOM_CATEGORY };
     promptStore.setState(({ prompts }) => ({ prompts: [...prompts, prompt] }));
     return prompt;
@@ -56,7 +60,10 @@ export async function createPrompt(text: string): Promise<Prompt | undefined> {
 export async function deletePrompt(id: number): Promise<boolean> {
   promptStore.setState({ deletingId: id });
   try {
-    await deletePromptRequest(id);
+    await orFind(
+      deletePromptRequest(id),
+      async () => !(await getPrompts()).some((prompt) => prompt.id === id) || undefined,
+    );
     promptStore.setState(({ prompts }) => ({ prompts: prompts.filter((prompt) => prompt.id !== id) }));
     return true;
   } catch (failure) {

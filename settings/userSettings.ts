@@ -1,8 +1,10 @@
 // The user's preferences, read with their defaults and saved one at a time.
 import { create } from 'zustand';
-import type { UserSettings } from '~/foundation/api/types';
+import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { saveUser } from '~/foundation/api/userApi';
+import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 
@@ -116,7 +118,9 @@ async function send(key: SettingKey, value: unknown): Promise<unknown> {
   try {
     await saveUser({ settings: { [key]: value } });
   } catch (failure) {
-    return failure;
+    // Where only the answer got lost, the account has the value.
+    const isSaved = ({ settings }: UserRecord) => JSON.stringify(settings?.[key]) === JSON.stringify(value);
+    return isRefusal(toHttpError(failure)) || !(await lookAtAccount(isSaved, 1)) ? failure : undefined;
   }
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: { ...user.settings, [key]: value } } }));
   await refetchUser();

@@ -52,6 +52,8 @@ test('a member of a business account sees who pays, and leaves', async ({ page, 
   await page.goto('/profile?tab=business');
   await expect(page.getByText('managed by <img src=x onerror=alert(1)>@tavrin.example')).toBeVisible();
   await page.getByRole('button', { name: 'Get out of control' }).click();
+  // The answer gets lost after all was done.
+  await service.rule({ path: '/api/user/leave-user', cut: 0, times: 1 });
   await page.getByRole('dialog').getByRole('button', { name: 'Yes' }).click();
   await expect(page.getByText('Data saved successfully')).toBeVisible();
   await expect(page.getByText('managed by')).toBeHidden();

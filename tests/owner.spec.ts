@@ -47,6 +47,7 @@ test('after a session has ended its user finds his words, and anybody else a pag
   await page.evaluate(() => {
     localStorage.setItem('realtime_instructions', '"Call me Ann"');
     localStorage.setItem('unfinished_film_1', '{"prompt":"Ann dances"}');
+    localStorage.setItem('free-chat-messages', '[{"text":"Ann asks"}]');
     localStorage.setItem('default_width', '700');
     sessionStorage.setItem('pending_video_gen_prompt', 'Ann sings');
   });

@@ -107,6 +107,8 @@ test('an address is changed with its code, then the password', async ({ page, se
   await expect(page.getByTestId('input_form_error_message')).toBeVisible();
   await password.fill('12345678');
   await expect(page.getByTestId('input_form_error_message')).toBeHidden();
+  // The answer gets lost, and nobody could say which password holds.
+  await service.rule({ path: '/api/password/update', cut: 0, times: 1 });
   await page.getByTestId('profile_form_submit').click();
   await expect(dialog(page)).toContainText('Password successfully updated');
   await dialog(page).getByText('Close').click();
@@ -136,11 +138,13 @@ test('Telegram is connected in a window of its own, and disconnected only when t
   await expect(dialog(page)).toBeHidden();
   await expect(page.getByRole('link', { name: '@visitor_' })).toBeVisible();
 
-  await service.rule({ path: '/api/user/unlink', status: 500, body: {}, times: 1 });
+  await service.rule({ path: '/api/user/unlink', status: 403, body: {}, times: 1 });
   await page.getByTestId('profile_unlink_tg').click();
   await page.getByTestId('profile_unlink_confirm').click();
   await expect(toast(page, 'Error. Contact support')).toBeVisible();
   await expect(dialog(page)).toContainText('Unbinding Telegram');
+  // The second answer gets lost after all was done.
+  await service.rule({ path: '/api/user/unlink', cut: 0, times: 1 });
   await page.getByTestId('profile_unlink_confirm').click();
   await expect(dialog(page)).toContainText('Subscription Telegram has been canceled');
   await dialog(page).getByText('Close').click();

@@ -1,7 +1,9 @@
 // What a user changes about the account, and what the account tells of itself.
-import type { PlanKey } from '~/foundation/api/types';
+import type { PlanKey, UserRecord } from '~/foundation/api/types';
+import { getUser } from '~/foundation/api/userApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';
+import { orFind } from '~/foundation/http/lookFor';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 const isInternational = appConfig.IS_INTERNATIONAL;
@@ -44,7 +46,11 @@ export const setNextPlan = (nextSubscriptionType: PlanKey) =>
 
 // Accounts elsewhere
 
-const unlinkAccount = (type: 'tg' | 'vk') => httpClient.postData<unknown>('/user/unlink', { type, isInternational });
+const unlinkAccount = (type: 'tg' | 'vk') =>
+  orFind<unknown>(httpClient.postData('/user/unlink', { type, isInternational }), async () => {
+    const { telegramId, vkId } = await getUser();
+    return !(type === 'tg' ? telegramId : vkId) || undefined;
+  });
 export const useUnlinkAccount = () => useApiRequest(unlinkAccount);
 
 const getTelegramLink = () =>
@@ -66,7 +72,12 @@ const limitUser = ({ userId, limitAnswersCount }: { userId: number; limitAnswers
   httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount });
 export const useBusinessLimit = () => useApiRequest(limitUser);
 
-const leaveBusiness = () => httpClient.getData<unknown>('/user/leave-user');
+/** Somebody else shares a business plan with this user, or did until it ended. */
+export const isMember = ({ subscription, isManagedByBusiness }: UserRecord): boolean =>
+  Boolean(subscription?.isDependentUser || isManagedByBusiness);
+
+const leaveBusiness = () =>
+  orFind<unknown>(httpClient.getData('/user/leave-user'), async () => !isMember(await getUser()) || undefined);
 export const useLeaveBusiness = () => useApiRequest(leaveBusiness);
 
 // Referrals

@@ -9,7 +9,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { fakeService } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
-import { UserProvider } from '~/foundation/shell/user';
+import { UserProvider } from '~/foundation/shell/UserProvider';
 import { TelegramConnect } from './TelegramConnect';
 
 const settings = { ...appConfig };

@@ -3,7 +3,7 @@ import { currentLanguage } from '~/foundation/shell/language';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
 
 /** With the ids of the documents and pages that belong to it. */
-interface AssistantRequest extends AssistantSettings {
+export interface AssistantRequest extends AssistantSettings {
   files: number[];
 }
 

@@ -1,9 +1,10 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readChatAddress } from '../chatAddress';
 import { chatStore } from '../chatStore';
+import { chooseFilter } from '../list/loadChats';
 import { closePage, openPage, settle } from '../pageFixture';
 import { fieldsOf, settingsOf } from './assistantFields';
 import { saveAssistant } from './saveAssistant';
@@ -92,4 +93,31 @@ test('a new assistant has its chat opened among the others', async () => {
   await settle();
   expect(readChatAddress()).toMatchObject({ chatId: 8, filter: 'assistant' });
   expect(chatStore.getState().chats.get(8)?.assistant?.id).toBe(5);
+});
+
+test('an assistant whose creation was answered into the void is found again, at once or by the next try', async () => {
+  const made = { ...PORTER, ...settings, id: 9, chatContextId: 90 };
+  const others = [PORTER, { ...made, id: 3 }, { ...made, id: 8, instructions: 'Another' }];
+  let listed = others;
+  const { sent } = fakeService({
+    'POST /message/assistants': () => ({
+      chats: listed.map((assistant) => ({ id: assistant.chatContextId, title: 'Porter', model: 'gpt-4.1', assistant })),
+    }),
+    'POST /assistant/init': () => refuse(502),
+    'POST /assistant/update': ({ body }: SentRequest) => ({ ...made, name: body.name }),
+  });
+  await chooseFilter('assistant');
+  const list = createSourceList();
+  const first = saveAssistant(settings, list);
+  await settle(60_000);
+  expect(await first).toBe(false);
+
+  listed = [made, ...others];
+  expect(await saveAssistant({ ...settings, name: 'Day porter' }, list)).toBe(true);
+  expect(sent('POST /assistant/init')).toHaveLength(1);
+  expect(sent('POST /assistant/update')).toMatchObject([{ assistantId: 9, name: 'Day porter' }]);
+
+  listed = [{ ...made, id: 10, chatContextId: 91 }, ...listed];
+  expect(await saveAssistant(settings, createSourceList())).toBe(true);
+  expect(chatStore.getState().chats.get(91)?.assistant?.id).toBe(10);
 });

@@ -4,21 +4,22 @@ import { openChat } from '../chatAddress';
 import { addChat, updateChat } from '../chatStore';
 import { showList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
-import { createAssistant, deleteSource, updateAssistant } from './assistantApi';
+import { deleteSource, updateAssistant } from './assistantApi';
+import { createOnce } from './assistantCreation';
 import type { SourceList } from './sourceList';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
 
 /** Resolves with whether the assistant was saved, so that the editor keeps what a refusal left undone. */
 export async function saveAssistant(
   settings: AssistantSettings,
-  { store }: SourceList,
+  list: SourceList,
   stored?: Assistant,
 ): Promise<boolean> {
-  const { sources, removedIds } = store.getState();
+  const { sources, removedIds } = list.store.getState();
   const files = sources.flatMap(({ key, isLoading, id, ...file }): AssistantFile[] => (id ? [{ ...file, id }] : []));
   const request = { ...settings, files: files.map(({ id }) => id) };
   try {
-    const saved = await (stored ? updateAssistant(stored.id, request) : createAssistant(request));
+    const saved = await (stored ? updateAssistant(stored.id, request) : createOnce(request, list));
     const assistant = { ...saved, files };
     if (stored)
       updateChat({ id: saved.chatContextId, folderId: 0 }, { title: saved.name, model: saved.model, assistant });

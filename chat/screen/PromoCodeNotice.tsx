@@ -12,6 +12,9 @@ const PromoCodeDialog = lazyOverlay(() =>
 
 const PROMO_CODE_PARAM = 'promocode';
 
+/** Anybody can write a link: one code comes of it, never a list or a letter. */
+const isCode = (text: string): boolean => /^\S{1,64}$/.test(text);
+
 export function PromoCodeNotice() {
   const [query] = useSearchParams();
   const [codes, setCodes] = useState<readonly string[]>([]);
@@ -20,7 +23,7 @@ export function PromoCodeNotice() {
 
   useEffect(() => {
     if (!codeInAddress) return;
-    keepGiftCode(codeInAddress);
+    if (isCode(codeInAddress)) keepGiftCode(codeInAddress);
     setQueryParams({ [PROMO_CODE_PARAM]: null });
   }, [codeInAddress]);
 

@@ -72,5 +72,6 @@ export const PERSONAL_ENTRIES: readonly string[] = [
   storageKeys.UNFINISHED_PICTURE_PREFIX,
   storageKeys.UNFINISHED_PAYMENT,
   storageKeys.VIDEO_WISH_PREFIX,
+  storageKeys.FREE_CHAT_MESSAGES,
   'preference:token', // the copy of a session
 ];

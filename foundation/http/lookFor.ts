@@ -1,4 +1,5 @@
 import { sleep } from '~/foundation/format/sleep';
+import { isRefusal, toHttpError } from './httpError';
 
 const EVERY_MS = 5000;
 const TIMES = 12;
@@ -15,5 +16,19 @@ export async function lookFor<Found>(
     const found = await find().catch(() => undefined);
     if (found !== undefined || look >= times) return found;
     await sleep(everyMs);
+  }
+}
+
+/**
+ * For an order that must not be given twice: the answer to it, or what `find` makes out when the answer got lost. The
+ * service may have done what was asked.
+ */
+export async function orFind<Answer>(sent: Promise<Answer>, find: () => Promise<Answer | undefined>): Promise<Answer> {
+  try {
+    return await sent;
+  } catch (failure) {
+    const found = isRefusal(toHttpError(failure)) ? undefined : await lookFor(find, { times: 3 });
+    if (found === undefined) throw failure;
+    return found;
   }
 }

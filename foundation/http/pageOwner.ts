@@ -19,6 +19,9 @@ export function isSessionUnknown(): boolean {
   return ownerId !== undefined && session !== null && session !== ownerSession;
 }
 
+/** The owner has signed out, here or in another window. */
+export const hasSessionEnded = (): boolean => ownerSession !== null && currentSession() === null;
+
 /** False once somebody else has taken the browser over, and this page hasn't heard of it or can't ask. */
 export const isStorageOwn = (): boolean =>
   ownerId === undefined || [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER));
@@ -56,8 +59,12 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
   }
 }
 
-/** The storage is left to the new page: this one may still write into it on its way out. */
-function loadAnew(): Promise<never> {
+/**
+ * Nothing is seen of this page while the new one is on its way. The storage is left to that one: this one may still write
+ * into it on its way out.
+ */
+export function loadAnew(): Promise<never> {
+  document.documentElement.hidden = true;
   window.location.reload();
   return new Promise(() => {});
 }

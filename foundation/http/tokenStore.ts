@@ -24,6 +24,9 @@ export const tokenStore = {
   async clearTokens(refused?: string | null): Promise<void> {
     if (refused && getCookie(TOKEN) && getCookie(TOKEN) !== refused) return;
     deleteCookie(TOKEN);
-    await nativeBridge().preferences.remove(TOKEN);
+    const { preferences } = nativeBridge();
+    // Other windows hear of a change only, and there may be no copy to remove.
+    await preferences.set(TOKEN, '');
+    await preferences.remove(TOKEN);
   },
 };

@@ -5,7 +5,6 @@ import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
-import { isSessionUnknown } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { FullWindowSpinner } from './FullWindowSpinner';
 import { userStore, welcomeUser } from './user';
@@ -38,7 +37,7 @@ async function askWhoIsThere(): Promise<Answer> {
 
 function keepAnswer({ token, user }: Answer): boolean {
   // A lost answer doesn't say that somebody has left.
-  if (user instanceof HttpError && !isRefusal(user) && userStore.getState().user) return true;
+  if (token && user instanceof HttpError && !isRefusal(user) && userStore.getState().user) return true;
   const isSignedIn = !(user instanceof HttpError);
   welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
@@ -47,27 +46,11 @@ function keepAnswer({ token, user }: Answer): boolean {
   return isSignedIn;
 }
 
-/** Another tab may have signed in somebody else. Then asking who is there loads this page anew. */
-function useOtherTabs(): void {
-  useEffect(() => {
-    const look = () => {
-      if (isSessionUnknown()) getUser().catch(() => {});
-    };
-    document.addEventListener('visibilitychange', look);
-    window.addEventListener('storage', look);
-    return () => {
-      document.removeEventListener('visibilitychange', look);
-      window.removeEventListener('storage', look);
-    };
-  }, []);
-}
-
 export function AuthGuard({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const [clearedPath, setClearedPath] = useState<string>();
   const isOpenToAll = needsNoSession(pathname);
-  useOtherTabs();
 
   useEffect(() => {
     if (isOpenToAll) return;

@@ -1,12 +1,10 @@
 // The signed-in user. The record lives outside the components; a page that needs one stands in a UserProvider,
 // and outside of it there is no user, signed in or not.
-import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect } from 'react';
-import { useNavigate } from 'react-router';
+import { createContext, type ReactNode, useContext } from 'react';
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { getUser, saveUser } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
-import { identifyAnalyticsUser } from './analytics/analytics';
 import { translate } from './language';
 
 interface UserState {
@@ -60,39 +58,6 @@ export async function updateUser(changes: UserChanges): Promise<unknown> {
 const updateFreeRequest = (freeRequests: number) => userStore.setState({ freeRequests });
 
 const InsideUserProvider = createContext(false);
-
-interface UserProviderProps {
-  initialUser?: UserRecord;
-  initialFreeRequests?: number;
-  children: ReactNode;
-}
-
-export function UserProvider({ initialUser, initialFreeRequests, children }: UserProviderProps) {
-  // Before the first painting. A page without them shows whom the guard has let in.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they are what the page begins with.
-  useLayoutEffect(() => {
-    if (initialUser) welcomeUser(initialUser);
-    if (initialFreeRequests !== undefined) updateFreeRequest(initialFreeRequests);
-  }, []);
-  const navigate = useNavigate();
-  const refusal = userStore((state) => state.failure?.statusCode);
-  const userId = userStore((state) => state.user?.id);
-
-  useEffect(() => {
-    if (!userStore.getState().user) refetchUser();
-  }, []);
-
-  useEffect(() => {
-    if (refusal === 401) navigate('/auth/sign-in', { replace: true });
-    if (refusal === 404) navigate('/auth/sign-up', { replace: true });
-  }, [refusal, navigate]);
-
-  useEffect(() => {
-    if (userId !== undefined) identifyAnalyticsUser(userId);
-  }, [userId]);
-
-  return <PageUser>{children}</PageUser>;
-}
 
 /** For what stands beside the pages, as dialogs do: gives it the page's user, and shows it only while there is one. */
 export function PageUser({ children }: { children: ReactNode }) {

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { isBusinessOwner } from '~/plans/plans';
+import { isMember } from '../profileApi';
 import { AddEmployeesModal } from './AddEmployeesModal';
 import styles from './BusinessMembers.module.css';
 import { BusinessUsersTable } from './BusinessUsersTable';
@@ -18,7 +19,7 @@ export function BusinessMembers() {
   if (!user) return null;
   return (
     <>
-      {(user.subscription?.isDependentUser || user.isManagedByBusiness) && (
+      {isMember(user) && (
         <ManagedAccount ownerEmail={account?.mainUserEmail} isOwnerInactive={user.isManagedByBusiness} />
       )}
       {isBusinessOwner(user) && !account && <BusinessUsersSkeleton />}

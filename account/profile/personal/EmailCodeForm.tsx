@@ -22,7 +22,7 @@ interface EmailCodeFormProps {
 
 export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps) {
   const { t } = useLanguage();
-  const { mutate: verifyEmail, isLoading } = useVerifyEmail();
+  const { mutate: verifyEmail } = useVerifyEmail();
   const { register, handleSubmit, formState } = useForm({ defaultValues: { code: '' } });
   const message = formState.errors.code?.message;
 
@@ -42,7 +42,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
       heading={t('profile:email_address')}
       title={t('profile:verification_code')}
       submitText={t('common:submit')}
-      isSubmitting={isLoading}
+      isSubmitting={formState.isSubmitting}
       onSubmit={submit}
       onBack={onBack}
     >

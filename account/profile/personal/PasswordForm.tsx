@@ -4,7 +4,7 @@ import { passwordRules } from '~/account/auth/authRules';
 import { AuthField } from '~/account/auth/fields/AuthField';
 import { PasswordField } from '~/account/auth/fields/PasswordField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { AccountForm } from './AccountForm';
@@ -21,7 +21,9 @@ export function PasswordForm({ onUpdated, onBack }: PasswordFormProps) {
   const message = formState.errors.password?.message;
 
   const submit = handleSubmit(async ({ password }) => {
-    const answer = await updatePassword(password);
+    let answer = await updatePassword(password);
+    // It may hold already. Asked for again, it holds for certain.
+    if (answer instanceof HttpError && !isRefusal(answer)) answer = await updatePassword(password);
     if (answer instanceof HttpError) {
       toastFailure(answer, 'common:error');
       return;

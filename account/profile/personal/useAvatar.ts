@@ -11,12 +11,13 @@ export function useAvatar() {
   const deletion = useDeleteAvatar();
 
   const report = (answer: unknown, success: string) => {
+    // Also after a failure: only the answer may have got lost.
+    refetchUser();
     if (answer instanceof HttpError) {
       toastFailure(answer);
       return;
     }
     toasts.successToast(t(success));
-    refetchUser();
   };
 
   return {

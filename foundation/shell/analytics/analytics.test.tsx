@@ -140,7 +140,7 @@ describe('the Metrika counter', () => {
     expect(document.querySelectorAll('script')).toHaveLength(1);
     expect(window.ym?.a).toEqual([
       [123, 'init', expect.objectContaining({ defer: true })],
-      [123, 'hit', '/share?source=iframe', { referer: '' }],
+      [123, 'hit', '/share?source=iframe', { title: '/share?source=iframe', referer: '' }],
       [123, 'reachGoal', 'register'],
     ]);
   });

@@ -3,9 +3,10 @@ import { expect, test, vi } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
 import { analyticsClient, openAnalyticsClient } from './analyticsClient';
 
-test('the library itself sends what was called before it loaded, without the secrets of the address', async () => {
+test('the library itself sends what was called before it loaded, without the secrets of the page', async () => {
   Object.assign(appConfig, { ANALYTICS_KEY: 'project', ANALYTICS_HOST: 'https://analytics.example' });
   window.history.replaceState(null, '', '/share?token=secret&source=iframe');
+  document.title = 'A secret that was shared';
   vi.stubGlobal('fetch', async () => new Response('{}'));
 
   openAnalyticsClient();

@@ -40,6 +40,8 @@ const SETTINGS: Partial<PostHogConfig> = {
   advanced_disable_flags: true,
   disable_session_recording: true,
   before_send: withSafeAddresses,
+  // That of a shared chat is its beginning.
+  property_denylist: ['title'],
 };
 
 /** Calls made before the library has arrived wait for it, in their order. */

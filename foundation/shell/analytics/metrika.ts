@@ -40,8 +40,10 @@ export function startMetrika(): void {
   });
 }
 
+/** A page's own title can hold what a shared chat says. */
 export function ymHit(url: string): void {
-  command('hit', safeAddress(url), { referer: safeAddress(document.referrer) });
+  const address = safeAddress(url);
+  command('hit', address, { title: address, referer: safeAddress(document.referrer) });
 }
 
 export function ymReachGoal(goal: string): void {
