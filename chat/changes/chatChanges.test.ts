@@ -146,7 +146,7 @@ test('deleted chats can be brought back for five seconds', async () => {
   undo(countdownStore.getState().running[0]?.id ?? '');
   expect(listed()).toEqual([1, 2, 4]);
 
-  answers['DELETE /message/context'] = () => refuse(500);
+  answers['DELETE /message/context'] = () => refuse(403);
   await settle(5000);
   expect(sent('DELETE /message/context')).toEqual([{ chatId: [3] }]);
   expect(listed()).toEqual([1, 2, 3, 4]);

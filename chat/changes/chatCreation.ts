@@ -2,7 +2,7 @@
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { lookFor } from '~/foundation/http/lookFor';
+import { lookFor, SHORT_LOOK } from '~/foundation/http/lookFor';
 import { sessionStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
@@ -16,8 +16,6 @@ import { changeField } from './changeField';
 /** The service needs a moment to find out what a chat is about. */
 const CATEGORY_WAIT_MS = 3000;
 const TITLE_LENGTH = 150;
-/** Whoever has sent a message waits for this. */
-const SHORT_LOOK = { times: 2, everyMs: 1500 };
 
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 

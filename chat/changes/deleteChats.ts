@@ -1,4 +1,5 @@
 // Deleted chats are hidden at once, and gone only when the time for undoing has passed.
+import { orFind } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
@@ -8,6 +9,7 @@ import { ROOT_FOLDER_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, removeChats, updateChat } from '../chatStore';
 import { giveUpAnswer } from '../sending/answers';
+import { isChatGone } from '../sending/messageApi';
 import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
 
 const hide = (ids: readonly number[], isBeingDeleted: boolean): void => {
@@ -37,7 +39,10 @@ async function finish(chatIds: readonly number[]): Promise<void> {
   if (ids.length === 0) return;
   rememberDeletions(ids);
   try {
-    await deleteChatsRequest(ids);
+    await orFind(
+      deleteChatsRequest(ids),
+      async () => (await Promise.all(ids.map(isChatGone))).every(Boolean) || undefined,
+    );
     for (const id of ids) {
       giveUpAnswer(id);
       takeDraft(keyOfChat(id));

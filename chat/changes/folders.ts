@@ -1,8 +1,9 @@
 // What a user does to folders. Their chats go with them.
+import { orFind } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
-import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage } from '../chatApi';
+import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage, getFolders } from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat } from '../chatStore';
 import { folderListName } from '../list/chatLists';
@@ -27,7 +28,10 @@ export async function createFolder(settings: FolderSettings): Promise<boolean> {
   }
   try {
     const { name, prompt } = settings;
-    const { id, model, promtId } = await createFolderRequest(toRequest(settings));
+    const known = new Set(chatStore.getState().folders.map(({ id }) => id));
+    const { id, model, promtId } = await orFind(createFolderRequest(toRequest(settings)), async () =>
+      (await getFolders()).find((folder) => folder.name === name && !known.has(folder.id)),
+    );
     addFolder(normalizeFolder({ id, name, model, promtId, promt: prompt }));
     return true;
   } catch (failure) {
@@ -68,7 +72,10 @@ export async function isFolderEmpty(folderId: number): Promise<boolean> {
 export async function deleteFolder(id: number): Promise<void> {
   updateFolder(id, { isSaving: true });
   try {
-    await deleteFolderRequest(id);
+    await orFind(
+      deleteFolderRequest(id),
+      async () => !(await getFolders()).some((folder) => folder.id === id) || undefined,
+    );
     removeFolder(id);
   } catch (failure) {
     updateFolder(id, { isSaving: false });

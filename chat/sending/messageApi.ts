@@ -2,8 +2,8 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
-import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { lookFor } from '~/foundation/http/lookFor';
+import { toHttpError } from '~/foundation/http/httpError';
+import { orFind, SHORT_LOOK } from '~/foundation/http/lookFor';
 import type { ChatAnswer, SendMessageBody, ServerMessage } from '../types';
 import { waitForSlowAnswer } from './slowAnswer';
 
@@ -21,19 +21,19 @@ export async function requestAnswer(body: SendMessageBody, signal?: AbortSignal)
 /** Oldest first. */
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
 
-/** Whoever waits for a deletion waits for this. */
-const SHORT_LOOK = { times: 2, everyMs: 1500 };
+/** Whoever has the chat open may learn of its deletion by this alone. */
+export const isChatGone = (chatId: number): Promise<boolean> =>
+  getMessages(chatId).then(
+    () => false,
+    (failure) => toHttpError(failure).statusCode === 404,
+  );
 
-/** Rejects only while the service still has the messages: an answer that got lost doesn't bring them back. */
-export async function deleteMessages(chatId: number, messageIds: readonly number[]): Promise<void> {
-  const lookWhetherGone = async () =>
-    (await getMessages(chatId)).some(({ id }) => messageIds.includes(id)) ? undefined : true;
-  try {
-    await httpClient.deleteData('/message/', { chatId, messageIds });
-  } catch (failure) {
-    if (isRefusal(toHttpError(failure)) || !(await lookFor(lookWhetherGone, SHORT_LOOK))) throw failure;
-  }
-}
+export const deleteMessages = (chatId: number, messageIds: readonly number[]) =>
+  orFind(
+    httpClient.deleteData('/message/', { chatId, messageIds }),
+    async () => !(await getMessages(chatId)).some(({ id }) => messageIds.includes(id)) || undefined,
+    SHORT_LOOK,
+  );
 
 interface CostRequest {
   text: string;

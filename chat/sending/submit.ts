@@ -20,7 +20,7 @@ import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
-import { getMessages } from './messageApi';
+import { isChatGone } from './messageApi';
 import { keepLeaving } from './sentTexts';
 
 export interface SendOptions {
@@ -75,7 +75,7 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
   if (draft.handOver?.(chat, failure)) {
     removeMessage(chat, question.id);
     forgetSent(chat.key, question.id);
-  } else if (failure.statusCode === 404 && (await isGone(chat))) {
+  } else if (failure.statusCode === 404 && (await isChatGone(chat.id))) {
     giveToNewChat(chat, draft);
     toastFailure(failure);
   } else {
@@ -85,13 +85,7 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
   }
 }
 
-/** Another window may have deleted a chat that this one still shows. */
-const isGone = ({ id }: Chat): Promise<boolean> =>
-  getMessages(id).then(
-    () => false,
-    (failure) => toHttpError(failure).statusCode === 404,
-  );
-
+/** Another window has deleted the chat that this one still shows. */
 function giveToNewChat({ id, key }: Chat, { attachments }: Draft): void {
   const { key: newKey } = newChatOf(ROOT_FOLDER_ID, chatStore.getState());
   fillComposer(takeDraft(key), newKey);

@@ -4,13 +4,18 @@ import { isRefusal, toHttpError } from './httpError';
 const EVERY_MS = 5000;
 const TIMES = 12;
 
+interface LookOptions {
+  times?: number;
+  everyMs?: number;
+}
+
 /**
  * Looks for what became of an order whose answer got lost: the service may have carried it out, or be about to. Asks
  * until `find` resolves with something, for about a minute. A look that fails is one look of many.
  */
 export async function lookFor<Found>(
   find: () => Promise<Found | undefined>,
-  { times = TIMES, everyMs = EVERY_MS }: { times?: number; everyMs?: number } = {},
+  { times = TIMES, everyMs = EVERY_MS }: LookOptions = {},
 ): Promise<Found | undefined> {
   for (let look = 1; ; look += 1) {
     const found = await find().catch(() => undefined);
@@ -19,15 +24,22 @@ export async function lookFor<Found>(
   }
 }
 
+/** While somebody watches what he has just done. */
+export const SHORT_LOOK = { times: 2, everyMs: 1500 };
+
 /**
  * For an order that must not be given twice: the answer to it, or what `find` makes out when the answer got lost. The
  * service may have done what was asked.
  */
-export async function orFind<Answer>(sent: Promise<Answer>, find: () => Promise<Answer | undefined>): Promise<Answer> {
+export async function orFind<Answer>(
+  sent: Promise<Answer>,
+  find: () => Promise<Answer | undefined>,
+  look: LookOptions = { times: 3 },
+): Promise<Answer> {
   try {
     return await sent;
   } catch (failure) {
-    const found = isRefusal(toHttpError(failure)) ? undefined : await lookFor(find, { times: 3 });
+    const found = isRefusal(toHttpError(failure)) ? undefined : await lookFor(find, look);
     if (found === undefined) throw failure;
     return found;
   }
