@@ -262,6 +262,16 @@ test('the words in a message that is being edited outlive the page', async ({ pa
   await field.press('Escape');
   await edit();
   await expect(field).toHaveValue('First question');
+  await field.press('Escape');
+
+  await service.rule({ path: '/api/message/streaming', status: 403, body: { message: 'Not now' } });
+  await ask(page, 'Refused question');
+  await expect(page.getByText('Not now')).toBeVisible();
+  await page.getByRole('article').last().hover();
+  await page.getByTestId('message_edit').last().click();
+  await field.fill('In other words');
+  await page.reload();
+  await expect(composer(page)).toHaveValue('Refused question\nIn other words');
 });
 
 test('the last chat of the list leaves the keyboard beside it', async ({ page, service, signIn }) => {

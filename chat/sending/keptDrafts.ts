@@ -5,7 +5,14 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn } from '~/foundation/http/pageOwner';
 import { localStore, sessionStore } from '~/foundation/native/storage';
-import { draftStore, fillComposer, isEditKey, keepSent, type SentText } from '~/messages/composer/composerDraft';
+import {
+  draftStore,
+  editKeyOf,
+  fillComposer,
+  isEditKey,
+  keepSent,
+  type SentText,
+} from '~/messages/composer/composerDraft';
 import { FIRST_QUESTION_KEY, idOfKey, keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 
@@ -73,8 +80,10 @@ function ownDrafts(): Record<string, KeptDraft> {
   const drafts: [string, KeptDraft][] = [];
   for (const key of new Set([...Object.keys(texts), ...Object.keys(underWay)])) {
     const name = nameOf(key);
-    const text = [aside[key], texts[key]].filter(Boolean).join('\n');
     const sent = underWay[key] ?? [];
+    // Without a message at the service the words of an edit have no place of their own.
+    const edited = sent.map(({ id }) => texts[editKeyOf({ id })]);
+    const text = [...edited, aside[key], texts[key]].filter(Boolean).join('\n');
     if (name && (text || sent.length > 0)) drafts.push([name, { text, sent }]);
   }
   const lengthOf = ({ text, sent = [] }: KeptDraft) => sent.reduce((sum, { text }) => sum + text.length, text.length);
