@@ -3,7 +3,7 @@ import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useAutoFocus } from '~/foundation/ui/screen';
 
 /** A form field that takes the focus when its step opens, and again whenever `trigger` changes. */
-export function useFocusedField(field: UseFormRegisterReturn, trigger?: unknown) {
+export function useFocusedField(field: UseFormRegisterReturn, trigger: unknown = null) {
   const focused = useAutoFocus<HTMLInputElement>(trigger);
   const ref = (input: HTMLInputElement | null) => {
     field.ref(input);
