@@ -9,7 +9,9 @@ interface GenerationModeListProps {
 }
 
 export function GenerationModeList({ onModeSelect }: GenerationModeListProps) {
-  const { t } = useLanguage();
+  const { t, currentLang } = useLanguage();
+  // The counted text speaks of several. Only German writes its nouns with a capital.
+  const photo = currentLang === 'de' ? t('image:photo') : t('image:photo').toLocaleLowerCase(currentLang);
   return modeGroups.map((group) => (
     <fieldset key={group[0]} className={styles.group}>
       {group.map((mode) => {
@@ -28,7 +30,7 @@ export function GenerationModeList({ onModeSelect }: GenerationModeListProps) {
             <Icon size="20px" color="currentColor" />
             <span className={styles.text}>
               {t(label)}
-              <small>{t('image:photos_count', { count: minFiles })}</small>
+              <small>{minFiles === 1 ? `1 ${photo}` : t('image:photos_count', { count: minFiles })}</small>
             </span>
             {isSoon && <span className={styles.soon}>{t('common:coming_soon')}</span>}
           </button>
