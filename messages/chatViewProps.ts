@@ -30,6 +30,7 @@ export interface MessageActions {
 
 export interface InputMenuItem {
   title: string;
+  icon?: ReactNode;
   testId?: string;
   onClick: () => void;
   isLoading?: boolean;

@@ -17,6 +17,17 @@ test('a visitor of the chat signs up with the code and is in', async ({ page }) 
   await expect(page.getByRole('button', { name: 'menu' })).toHaveText('N');
 });
 
+test('signing up takes nothing but the keyboard: each step has its field ready', async ({ page }) => {
+  await page.goto('/auth/sign-up');
+  const answers = { email: 'keys@tavrin.example', password: 'a long password', confirmation_code: CODE };
+  for (const [field, answer] of Object.entries(answers)) {
+    await expect(page.getByTestId(`sign_up_form_${field}`)).toBeFocused();
+    await page.keyboard.type(answer);
+    await page.keyboard.press('Enter');
+  }
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
 test('signing in and out', async ({ page, service }) => {
   const { email, password } = await service.createUser({ firstnameWeb: 'Vera' });
   await page.goto(`/auth/sign-in?email=${encodeURIComponent(email)}`);

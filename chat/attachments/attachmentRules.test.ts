@@ -43,7 +43,7 @@ test('each place has its number of pictures', () => {
     'chat:too_many_files 4',
     ...['+0.png', '+1.png', '+2.png', '+3.png'],
   ]);
-  expect(read(planAttachments(pictures(1), WITH_PICTURE, 'video'))).toEqual(['chat:too_many_files 1']);
+  expect(read(planAttachments(pictures(1), WITH_PICTURE, 'video'))).toEqual(['image:exactly_one_image_for_animation']);
   expect(read(planAttachments(files('notes.txt'), EMPTY, 'image'))).toEqual(['chat:invalid_extension']);
 });
 

@@ -29,6 +29,10 @@ export type AttachmentStep =
 
 const refuse = (reason: string, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
 
+/** The counted text speaks of several. */
+const tooMany = (limit: number) =>
+  limit === 1 ? refuse('image:exactly_one_image_for_animation') : refuse('chat:too_many_files', limit);
+
 type FileKind = 'picture' | 'document' | undefined;
 
 export function kindOfFile(name: string): FileKind {
@@ -50,13 +54,13 @@ export function planAttachments(files: File[], attached: Attached, kind: Attachm
 
   const limit = MAX_PICTURES[kind];
   const taken = files.slice(0, Math.max(0, limit - attached.pictureCount));
-  if (taken.length === 0) return [refuse('chat:too_many_files', limit)];
+  if (taken.length === 0) return [tooMany(limit)];
 
   const steps: AttachmentStep[] = [];
   if (kinds.includes('picture') && kinds.includes('document')) {
     steps.push(refuse('common:cannot_upload_images_with_document'));
   }
-  if (taken.length < files.length && kind !== 'chat') steps.push(refuse('chat:too_many_files', limit));
+  if (taken.length < files.length && kind !== 'chat') steps.push(tooMany(limit));
   return [...steps, ...planEach(taken, attached, kind)];
 }
 

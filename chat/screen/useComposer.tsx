@@ -7,6 +7,7 @@ import { useScreenBreakpoint } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { ModelIcon } from '~/models/ModelIcon';
 import { useChatModelNames } from '~/models/modelNames';
 import { DictationButton } from '~/voice/DictationButton';
 import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
@@ -64,8 +65,8 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
   const { openNews } = useLayout();
   const { markedModelNameOf } = useChatModelNames();
   const isWide = useMediaQuery(WIDE_SCREEN);
-  const { id } = chat;
-  const modelName = markedModelNameOf(chat.model);
+  const { id, model } = chat;
+  const modelName = markedModelNameOf(model);
   const hasAssistant = chat.assistant !== null;
   const isAnswering = isBusy(chat) || chat.isSaving;
 
@@ -76,7 +77,10 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
     };
     const items: InputMenuItem[] = [];
     if (!isWide) {
-      if (!hasAssistant) items.push({ title: modelName, testId: 'model_select', onClick: onChooseModel });
+      if (!hasAssistant) {
+        const icon = <ModelIcon model={model} size={18} />;
+        items.push({ title: modelName, icon, testId: 'model_select', onClick: onChooseModel });
+      }
       for (const tab of tabs) {
         items.push({ title: tab.titleIn(t), testId: tab.testId, onClick: () => openChat({ chatId: tab.id }) });
       }
@@ -91,7 +95,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
         isLoading: isAnswering,
       });
     return items;
-  }, [isWide, id, hasAssistant, isAnswering, modelName, tabs, onChooseModel, openNews, t]);
+  }, [isWide, id, hasAssistant, isAnswering, model, modelName, tabs, onChooseModel, openNews, t]);
 }
 
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {

@@ -44,8 +44,8 @@ export function useIsMac(): boolean {
 }
 
 /**
- * Focuses the element after mounting and whenever `trigger` changes; never without one. Not on phones, where the keyboard would jump up,
- * and not inside a frame, which would take the focus from the page around it.
+ * Focuses the element after mounting and whenever `trigger` changes; never without one. Not on phones, where the
+ * keyboard would jump up, and not inside a frame, which would take the focus from the page around it.
  */
 export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigger: unknown) {
   const elementRef = useRef<T>(null);

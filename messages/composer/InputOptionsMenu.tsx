@@ -17,7 +17,7 @@ export function InputOptionsMenu({ menuItems }: { menuItems: InputMenuItem[] }) 
       listClassName={styles.list}
       align="end"
     >
-      {menuItems.map(({ title, testId, onClick, isLoading }) => (
+      {menuItems.map(({ title, icon, testId, onClick, isLoading }) => (
         <button
           key={title}
           type="button"
@@ -27,6 +27,7 @@ export function InputOptionsMenu({ menuItems }: { menuItems: InputMenuItem[] }) 
           disabled={isLoading}
           onClick={onClick}
         >
+          {icon}
           {title}
         </button>
       ))}

@@ -34,20 +34,24 @@ const ENTRY_PAGES = ['sign-in.tsx', 'sign-up.tsx'];
 const VISIT_PAGES = ['free-chat.tsx', 'share.tsx'];
 
 /** Each module belongs to the first piece of which it is needed by one page in every list. */
-const PIECES = [
+const PIECES: { name: string; needs: string[][]; of?: RegExp }[] = [
   // What nearly every page loads. A file of its own would cost the others more than these few bytes.
   { name: 'frame', needs: [ENTRY_PAGES, [...CHAT_PAGE, ...VISIT_PAGES]] },
   { name: 'talk', needs: [CHAT_PAGE, [...VISIT_PAGES, 'images.tsx', 'profile.tsx']] },
   { name: 'chat', needs: [CHAT_PAGE] },
+  // The rest of what the entry pages share. Dialogs everywhere use its buttons and fields, and some of them its forms.
+  { name: 'controls', needs: ENTRY_PAGES.map((page) => [page]), of: /@mantine|foundation[\\/]ui/ },
+  { name: 'forms', needs: ENTRY_PAGES.map((page) => [page]), of: /react-hook-form/ },
+  { name: 'entry', needs: ENTRY_PAGES.map((page) => [page]) },
 ];
 
 const FRAME = /(pages[\\/]root|frame[\\/]layout[\\/]PageLayout)\.tsx$/;
 
 /** For the bundler. A module goes to the first group that wants it, and takes along what it needs itself. */
-export const codeGroups = PIECES.map(({ name, needs }, index) => ({
+export const codeGroups = PIECES.map(({ name, needs, of }, index) => ({
   priority: PIECES.length - index,
   name: (id: string, bundler: Bundler) => {
-    const isWanted = needs.every((pages) => isNeeded(pages, id, bundler));
+    const isWanted = (!of || of.test(id)) && needs.every((pages) => isNeeded(pages, id, bundler));
     return isWanted || (name === 'frame' && FRAME.test(id)) ? name : null;
   },
 }));

@@ -3,6 +3,9 @@ import type { AppInputProps } from '~/foundation/ui/controls/AppInput';
 import { AuthField } from './AuthField';
 import { EmailField } from './EmailField';
 
+/** In letters: one language asks so politely that the field would cut it. */
+const LONGEST_PLACEHOLDER = 32;
+
 interface AddressFieldProps extends AppInputProps {
   /** What is wrong with the address, as a key. */
   message?: string;
@@ -11,9 +14,11 @@ interface AddressFieldProps extends AppInputProps {
 /** The e-mail address on the pages of signing in and up. */
 export function AddressField({ message, ...input }: AddressFieldProps) {
   const { t } = useLanguage();
+  const request = t('sign_up:auth_form_email_placeholder');
+  const placeholder = request.length > LONGEST_PLACEHOLDER ? t('field:email') : request;
   return (
     <AuthField label={t('common:email')} message={message}>
-      <EmailField error={!!message} placeholder={t('sign_up:auth_form_email_placeholder')} {...input} />
+      <EmailField error={!!message} placeholder={placeholder} {...input} />
     </AuthField>
   );
 }

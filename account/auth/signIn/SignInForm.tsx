@@ -34,6 +34,12 @@ export function SignInForm() {
     if (givenEmail) setValue('email', givenEmail, { shouldDirty: true, shouldTouch: true });
   }, [givenEmail, setValue]);
 
+  function askForAddress() {
+    // What a sign-in lacked is no fault here.
+    form.reset(form.getValues());
+    setStep('forgotPassword');
+  }
+
   async function signIn({ email, password }: SignInValues) {
     setIsSigningIn(true);
     const answer = await login.mutate({ email, password });
@@ -63,7 +69,7 @@ export function SignInForm() {
         form={form}
         isSigningIn={isSigningIn}
         onSubmit={form.handleSubmit(signIn)}
-        onForgotPassword={() => setStep('forgotPassword')}
+        onForgotPassword={askForAddress}
       />
     );
   }

@@ -70,7 +70,7 @@ export function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: Ad
                 values={{
                   label: `@${appConfig.TELEGRAM_BOT_USERNAME}`,
                   url: appConfig.TELEGRAM_BOT_URL,
-                  color: 'var(--brand500)',
+                  color: 'var(--linkInk)',
                 }}
               />
             </p>

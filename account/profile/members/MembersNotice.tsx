@@ -9,7 +9,6 @@ import { userStore } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isBusinessOwner } from '~/plans/plans';
-import styles from './MembersNotice.module.css';
 
 const AddEmployeesModal = lazyOverlay(() =>
   import('./AddEmployeesModal').then((module) => ({ default: module.AddEmployeesModal })),
@@ -35,7 +34,7 @@ export function MembersNotice() {
     <AddEmployeesModal
       isOpen={isOpen}
       onClose={close}
-      footerText={<small className={styles.later}>{t('common:you_can_do_this_in_profile')}</small>}
+      footerText={<small>{t('common:you_can_do_this_in_profile')}</small>}
     />
   );
 }

@@ -1,8 +1,15 @@
 // What else can be done with photos. Stands in a menu or in a sheet.
-import { useLanguage } from '~/foundation/shell/language';
+import { type Translate, useLanguage } from '~/foundation/shell/language';
 import styles from './GenerationModeList.module.css';
 import { configOf, type GenerationMode, isComingSoon, modeGroups } from './generationModes';
 import { modeIcons } from './modeIcons';
+
+/** The counted text speaks of several, in every language: for a single photo the plural's ending goes. */
+function countPhotos(count: number, t: Translate): string {
+  const text = t('image:photos_count', { count });
+  const single = `1 ${t('image:photo')}`;
+  return text.toLowerCase().startsWith(single.toLowerCase()) ? text.slice(0, single.length) : text;
+}
 
 interface GenerationModeListProps {
   onModeSelect: (mode: GenerationMode) => void;
@@ -28,7 +35,7 @@ export function GenerationModeList({ onModeSelect }: GenerationModeListProps) {
             <Icon size="20px" color="currentColor" />
             <span className={styles.text}>
               {t(label)}
-              <small>{t('image:photos_count', { count: minFiles })}</small>
+              <small>{countPhotos(minFiles, t)}</small>
             </span>
             {isSoon && <span className={styles.soon}>{t('common:coming_soon')}</span>}
           </button>
