@@ -3,9 +3,11 @@
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
+import { localStore } from '~/foundation/native/storage';
 import { keyOfEntry } from './entryLook';
 import { getGalleryPage, highestKnownId } from './galleryApi';
 import type { GalleryItem, MediaType } from './types';
+import { sourceAddressesOf } from './viewer/sourceAddresses';
 
 /** By what an order's entry can be told from others, should the answer get lost. */
 export interface Trace {
@@ -14,6 +16,10 @@ export interface Trace {
   newestId: number;
   /** Nothing where the service finds words of its own. */
   prompt?: string;
+  /** Of how many photos it is made, where that is known. */
+  photoCount?: number;
+  /** What makes it, in the service's own words. */
+  maker?: string;
   /** How long the service works before the gallery has an entry at all. */
   workMs?: number;
 }
@@ -22,6 +28,8 @@ const EVERY_MS = 5000;
 /** Looks after the work should be done. */
 const LAST_LOOKS = 12;
 const PAGE_SIZE = 20;
+/** An answer needs no longer than this to reach its window once the gallery has the entry. */
+const HEARING_MS = 1000;
 /** No order waits longer for the gallery, */
 const PATIENCE_MS = 3000;
 /** unless this page has seen nothing of it: then a lost answer could never be found. */
@@ -47,12 +55,21 @@ export function findNewestId(mediaType: MediaType): Promise<number> {
   return Promise.race([newest, sleep(patience).then(lastSeen)]);
 }
 
-/** Entries whose orders are known. */
-const claimed = new Set<string>();
+const CLAIM_PREFIX = 'claimed_media_';
+const CLAIM_LASTS_MS = 7 * 24 * 3600 * 1000;
 
-export const claimEntry = (entry: Pick<GalleryItem, 'id' | 'mediaType'>): void => {
-  claimed.add(keyOfEntry(entry));
-};
+const claimKey = (entry: ClaimedEntry) => CLAIM_PREFIX + keyOfEntry(entry as GalleryItem);
+const isClaimed = (entry: ClaimedEntry) => localStore.getItem(claimKey(entry)) !== null;
+
+type ClaimedEntry = Pick<GalleryItem, 'id' | 'mediaType'>;
+
+/** Its order is known, so no other may take it for its own: not after a reload, and not in another window. */
+export function claimEntry(entry: ClaimedEntry): void {
+  const isOld = (key: string) =>
+    key.startsWith(CLAIM_PREFIX) && Date.now() - Number(localStore.getItem(key)) > CLAIM_LASTS_MS;
+  localStore.keys().filter(isOld).forEach(localStore.removeItem);
+  localStore.setItem(claimKey(entry), String(Date.now()));
+}
 
 /** Orders whose answers are still to come. */
 const awaited = new Set<{ trace: Trace; end: Promise<unknown> }>();
@@ -61,8 +78,12 @@ const areAlike = (one: Trace, other: Trace) =>
   one.mediaType === other.mediaType &&
   (one.prompt === undefined || other.prompt === undefined || one.prompt === other.prompt);
 
-const fits = ({ newestId, prompt }: Trace, item: GalleryItem) =>
-  item.id > newestId && !claimed.has(keyOfEntry(item)) && (prompt === undefined || item.prompt?.trim() === prompt);
+const fits = ({ newestId, prompt, photoCount, maker }: Trace, item: GalleryItem) =>
+  item.id > newestId &&
+  !isClaimed(item) &&
+  (prompt === undefined || item.prompt?.trim() === prompt) &&
+  (photoCount === undefined || sourceAddressesOf(item).length === photoCount) &&
+  (maker === undefined || item.imageGenerationType === maker);
 
 /** Looks until the service's work should be done, and for about a minute more. Each entry is found once. */
 export function findLostEntry(trace: Trace): Promise<GalleryItem | undefined> {
@@ -70,6 +91,9 @@ export function findLostEntry(trace: Trace): Promise<GalleryItem | undefined> {
     // The answers to orders like this one tell which entries are theirs.
     await Promise.all([...awaited].filter((order) => areAlike(order.trace, trace)).map(({ end }) => end));
     const { media } = await newestOf(trace.mediaType, PAGE_SIZE);
+    if (!media.some((item) => fits(trace, item))) return undefined;
+    // Another window may be hearing of it right now.
+    await sleep(HEARING_MS);
     const oldest = media.filter((item) => fits(trace, item)).at(-1);
     if (oldest) claimEntry(oldest);
     return oldest;

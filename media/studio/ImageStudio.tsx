@@ -17,7 +17,7 @@ import styles from './ImageStudio.module.css';
 import { loadFirstPage, loadNextPage, loadPageAgain } from './picturePages';
 import { StudioDetail } from './StudioDetail';
 import { openStudio, studioStore } from './studioStore';
-import { findUnfinishedPictures } from './unfinishedPictures';
+import { followRequests } from './unfinishedRequests';
 import { useNearEnd } from './useNearEnd';
 
 const OriginalImagesViewer = lazyDialog(() =>
@@ -60,7 +60,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
 
   useEffect(() => {
     void loadFirstPage();
-    findUnfinishedPictures();
+    followRequests();
     return openStudio();
   }, []);
 
