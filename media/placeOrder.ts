@@ -38,21 +38,28 @@ const FIRST_PATIENCE_MS = 15_000;
 const newestOf = (mediaType: MediaType, takeCount: number) =>
   getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) });
 
+const RETRY_MS = 1000;
+
+async function askForNewestId(mediaType: MediaType, patience: number): Promise<number | undefined> {
+  for (let waited = 0; waited < patience; waited += RETRY_MS) {
+    try {
+      return (await newestOf(mediaType, 1)).media[0]?.id ?? 0;
+    } catch (failure) {
+      if (!toHttpError(failure).isAnswered) throw failure;
+      await sleep(RETRY_MS);
+    }
+  }
+  return highestKnownId(mediaType);
+}
+
 /**
  * To be asked for before anything is ordered. Rejects without a line: then nothing should be ordered. A gallery that is
  * slow or out of order stops nobody: what this page has seen of it must do, and without that nothing is looked for.
  */
-export function findNewestId(mediaType: MediaType): Promise<number> {
-  const lastSeen = () => highestKnownId(mediaType) ?? Number.MAX_SAFE_INTEGER;
-  const newest = newestOf(mediaType, 1).then(
-    ({ media }) => media[0]?.id ?? 0,
-    (failure) => {
-      if (!toHttpError(failure).isAnswered) throw failure;
-      return lastSeen();
-    },
-  );
+export async function findNewestId(mediaType: MediaType): Promise<number> {
   const patience = highestKnownId(mediaType) === undefined ? FIRST_PATIENCE_MS : PATIENCE_MS;
-  return Promise.race([newest, sleep(patience).then(lastSeen)]);
+  const late = sleep(patience).then(() => highestKnownId(mediaType));
+  return (await Promise.race([askForNewestId(mediaType, patience), late])) ?? Number.MAX_SAFE_INTEGER;
 }
 
 const CLAIM_PREFIX = 'claimed_media_';

@@ -88,8 +88,21 @@ async function carryOut({ id, draft, orders }: PictureRequest): Promise<void> {
   ]);
   const request = findRequest(id);
   if (!request) return;
-  if (draft && request.orders.every(({ end }) => end === 'failed')) await giveBack(request);
+  const back = whatComesBack(request);
+  if (back) await giveBack(back);
   else dropRequest(request);
+}
+
+/** The whole request when nothing came of it, else what never went out: the service has refused nothing of that. */
+function whatComesBack(request: PictureRequest): PictureRequest | undefined {
+  const { draft, orders } = request;
+  const isInVain = orders.every(({ end }) => end === 'failed');
+  const isBack = ({ end, trace }: PictureOrder) => isInVain || (end === 'failed' && !trace);
+  const back = orders.filter(isBack);
+  if (!draft || back.length === 0) return undefined;
+  const { models = [] } = draft;
+  const left = models.length > 1 ? models.filter((_, index) => back.includes(orders[index] as PictureOrder)) : models;
+  return { ...request, orders: back, draft: { ...draft, models: draft.models && left } };
 }
 
 /** To the composer, or to a place of its own above it. */
