@@ -2,7 +2,7 @@
 // message that tells why there is none. A request that leads to nothing comes back whole.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
@@ -93,12 +93,11 @@ async function carryOut({ id, draft, orders }: PictureRequest): Promise<void> {
   else dropRequest(request);
 }
 
-/** The whole request when nothing came of it, else what never went out: the service has refused nothing of that. */
+/** The whole request when nothing came of it, else what the service has neither made nor refused. */
 function whatComesBack(request: PictureRequest): PictureRequest | undefined {
   const { draft, orders } = request;
-  const isInVain = orders.every(({ end }) => end === 'failed');
-  const isBack = ({ end, trace }: PictureOrder) => isInVain || (end === 'failed' && !trace);
-  const back = orders.filter(isBack);
+  const isInVain = orders.every(({ end }) => end !== 'made');
+  const back = orders.filter(({ end }) => isInVain || end === 'lost');
   if (!draft || back.length === 0) return undefined;
   const { models = [] } = draft;
   const left = models.length > 1 ? models.filter((_, index) => back.includes(orders[index] as PictureOrder)) : models;
@@ -113,11 +112,11 @@ async function giveBack(request: PictureRequest): Promise<void> {
 
 /** For a request that can't be followed now. */
 export const refuseRequest = (orders: readonly NewOrder[], draft: RequestDraft): Promise<void> =>
-  giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), end: 'failed' })), draft });
+  giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), end: 'lost' })), draft });
 
 async function findAgain(trace: Trace): Promise<GalleryItem> {
   const picture = await findLostEntry(trace);
-  if (!picture) throw new HttpError(500, { message: translate('common:unknown_error_repeat') });
+  if (!picture) throw new HttpError(500, undefined, false);
   return picture;
 }
 
@@ -125,7 +124,7 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
   if (orders.length === 0) return;
   const ends: Promise<void>[] = [];
   const giveUp = () => {
-    for (const { id } of orders) endOrder(requestId, id);
+    for (const { id } of orders) endOrder(requestId, id, 'lost');
   };
   try {
     const photos = await findPhotos(draft?.photoIds ?? []);
@@ -162,20 +161,20 @@ function place(requestId: string, order: PictureOrder, newestId: number, files: 
   return placeOrder(trace, () => askForPicture(order, files));
 }
 
-function endOrder(requestId: string, orderId: string, picture?: GalleryItem | 'unknown'): void {
-  updateOrder(requestId, orderId, { end: picture ? 'made' : 'failed' });
-  settleCard(orderId, picture === 'unknown' ? undefined : picture);
+function endOrder(requestId: string, orderId: string, end: PictureOrder['end'], picture?: GalleryItem): void {
+  updateOrder(requestId, orderId, { end });
+  settleCard(orderId, picture);
   clearProgressEntries(orderId);
 }
 
 async function settle(requestId: string, { id }: PictureOrder, make: () => Promise<GalleryItem | undefined>) {
   try {
     const picture = await make();
-    endOrder(requestId, id, picture ?? 'unknown');
+    endOrder(requestId, id, 'made', picture);
     // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
     if (!picture) await loadFirstPage();
   } catch (failure) {
-    endOrder(requestId, id);
+    endOrder(requestId, id, isRefusal(toHttpError(failure)) ? 'refused' : 'lost');
     toastFailure(failure, 'common:unknown_error_repeat');
   }
 }

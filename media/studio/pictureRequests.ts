@@ -37,7 +37,8 @@ export interface PictureOrder {
   maker?: string;
   /** By what the picture can be found. Without it the order has not gone out yet. */
   trace?: Trace;
-  end?: 'made' | 'failed';
+  /** Lost: it never reached the service, or nothing came of it. */
+  end?: 'made' | 'refused' | 'lost';
 }
 
 /** "auto" leaves it to the model. */

@@ -6,7 +6,7 @@ import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { requestStore } from '../pictureRequests';
-import { pressPictureButton } from '../pressButton';
+import { pressButtonOnce, pressPictureButton } from '../pressButton';
 import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
 import { chooseAspect } from './aspect';
 import { capableModels, chooseModels } from './imageModelSelection';
@@ -225,6 +225,11 @@ test('a picture whose answer names no usable id comes with the gallery instead',
   await Promise.all([pressPictureButton('🔄', { buttonId: 12 }), pass()]);
   expect(sent[0]?.body).toMatchObject({ buttonType: '🔄', buttonMessageId: 12, from: 1 });
   expect(pictures()).toEqual([7]);
+});
+
+test('a link that is opened again while its picture is being made orders no second one', async () => {
+  await Promise.all([pressButtonOnce('repeat', '12'), pressButtonOnce('repeat', '12'), pass()]);
+  expect(sent).toHaveLength(1);
 });
 
 test('a request from a chat that can’t be followed keeps its words', async () => {
