@@ -4,7 +4,6 @@ import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
 import { localStore } from '~/foundation/native/storage';
-import { keyOfEntry } from './entryLook';
 import { getGalleryPage, highestKnownId } from './galleryApi';
 import type { GalleryItem, MediaType } from './types';
 import { sourceAddressesOf } from './viewer/sourceAddresses';
@@ -35,10 +34,10 @@ const PATIENCE_MS = 3000;
 /** unless this page has seen nothing of it: then a lost answer could never be found. */
 const FIRST_PATIENCE_MS = 15_000;
 
+const RETRY_MS = 1000;
+
 const newestOf = (mediaType: MediaType, takeCount: number) =>
   getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) });
-
-const RETRY_MS = 1000;
 
 async function askForNewestId(mediaType: MediaType, patience: number): Promise<number | undefined> {
   for (let waited = 0; waited < patience; waited += RETRY_MS) {
@@ -65,10 +64,10 @@ export async function findNewestId(mediaType: MediaType): Promise<number> {
 const CLAIM_PREFIX = 'claimed_media_';
 const CLAIM_LASTS_MS = 7 * 24 * 3600 * 1000;
 
-const claimKey = (entry: ClaimedEntry) => CLAIM_PREFIX + keyOfEntry(entry as GalleryItem);
-const isClaimed = (entry: ClaimedEntry) => localStore.getItem(claimKey(entry)) !== null;
-
 type ClaimedEntry = Pick<GalleryItem, 'id' | 'mediaType'>;
+
+const claimKey = ({ id, mediaType }: ClaimedEntry) => `${CLAIM_PREFIX}${mediaType}-${id}`;
+const isClaimed = (entry: ClaimedEntry) => localStore.getItem(claimKey(entry)) !== null;
 
 /** Its order is known, so no other may take it for its own: not after a reload, and not in another window. */
 export function claimEntry(entry: ClaimedEntry): void {

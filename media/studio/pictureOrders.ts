@@ -77,15 +77,9 @@ export function showCards({ orders }: PictureRequest): void {
 
 async function carryOut({ id, draft, orders }: PictureRequest): Promise<void> {
   const open = orders.filter(isOpen);
+  const unsent = open.filter(({ trace }) => !trace);
   const sent = open.map((order) => order.trace && settle(id, order, () => findAgain(order.trace as Trace)));
-  await Promise.all([
-    ...sent,
-    sendAll(
-      id,
-      open.filter(({ trace }) => !trace),
-      draft,
-    ),
-  ]);
+  await Promise.all([...sent, sendAll(id, unsent, draft)]);
   const request = findRequest(id);
   if (!request) return;
   const back = whatComesBack(request);

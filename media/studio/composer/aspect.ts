@@ -10,13 +10,17 @@ export function useAspect(): (typeof aspectOptions)[number] {
   return aspectOptions.find(({ value }) => value === shape) ?? aspectOptions[0];
 }
 
-const goingOut = new Set<{ shape?: Shape; end: Promise<unknown> }>();
+const goingOut = new Set<{ shape: Shape; end: Promise<unknown> }>();
 
 /**
  * The service draws in the shape that the user's settings hold when an order reaches it: that one is saved first, and no
- * other while orders go out. False when it could not be saved; then nothing was sent.
+ * other while orders go out. False when it could not be saved; then nothing was sent. Without a shape nothing is saved.
  */
 export async function inShape(shape: Shape | undefined, send: () => Promise<void>): Promise<boolean> {
+  if (shape === undefined) {
+    await send();
+    return true;
+  }
   for (;;) {
     const other = [...goingOut].find((request) => request.shape !== shape);
     if (!other) break;
@@ -27,10 +31,10 @@ export async function inShape(shape: Shape | undefined, send: () => Promise<void
   return request.end.finally(() => goingOut.delete(request));
 }
 
-async function saveAndSend(shape: Shape | undefined, send: () => Promise<void>): Promise<boolean> {
+async function saveAndSend(shape: Shape, send: () => Promise<void>): Promise<boolean> {
   // The request in the composer keeps its own, whatever is sent besides it.
   if (readShape() !== shape) draftOptions.setState({ shape: readShape() });
-  const isSaved = shape === undefined || (await saveSetting('imageAspectRatio', shape));
+  const isSaved = await saveSetting('imageAspectRatio', shape);
   if (draftOptions.getState().shape === shape) draftOptions.setState({ shape: undefined });
   if (isSaved) await send();
   return isSaved;
