@@ -63,6 +63,25 @@ test('an entry whose own answer is still on its way is left to it', async () => 
   expect(await Promise.all([answered, other])).toEqual([made.id, lost]);
 });
 
+test('an entry is left to its own answer, though its order went out during the search for another', async () => {
+  const trace = { mediaType: 'image', newestId: await findNewestId('image'), prompt: 'fox' } as const;
+  let endLook = () => {};
+  vi.mocked(getGalleryPage).mockImplementationOnce(async () => {
+    await new Promise<void>((resolve) => (endLook = resolve));
+    return { media: [...gallery], hasMore: false };
+  });
+  const search = findLostEntry(trace);
+  await vi.advanceTimersByTimeAsync(0);
+  let answer = (_: GalleryItem) => {};
+  const order = placeOrder(trace, () => new Promise<GalleryItem>((resolve) => (answer = resolve)));
+  const made = make('fox');
+  endLook();
+  await vi.advanceTimersByTimeAsync(10_000);
+  answer(made);
+  await vi.advanceTimersByTimeAsync(70_000);
+  expect(await Promise.all([search, order])).toEqual([undefined, made]);
+});
+
 test('a gallery that is slow holds up no order, and its lost answer is found all the same', async () => {
   vi.mocked(getGalleryPage).mockReturnValueOnce(new Promise(() => {}));
   const request = vi.fn(lose);

@@ -94,12 +94,11 @@ const fits = ({ newestId, prompt, photoCount, maker }: Trace, item: GalleryItem)
 /** Looks until the service's work should be done, and for about a minute more. Each entry is found once. */
 export function findLostEntry(trace: Trace): Promise<GalleryItem | undefined> {
   const find = async () => {
-    // The answers to orders like this one tell which entries are theirs.
-    await Promise.all([...awaited].filter((order) => areAlike(order.trace, trace)).map(({ end }) => end));
     const { media } = await newestOf(trace.mediaType, PAGE_SIZE);
     if (!media.some((item) => fits(trace, item))) return undefined;
-    // Another window may be hearing of it right now.
-    await sleep(HEARING_MS);
+    // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
+    const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
+    await Promise.all([sleep(HEARING_MS), ...alike.map(({ end }) => end)]);
     const oldest = media.filter((item) => fits(trace, item)).at(-1);
     if (oldest) claimEntry(oldest);
     return oldest;
