@@ -6,7 +6,7 @@ import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
-import { readRequests } from './studio/pictureRequests';
+import { areOthersPhotosKept, readRequests } from './studio/pictureRequests';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
 function makeFromMessage(prompt: string): void {
@@ -30,7 +30,7 @@ function followRequests(): void {
 /** Pictures that were ordered before a reload go on, whether or not the studio is opened. */
 function useUnfinishedRequests(): void {
   useEffect(() => {
-    if (readRequests().length > 0) followRequests();
+    if (readRequests().length > 0 || areOthersPhotosKept()) followRequests();
   }, []);
 }
 

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { getGalleryPage } from './galleryApi';
-import { findLostEntry, findNewestId, placeOrder } from './placeOrder';
+import { findLostEntry, findNewestId, placeOrder, UNKNOWN_ID } from './placeOrder';
 import type { GalleryItem } from './types';
 
 vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
@@ -125,4 +125,13 @@ test.each([
   make('', facts);
   await vi.advanceTimersByTimeAsync(70_000);
   expect(await found).toBeUndefined();
+});
+
+test('where the gallery was silent, the time tells a lost picture from old ones', async () => {
+  make('owl', { createdAt: new Date(Date.now() - 3_600_000) });
+  const found = findLostEntry({ mediaType: 'image', newestId: UNKNOWN_ID, orderedAt: Date.now(), prompt: 'owl' });
+  await vi.advanceTimersByTimeAsync(10_000);
+  const made = make('owl', { createdAt: new Date().toISOString() });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await found).toBe(made);
 });

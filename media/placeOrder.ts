@@ -13,6 +13,8 @@ export interface Trace {
   mediaType: MediaType;
   /** The newest entry of this kind when the order was placed. */
   newestId: number;
+  /** Milliseconds since the epoch. Stands in where the newest entry could not be asked for. */
+  orderedAt?: number;
   /** Nothing where the service finds words of its own. */
   prompt?: string;
   /** Of how many photos it is made, where that is known. */
@@ -31,10 +33,15 @@ const PAGE_SIZE = 20;
 const HEARING_MS = 1000;
 /** No order waits longer for the gallery, */
 const PATIENCE_MS = 3000;
-/** unless this page has seen nothing of it: then a lost answer could never be found. */
+/** unless this page has seen nothing of it: then a lost answer is harder to find. */
 const FIRST_PATIENCE_MS = 15_000;
 
 const RETRY_MS = 1000;
+
+/** The newest entry of a gallery that didn't answer in time. */
+export const UNKNOWN_ID = Number.MAX_SAFE_INTEGER;
+/** So far the clocks of the service and the device may be apart. */
+const CLOCKS_DIFFER_MS = 5 * 60_000;
 
 const newestOf = (mediaType: MediaType, takeCount: number) =>
   getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) });
@@ -53,12 +60,12 @@ async function askForNewestId(mediaType: MediaType, patience: number): Promise<n
 
 /**
  * To be asked for before anything is ordered. Rejects without a line: then nothing should be ordered. A gallery that is
- * slow or out of order stops nobody: what this page has seen of it must do, and without that nothing is looked for.
+ * slow or out of order stops nobody: what this page has seen of it must do, or the time.
  */
 export async function findNewestId(mediaType: MediaType): Promise<number> {
   const patience = highestKnownId(mediaType) === undefined ? FIRST_PATIENCE_MS : PATIENCE_MS;
   const late = sleep(patience).then(() => highestKnownId(mediaType));
-  return (await Promise.race([askForNewestId(mediaType, patience), late])) ?? Number.MAX_SAFE_INTEGER;
+  return (await Promise.race([askForNewestId(mediaType, patience), late])) ?? UNKNOWN_ID;
 }
 
 const CLAIM_PREFIX = 'claimed_media_';
@@ -84,12 +91,21 @@ const areAlike = (one: Trace, other: Trace) =>
   one.mediaType === other.mediaType &&
   (one.prompt === undefined || other.prompt === undefined || one.prompt === other.prompt);
 
-const fits = ({ newestId, prompt, photoCount, maker }: Trace, item: GalleryItem) =>
-  item.id > newestId &&
-  !isClaimed(item) &&
-  (prompt === undefined || item.prompt?.trim() === prompt) &&
-  (photoCount === undefined || sourceAddressesOf(item).length === photoCount) &&
-  (maker === undefined || item.imageGenerationType === maker);
+function isNewer({ newestId, orderedAt = UNKNOWN_ID }: Trace, { id, createdAt = 0 }: GalleryItem): boolean {
+  if (newestId < UNKNOWN_ID) return id > newestId;
+  return new Date(createdAt).getTime() > orderedAt - CLOCKS_DIFFER_MS;
+}
+
+function fits(trace: Trace, item: GalleryItem): boolean {
+  const { prompt, photoCount, maker } = trace;
+  return (
+    isNewer(trace, item) &&
+    !isClaimed(item) &&
+    (prompt === undefined || item.prompt?.trim() === prompt) &&
+    (photoCount === undefined || sourceAddressesOf(item).length === photoCount) &&
+    (maker === undefined || item.imageGenerationType === maker)
+  );
+}
 
 /** Looks until the service's work should be done, and for about a minute more. Each entry is found once. */
 export function findLostEntry(trace: Trace): Promise<GalleryItem | undefined> {

@@ -6,7 +6,7 @@ import { keepStudioDraft, keptPhotoIds } from './composer/keptStudioDraft';
 import { forgetPhotosExcept } from './photoStore';
 import { begin, showCards, workOf } from './pictureOrders';
 import { loadFirstPage } from './picturePages';
-import { openOrdersOf, PAGE_ID, readRequests, saveRequest } from './pictureRequests';
+import { claimPhotos, openOrdersOf, PAGE_ID, readRequests, saveRequest } from './pictureRequests';
 import { settleCard, studioStore } from './studioStore';
 
 /** Pages whose requests this one goes on with when they are gone. */
@@ -42,6 +42,7 @@ export function followRequests(): void {
   isFollowing = true;
   const used = readRequests().flatMap(({ draft }) => draft?.photoIds ?? []);
   void forgetPhotosExcept(new Set([...used, ...keptPhotoIds()]));
+  claimPhotos();
   void keepStudioDraft();
   lookAround();
   window.addEventListener('storage', ({ key }) => {
