@@ -1,7 +1,8 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { getGalleryPage } from './galleryApi';
-import { findNewestId, placeOrder } from './placeOrder';
+import { findLostEntry, findNewestId, placeOrder, UNKNOWN_ID } from './placeOrder';
 import type { GalleryItem } from './types';
 
 vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
@@ -11,9 +12,9 @@ let gallery: GalleryItem[];
 /** Each test has numbers of its own: what is claimed once stays claimed. */
 let lastId = 0;
 
-function make(prompt: string) {
+function make(prompt: string, facts: Partial<GalleryItem> = {}) {
   lastId += 1;
-  const made: GalleryItem = { id: lastId, mediaType: 'image', prompt };
+  const made: GalleryItem = { id: lastId, mediaType: 'image', prompt, ...facts };
   gallery.unshift(made);
   return made;
 }
@@ -62,6 +63,25 @@ test('an entry whose own answer is still on its way is left to it', async () => 
   expect(await Promise.all([answered, other])).toEqual([made.id, lost]);
 });
 
+test('an entry is left to its own answer, though its order went out during the search for another', async () => {
+  const trace = { mediaType: 'image', newestId: await findNewestId('image'), prompt: 'fox' } as const;
+  let endLook = () => {};
+  vi.mocked(getGalleryPage).mockImplementationOnce(async () => {
+    await new Promise<void>((resolve) => (endLook = resolve));
+    return { media: [...gallery], hasMore: false };
+  });
+  const search = findLostEntry(trace);
+  await vi.advanceTimersByTimeAsync(0);
+  let answer = (_: GalleryItem) => {};
+  const order = placeOrder(trace, () => new Promise<GalleryItem>((resolve) => (answer = resolve)));
+  const made = make('fox');
+  endLook();
+  await vi.advanceTimersByTimeAsync(10_000);
+  answer(made);
+  await vi.advanceTimersByTimeAsync(70_000);
+  expect(await Promise.all([search, order])).toEqual([undefined, made]);
+});
+
 test('a gallery that is slow holds up no order, and its lost answer is found all the same', async () => {
   vi.mocked(getGalleryPage).mockReturnValueOnce(new Promise(() => {}));
   const request = vi.fn(lose);
@@ -81,4 +101,37 @@ test('a refusal ends an order at once, whatever its status', async () => {
   });
   await vi.advanceTimersByTimeAsync(0);
   expect(await refused).toBe(refusal);
+});
+
+test('after a reload an order doesn’t take the picture of another one for its own', async () => {
+  const newestId = await findNewestId('image');
+  const first = make('fox');
+  await order('fox', async () => first);
+  vi.resetModules();
+  const newPage = await import('./placeOrder');
+  const found = newPage.findLostEntry({ mediaType: 'image', newestId, prompt: 'fox' });
+  await vi.advanceTimersByTimeAsync(10_000);
+  const second = make('fox');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await found).toBe(second);
+});
+
+test.each([
+  ['made of another number of photos', { photoCount: 2 }, { originalUrl: '/p/1' }],
+  ['made of words alone', { photoCount: 2 }, {}],
+  ['by another maker', { maker: 'Flux' }, { imageGenerationType: 'Grok' }],
+])('a lost order isn’t taken for a picture %s', async (_, known, facts) => {
+  const found = findLostEntry({ mediaType: 'image', newestId: await findNewestId('image'), ...known });
+  make('', facts);
+  await vi.advanceTimersByTimeAsync(70_000);
+  expect(await found).toBeUndefined();
+});
+
+test('where the gallery was silent, the time tells a lost picture from old ones', async () => {
+  make('owl', { createdAt: new Date(Date.now() - 3_600_000) });
+  const found = findLostEntry({ mediaType: 'image', newestId: UNKNOWN_ID, orderedAt: Date.now(), prompt: 'owl' });
+  await vi.advanceTimersByTimeAsync(10_000);
+  const made = make('owl', { createdAt: new Date().toISOString() });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await found).toBe(made);
 });

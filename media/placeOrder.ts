@@ -3,17 +3,24 @@
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
-import { keyOfEntry } from './entryLook';
+import { localStore } from '~/foundation/native/storage';
 import { getGalleryPage, highestKnownId } from './galleryApi';
 import type { GalleryItem, MediaType } from './types';
+import { sourceAddressesOf } from './viewer/sourceAddresses';
 
 /** By what an order's entry can be told from others, should the answer get lost. */
 export interface Trace {
   mediaType: MediaType;
   /** The newest entry of this kind when the order was placed. */
   newestId: number;
+  /** Milliseconds since the epoch. Stands in where the newest entry could not be asked for. */
+  orderedAt?: number;
   /** Nothing where the service finds words of its own. */
   prompt?: string;
+  /** Of how many photos it is made, where that is known. */
+  photoCount?: number;
+  /** What makes it, in the service's own words. */
+  maker?: string;
   /** How long the service works before the gallery has an entry at all. */
   workMs?: number;
 }
@@ -22,37 +29,60 @@ const EVERY_MS = 5000;
 /** Looks after the work should be done. */
 const LAST_LOOKS = 12;
 const PAGE_SIZE = 20;
+/** An answer needs no longer than this to reach its window once the gallery has the entry. */
+const HEARING_MS = 1000;
 /** No order waits longer for the gallery, */
 const PATIENCE_MS = 3000;
-/** unless this page has seen nothing of it: then a lost answer could never be found. */
+/** unless this page has seen nothing of it: then a lost answer is harder to find. */
 const FIRST_PATIENCE_MS = 15_000;
+
+const RETRY_MS = 1000;
+
+/** The newest entry of a gallery that didn't answer in time. */
+export const UNKNOWN_ID = Number.MAX_SAFE_INTEGER;
+/** So far the clocks of the service and the device may be apart. */
+const CLOCKS_DIFFER_MS = 5 * 60_000;
 
 const newestOf = (mediaType: MediaType, takeCount: number) =>
   getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) });
 
-/**
- * To be asked for before anything is ordered. Rejects without a line: then nothing should be ordered. A gallery that is
- * slow or out of order stops nobody: what this page has seen of it must do, and without that nothing is looked for.
- */
-export function findNewestId(mediaType: MediaType): Promise<number> {
-  const lastSeen = () => highestKnownId(mediaType) ?? Number.MAX_SAFE_INTEGER;
-  const newest = newestOf(mediaType, 1).then(
-    ({ media }) => media[0]?.id ?? 0,
-    (failure) => {
+async function askForNewestId(mediaType: MediaType, patience: number): Promise<number | undefined> {
+  for (let waited = 0; waited < patience; waited += RETRY_MS) {
+    try {
+      return (await newestOf(mediaType, 1)).media[0]?.id ?? 0;
+    } catch (failure) {
       if (!toHttpError(failure).isAnswered) throw failure;
-      return lastSeen();
-    },
-  );
-  const patience = highestKnownId(mediaType) === undefined ? FIRST_PATIENCE_MS : PATIENCE_MS;
-  return Promise.race([newest, sleep(patience).then(lastSeen)]);
+      await sleep(RETRY_MS);
+    }
+  }
+  return highestKnownId(mediaType);
 }
 
-/** Entries whose orders are known. */
-const claimed = new Set<string>();
+/**
+ * To be asked for before anything is ordered. Rejects without a line: then nothing should be ordered. A gallery that is
+ * slow or out of order stops nobody: what this page has seen of it must do, or the time.
+ */
+export async function findNewestId(mediaType: MediaType): Promise<number> {
+  const patience = highestKnownId(mediaType) === undefined ? FIRST_PATIENCE_MS : PATIENCE_MS;
+  const late = sleep(patience).then(() => highestKnownId(mediaType));
+  return (await Promise.race([askForNewestId(mediaType, patience), late])) ?? UNKNOWN_ID;
+}
 
-export const claimEntry = (entry: Pick<GalleryItem, 'id' | 'mediaType'>): void => {
-  claimed.add(keyOfEntry(entry));
-};
+const CLAIM_PREFIX = 'claimed_media_';
+const CLAIM_LASTS_MS = 7 * 24 * 3600 * 1000;
+
+type ClaimedEntry = Pick<GalleryItem, 'id' | 'mediaType'>;
+
+const claimKey = ({ id, mediaType }: ClaimedEntry) => `${CLAIM_PREFIX}${mediaType}-${id}`;
+const isClaimed = (entry: ClaimedEntry) => localStore.getItem(claimKey(entry)) !== null;
+
+/** Its order is known, so no other may take it for its own: not after a reload, and not in another window. */
+export function claimEntry(entry: ClaimedEntry): void {
+  const isOld = (key: string) =>
+    key.startsWith(CLAIM_PREFIX) && Date.now() - Number(localStore.getItem(key)) > CLAIM_LASTS_MS;
+  localStore.keys().filter(isOld).forEach(localStore.removeItem);
+  localStore.setItem(claimKey(entry), String(Date.now()));
+}
 
 /** Orders whose answers are still to come. */
 const awaited = new Set<{ trace: Trace; end: Promise<unknown> }>();
@@ -61,15 +91,30 @@ const areAlike = (one: Trace, other: Trace) =>
   one.mediaType === other.mediaType &&
   (one.prompt === undefined || other.prompt === undefined || one.prompt === other.prompt);
 
-const fits = ({ newestId, prompt }: Trace, item: GalleryItem) =>
-  item.id > newestId && !claimed.has(keyOfEntry(item)) && (prompt === undefined || item.prompt?.trim() === prompt);
+function isNewer({ newestId, orderedAt = UNKNOWN_ID }: Trace, { id, createdAt = 0 }: GalleryItem): boolean {
+  if (newestId < UNKNOWN_ID) return id > newestId;
+  return new Date(createdAt).getTime() > orderedAt - CLOCKS_DIFFER_MS;
+}
+
+function fits(trace: Trace, item: GalleryItem): boolean {
+  const { prompt, photoCount, maker } = trace;
+  return (
+    isNewer(trace, item) &&
+    !isClaimed(item) &&
+    (prompt === undefined || item.prompt?.trim() === prompt) &&
+    (photoCount === undefined || sourceAddressesOf(item).length === photoCount) &&
+    (maker === undefined || item.imageGenerationType === maker)
+  );
+}
 
 /** Looks until the service's work should be done, and for about a minute more. Each entry is found once. */
 export function findLostEntry(trace: Trace): Promise<GalleryItem | undefined> {
   const find = async () => {
-    // The answers to orders like this one tell which entries are theirs.
-    await Promise.all([...awaited].filter((order) => areAlike(order.trace, trace)).map(({ end }) => end));
     const { media } = await newestOf(trace.mediaType, PAGE_SIZE);
+    if (!media.some((item) => fits(trace, item))) return undefined;
+    // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
+    const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
+    await Promise.all([sleep(HEARING_MS), ...alike.map(({ end }) => end)]);
     const oldest = media.filter((item) => fits(trace, item)).at(-1);
     if (oldest) claimEntry(oldest);
     return oldest;

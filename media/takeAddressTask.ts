@@ -76,16 +76,15 @@ async function carryOut(task: AddressTask, onShow: (url: string) => void): Promi
   if (url && chatId !== IMAGE_CHAT_ID) onShow(url);
   const isForStudio = url && chatId === IMAGE_CHAT_ID;
   if (!isForStudio && !(buttonType && buttonId)) return;
-  const [{ attachPhotoAt }, { pressPictureButton }, { loadFirstPage }] = await Promise.all([
+  const [{ attachPhotoAt }, { pressButtonOnce }] = await Promise.all([
     import('./studio/galleryPhotos'),
     import('./studio/pressButton'),
-    import('./studio/picturePages'),
   ]);
   if (isForStudio) await attachPhotoAt(url);
   if (buttonType && buttonId) {
-    await pressPictureButton(buttonType, { buttonId });
-    // A link doesn't say what the picture shows; the service's list does.
-    await loadFirstPage();
+    // What is being made is seen there.
+    openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
+    await pressButtonOnce(buttonType, buttonId);
   }
 }
 

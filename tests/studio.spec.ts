@@ -105,6 +105,22 @@ test('a picture is paid once, though its answer gets lost or its page is loaded 
   expect(await service.requests('/api/image/generate')).toHaveLength(2);
 });
 
+test('of three pictures a reload loses none, and orders none twice', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await page.getByRole('button', { name: '+1' }).click();
+  await page.getByRole('button', { name: '+1' }).click();
+  await attach(page, PHOTO);
+  await describe(page, 'Make it winter');
+  // The page goes while one picture is done or under way, and others have not gone out yet.
+  while ((await service.requests('/api/file/recognize')).length === 0);
+  await page.reload();
+  await expect(picture(page, 'Make it winter')).toHaveCount(3, { timeout: 50_000 });
+  await expect(grid(page).getByRole('progressbar')).toHaveCount(0);
+  await expect(field(page)).toHaveValue('');
+  expect(await service.requests('/api/file/recognize')).toHaveLength(3);
+});
+
 test('clothes are tried on with two photos and no words', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
@@ -126,7 +142,8 @@ test('a link presses its button once, and brings no script with it', async ({ pa
     return (await (await fetch('/api/gallery', request)).json()).media;
   });
 
-  await page.goto(`${STUDIO}&button_type=repeat&button_id=${id}`);
+  // From any chat it leads to where the picture is being made.
+  await page.goto(`/chat?button_type=repeat&button_id=${id}`);
   await expect(page).toHaveURL(STUDIO);
   await expect(picture(page, 'A fox')).toHaveCount(2);
   await page.reload();

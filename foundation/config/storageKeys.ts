@@ -30,7 +30,7 @@ export const storageKeys = {
   IS_EXAMPLE_IMAGE_SHOWN: 'show_example_image',
   IS_EXAMPLE_VIDEO_SHOWN: 'show_example_video',
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
-  UNFINISHED_PICTURE_PREFIX: 'unfinished_picture_', // of this window; the card's id follows
+  UNFINISHED_PICTURE_PREFIX: 'unfinished_picture_', // a request's id follows, or what the next one is made of
 
   UNFINISHED_PAYMENT: 'unfinished_payment',
 

@@ -4,11 +4,14 @@ import { type FocusEvent, type PointerEvent, useState } from 'react';
 export function usePointedAt() {
   const [hasMouse, setHasMouse] = useState(false);
   const [hasKeyboard, setHasKeyboard] = useState(false);
+  const seeMouse = ({ pointerType }: PointerEvent) => setHasMouse(pointerType === 'mouse');
   return {
     isPointedAt: hasMouse || hasKeyboard,
     /** For the card's outermost element. */
     pointing: {
-      onPointerEnter: ({ pointerType }: PointerEvent) => setHasMouse(pointerType === 'mouse'),
+      onPointerEnter: seeMouse,
+      // A dialog that covered the card has gone: the mouse is on it without having entered.
+      onPointerMove: seeMouse,
       onPointerLeave: () => setHasMouse(false),
       onFocus: ({ target }: FocusEvent) => setHasKeyboard(target.matches(':focus-visible')),
       onBlur({ currentTarget, relatedTarget }: FocusEvent) {

@@ -14,10 +14,10 @@ import { dropPhotos } from './composer/studioDraft';
 import { deletePicture } from './deletePicture';
 import { animatePicture } from './galleryPhotos';
 import styles from './ImageStudio.module.css';
-import { loadFirstPage, loadNextPage, loadPageAgain } from './picturePages';
+import { loadFirstPage, loadNextPage } from './picturePages';
 import { StudioDetail } from './StudioDetail';
 import { openStudio, studioStore } from './studioStore';
-import { findUnfinishedPictures } from './unfinishedPictures';
+import { followRequests } from './unfinishedRequests';
 import { useNearEnd } from './useNearEnd';
 
 const OriginalImagesViewer = lazyDialog(() =>
@@ -60,14 +60,14 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
 
   useEffect(() => {
     void loadFirstPage();
-    findUnfinishedPictures();
+    followRequests();
     return openStudio();
   }, []);
 
   // Where the next picture would stand; samples are no pictures of the user's.
   const again = hasFailed && (
     <div className={styles.again}>
-      <AppButton onClick={() => loadPageAgain()}>{t('common:repeat')}</AppButton>
+      <AppButton onClick={() => loadNextPage()}>{t('common:repeat')}</AppButton>
     </div>
   );
 

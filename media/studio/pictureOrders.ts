@@ -1,102 +1,174 @@
-// Asks the service for pictures. Each order has its card while it runs, and ends as a picture or as a message that tells
-// why there is none.
+// Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
+// message that tells why there is none. A request that leads to nothing comes back whole.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
-import type { ProgressConfig } from '~/messages/progress/generationTimes';
-import type { ImageResult } from '../imageApi';
-import { findNewestId, placeOrder, type Trace } from '../placeOrder';
-import type { GalleryItem, ProcessingItem } from '../types';
+import { findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
+import type { GalleryItem } from '../types';
+import { takeWork, windowId } from '../video/windowWork';
+import { askForPicture } from './askForPicture';
+import { inShape } from './composer/aspect';
+import { returnDraft } from './composer/studioDraft';
+import { findPhotos, forgetPhotos, storePhoto } from './photoStore';
 import { loadFirstPage } from './picturePages';
-import { addCards, settleCard } from './studioStore';
-import { forgetOrder, rememberOrder } from './unfinishedPictures';
+import {
+  findRequest,
+  forgetRequest,
+  isOpen,
+  PAGE_ID,
+  type PictureOrder,
+  type PictureRequest,
+  type RequestDraft,
+  saveRequest,
+  updateOrder,
+} from './pictureRequests';
+import { addCards, settleCard, studioStore } from './studioStore';
 
-export interface PictureOrder {
-  /** The text on its card. */
-  title: string;
-  progressConfig?: ProgressConfig;
-  aspectRatio?: string;
-  prompt: string;
-  /** What the user wrote for it. */
-  words?: string;
-  /** The service may put the description into other words, or has none. */
-  isPromptKept?: boolean;
-  /** Stands in where the answer doesn't name what made the picture. */
-  maker: string;
-  request: () => Promise<ImageResult | undefined>;
-}
+export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
 
 const BETWEEN_STARTS_MS = 850;
 
-/** Resolves with whether at least one picture came of it. Their cards are there at once. */
-export async function placeOrders(orders: readonly PictureOrder[]): Promise<boolean> {
-  const cards = orders.map(({ title, progressConfig, aspectRatio }): ProcessingItem => {
-    return { id: randomUuid(), isProcessing: true, modelName: title, progressConfig, aspectRatio };
-  });
-  addCards(cards);
-  // From now on a reload may cost neither the words nor the picture.
-  for (const [index, { id }] of cards.entries()) rememberOrder(id, orders[index]?.words);
-  const newestId = findNewestId('image');
-  const ends = orders.map(async (order, index) => {
-    if (index > 0) await sleep(index * BETWEEN_STARTS_MS);
-    return carryOut(order, cards[index]?.id ?? '', newestId);
-  });
-  return (await Promise.all(ends)).includes(true);
+/** Resolves when every picture has come or failed. Their cards are there at once. */
+export const placeRequest = (orders: readonly NewOrder[], draft?: RequestDraft): Promise<void> =>
+  begin({ id: randomUuid(), orders: orders.map(asNew), draft });
+
+const asNew = (order: NewOrder): PictureOrder => ({ ...order, id: randomUuid(), trace: undefined, end: undefined });
+
+/** For a refused request: the same once more. */
+export const repeatRequest = ({ id, orders, draft }: PictureRequest): Promise<void> =>
+  begin({ id, orders: orders.map(asNew), draft });
+
+export function dropRequest({ id, draft }: PictureRequest): void {
+  forgetRequest(id);
+  forgetPhotos(draft?.photoIds ?? []);
 }
 
-async function carryOut(order: PictureOrder, cardId: string, newestId: Promise<number>): Promise<boolean> {
-  const { prompt, words, isPromptKept, progressConfig } = order;
+export const workOf = (pageId: string): string => `pictures_${pageId}`;
+
+/** For as long as this page lives, other windows leave its requests alone. */
+let areHeld = false;
+
+function holdRequests(): void {
+  if (areHeld) return;
+  areHeld = true;
+  void takeWork(workOf(PAGE_ID), windowId());
+}
+
+/** Goes on with what is still open. */
+export async function begin(request: PictureRequest): Promise<void> {
+  holdRequests();
+  saveRequest(request);
+  showCards(request);
+  await carryOut(request);
+}
+
+export function showCards({ orders }: PictureRequest): void {
+  const shown = new Set(studioStore.getState().cards.map(({ id }) => id));
+  const missing = orders.filter((order) => isOpen(order) && !shown.has(order.id));
+  addCards(
+    missing.map(({ id, title, progressConfig, aspectRatio }) => {
+      return { id, isProcessing: true, modelName: title, progressConfig, aspectRatio };
+    }),
+  );
+}
+
+async function carryOut({ id, draft, orders }: PictureRequest): Promise<void> {
+  const open = orders.filter(isOpen);
+  const unsent = open.filter(({ trace }) => !trace);
+  const sent = open.map((order) => order.trace && settle(id, order, () => findAgain(order.trace as Trace)));
+  await Promise.all([...sent, sendAll(id, unsent, draft)]);
+  const request = findRequest(id);
+  if (!request) return;
+  const back = whatComesBack(request);
+  if (back) await giveBack(back);
+  else dropRequest(request);
+}
+
+/** The whole request when nothing came of it, else what the service has neither made nor refused. */
+function whatComesBack(request: PictureRequest): PictureRequest | undefined {
+  const { draft, orders } = request;
+  const isInVain = orders.every(({ end }) => end !== 'made');
+  const back = orders.filter(({ end }) => isInVain || end === 'lost');
+  if (!draft || back.length === 0) return undefined;
+  const { models = [] } = draft;
+  const left = models.length > 1 ? models.filter((_, index) => back.includes(orders[index] as PictureOrder)) : models;
+  return { ...request, orders: back, draft: { ...draft, models: draft.models && left } };
+}
+
+/** To the composer, or to a place of its own above it. */
+async function giveBack(request: PictureRequest): Promise<void> {
+  saveRequest({ ...request, isRefused: true });
+  if (request.draft && (await returnDraft(request.draft, request.orders.length))) forgetRequest(request.id);
+}
+
+/** For a request that can't be followed now. */
+export const refuseRequest = (orders: readonly NewOrder[], draft: RequestDraft): Promise<void> =>
+  giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), end: 'lost' })), draft });
+
+async function findAgain(trace: Trace): Promise<GalleryItem> {
+  const picture = await findLostEntry(trace);
+  if (!picture) throw new HttpError(500, undefined, false);
+  return picture;
+}
+
+async function sendAll(requestId: string, orders: readonly PictureOrder[], draft?: RequestDraft): Promise<void> {
+  if (orders.length === 0) return;
+  const ends: Promise<void>[] = [];
+  const giveUp = () => {
+    for (const { id } of orders) endOrder(requestId, id, 'lost');
+  };
   try {
-    const trace: Trace = {
-      mediaType: 'image',
-      newestId: await newestId,
-      prompt: isPromptKept ? prompt.trim() : undefined,
-      workMs: progressConfig?.time,
-    };
-    rememberOrder(cardId, words, trace);
-    const picture = await placeOrder(trace, () => askForPicture(order));
-    settleCard(cardId, picture);
+    const photos = await findPhotos(draft?.photoIds ?? []);
+    if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
+    photos.forEach(storePhoto);
+    const newestId = await findNewestId('image');
+    const files = photos.map(({ file }) => file);
+    const isShapeSettled = await inShape(draft?.shape, async () => {
+      for (const order of orders) {
+        ends.push(settle(requestId, order, () => place(requestId, order, newestId, files)));
+        await sleep(BETWEEN_STARTS_MS);
+      }
+    });
+    if (!isShapeSettled) giveUp();
+  } catch (failure) {
+    giveUp();
+    toastFailure(failure, 'common:unknown_error_repeat');
+  }
+  await Promise.all(ends);
+}
+
+/** By what the picture can be found: the service may put a description into other words, or has one of its own. */
+function traceOf({ task, prompt, maker, progressConfig }: PictureOrder, newestId: number, photoCount: number): Trace {
+  const common = { mediaType: 'image', newestId, orderedAt: Date.now(), workMs: progressConfig?.time } as const;
+  if (task.kind === 'button') return { ...common, maker, prompt: prompt.trim() || undefined };
+  const isPromptKept = task.kind !== 'fit' && !(task.kind === 'create' && task.isImprovedPrompt);
+  return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
+}
+
+function place(requestId: string, order: PictureOrder, newestId: number, files: File[]) {
+  const trace = traceOf(order, newestId, files.length);
+  // From now on it may be paid for, so it is looked for and never sent again.
+  updateOrder(requestId, order.id, { trace });
+  return placeOrder(trace, () => askForPicture(order, files));
+}
+
+function endOrder(requestId: string, orderId: string, end: PictureOrder['end'], picture?: GalleryItem): void {
+  updateOrder(requestId, orderId, { end });
+  settleCard(orderId, picture);
+  clearProgressEntries(orderId);
+}
+
+async function settle(requestId: string, { id }: PictureOrder, make: () => Promise<GalleryItem | undefined>) {
+  try {
+    const picture = await make();
+    endOrder(requestId, id, 'made', picture);
     // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
     if (!picture) await loadFirstPage();
-    return true;
   } catch (failure) {
-    settleCard(cardId);
+    endOrder(requestId, id, isRefusal(toHttpError(failure)) ? 'refused' : 'lost');
     toastFailure(failure, 'common:unknown_error_repeat');
-    return false;
-  } finally {
-    forgetOrder(cardId);
-    clearProgressEntries(cardId);
   }
-}
-
-/** An answer without a picture is a refusal, whatever its status. */
-async function askForPicture(order: PictureOrder): Promise<GalleryItem | undefined> {
-  const result = await order.request();
-  if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error);
-  return toPicture(order, result);
-}
-
-/** The number that buttons name a picture by is its id too. */
-function pictureIdOf({ id, buttonMessageId }: ImageResult): number | undefined {
-  const number = Number(id ?? buttonMessageId ?? Number.NaN);
-  return Number.isSafeInteger(number) && number > 0 ? number : undefined;
-}
-
-function toPicture({ prompt, maker, aspectRatio }: PictureOrder, result: ImageResult): GalleryItem | undefined {
-  const id = pictureIdOf(result);
-  if (id === undefined) return undefined;
-  return {
-    id,
-    mediaType: 'image',
-    imageUrl: result.imageUrl,
-    imageUrl500px: result.imageUrl,
-    prompt,
-    aspectRatio,
-    imageGenerationType: result.imageGenerationType ?? maker,
-    buttons: result.buttons ?? [],
-    buttonId: result.buttonMessageId,
-    createdAt: new Date(),
-  };
 }

@@ -64,3 +64,13 @@ test('a failed page says so once and leaves what is there', async () => {
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Busy']);
   expect(studioStore.getState()).toMatchObject({ hasMore: true, isLoadingPage: false });
 });
+
+test('a first page that failed is not skipped, though a picture has been made since', async () => {
+  answer = () => Response.json({}, { status: 503 });
+  await loadFirstPage();
+  settleCard('', picture(9));
+  answer = () => page([9, 8]);
+  await loadNextPage();
+  expect(offsets).toEqual([0, 0]);
+  expect(shown()).toEqual([9, 8]);
+});

@@ -36,18 +36,20 @@ const without = (pictures: readonly GalleryItem[], known: readonly GalleryItem[]
 /** Shows what the service has now. Pictures that were finished while it answered stay. */
 export function loadFirstPage(): Promise<boolean> {
   const before = studioStore.getState().pictures;
+  studioStore.setState({ hasFirstPage: false });
   return loadPage(0, ({ media, hasMore }) =>
     studioStore.setState(({ pictures }) => {
       const fresh = without(without(pictures, before), media);
-      return { pictures: [...fresh, ...media], offset: fresh.length + media.length, hasMore };
+      return { pictures: [...fresh, ...media], offset: fresh.length + media.length, hasMore, hasFirstPage: true };
     }),
   );
 }
 
-/** Resolves with whether a page came. */
+/** The page that is missing, be it the first or a later one. Resolves with whether it came. */
 export async function loadNextPage(): Promise<boolean> {
-  const { hasMore, isLoadingPage, hasLoaded, offset } = studioStore.getState();
+  const { hasMore, hasFirstPage, isLoadingPage, hasLoaded, offset } = studioStore.getState();
   if (!hasMore || isLoadingPage || !hasLoaded) return false;
+  if (!hasFirstPage) return loadFirstPage();
   return loadPage(offset, ({ media, hasMore: hasFurther }) =>
     studioStore.setState((state) => ({
       pictures: [...state.pictures, ...without(media, state.pictures)],
@@ -57,7 +59,3 @@ export async function loadNextPage(): Promise<boolean> {
     })),
   );
 }
-
-/** After a failure: the page that is missing, be it the first or a later one. */
-export const loadPageAgain = (): Promise<boolean> =>
-  studioStore.getState().offset === 0 ? loadFirstPage() : loadNextPage();

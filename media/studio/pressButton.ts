@@ -1,9 +1,10 @@
 // The buttons that the service offers for a finished picture: a larger copy, a variation, the same once more.
 import { labelOfButton } from '~/messages/message/buttonLabels';
 import { SECOND_MS } from '~/messages/progress/generationTimes';
-import { regenerateImage } from '../imageApi';
 import type { GalleryItem } from '../types';
-import { placeOrders } from './pictureOrders';
+import { placeRequest } from './pictureOrders';
+import { loadFirstPage } from './picturePages';
+import { openOrdersOf, type PictureOrder, readRequests } from './pictureRequests';
 
 const LARGER_COPY_SECONDS = 10;
 const NEW_PICTURE_SECONDS = 40;
@@ -17,14 +18,24 @@ export async function pressPictureButton(value: string, owner: ButtonOwner): Pro
   if (!buttonId) return;
   const label = labelOfButton(value);
   const seconds = value.startsWith('U') ? LARGER_COPY_SECONDS : NEW_PICTURE_SECONDS;
-  await placeOrders([
+  await placeRequest([
     {
       title: [label, imageGenerationType].filter(Boolean).join(' • '),
-      maker: imageGenerationType ?? label,
+      maker: imageGenerationType,
       prompt,
       aspectRatio,
       progressConfig: { time: seconds * SECOND_MS, step: 1 },
-      request: () => regenerateImage({ buttonType: value, buttonMessageId: buttonId }),
+      task: { kind: 'button', buttonType: value, buttonMessageId: buttonId },
     },
   ]);
+}
+
+/** For a link, which may be opened again while the service is still at work for it, here or in another window. */
+export async function pressButtonOnce(value: string, buttonId: string): Promise<void> {
+  const isSame = ({ task }: PictureOrder) =>
+    task.kind === 'button' && task.buttonType === value && String(task.buttonMessageId) === buttonId;
+  if (openOrdersOf(readRequests()).some(isSame)) return;
+  await pressPictureButton(value, { buttonId });
+  // A link doesn't say what the picture shows; the service's list does.
+  await loadFirstPage();
 }

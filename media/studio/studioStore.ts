@@ -15,6 +15,8 @@ interface StudioState {
   /** How many pictures of the service's list have arrived, from its beginning. */
   offset: number;
   hasMore: boolean;
+  /** The first page is there as it was asked for last: without it, nobody knows where the next one begins. */
+  hasFirstPage: boolean;
   isLoadingPage: boolean;
   /** The first page was answered, well or not. */
   hasLoaded: boolean;
@@ -30,6 +32,7 @@ const EMPTY: StudioState = {
   cards: [],
   offset: 0,
   hasMore: true,
+  hasFirstPage: false,
   isLoadingPage: false,
   hasLoaded: false,
   hasFailed: false,

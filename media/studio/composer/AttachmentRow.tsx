@@ -5,9 +5,10 @@ import { useLanguage } from '~/foundation/shell/language';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { Spinner } from '~/messages/Spinner';
+import type { AttachedPhoto } from '../photoStore';
 import styles from './AttachmentRow.module.css';
 import { configOf } from './generationModes';
-import { type AttachedPhoto, draftOptions, removePhoto } from './studioDraft';
+import { draftOptions, removePhoto } from './studioDraft';
 
 interface AttachmentRowProps {
   onAddPhoto: () => void;
@@ -16,18 +17,23 @@ interface AttachmentRowProps {
 
 export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) {
   const { t } = useLanguage();
-  const { photos, mode, coming } = draftOptions();
+  const { photos, isFirstMissing, mode, coming } = draftOptions();
   const { fileLabels = [] } = configOf(mode);
-  const missing = fileLabels.slice(photos.length);
+  const places = isFirstMissing ? [undefined, ...photos] : photos;
+  const missing = fileLabels.slice(places.length);
 
   return (
     <ul className={styles.row}>
-      {photos.map((photo, index) => (
-        <li key={photo.url}>
-          <Photo photo={photo} onShow={onShowPhotos} onRemove={() => removePhoto(index)} />
-          <Caption>{fileLabels[index] ? t(fileLabels[index]) : photo.file.name}</Caption>
-        </li>
-      ))}
+      {isFirstMissing && <MissingPhoto label={fileLabels[0] ?? ''} onAdd={onAddPhoto} />}
+      {photos.map((photo, index) => {
+        const label = fileLabels[places.indexOf(photo)];
+        return (
+          <li key={photo.id}>
+            <Photo photo={photo} onShow={onShowPhotos} onRemove={() => removePhoto(index)} />
+            <Caption>{label ? t(label) : photo.file.name}</Caption>
+          </li>
+        );
+      })}
       {coming > 0 && (
         <li role="status" aria-label={t('common:loading')} className={styles.coming}>
           <Spinner />
@@ -35,10 +41,7 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
       )}
       {/* Filled in their order: a photo must not land in another place than the one that was pressed. */}
       {missing.map((label, index) => (
-        <li key={label}>
-          <AddButton label={t(label)} isDisabled={index > 0} onClick={onAddPhoto} />
-          <Caption>{t(label)}</Caption>
-        </li>
+        <MissingPhoto key={label} label={label} isDisabled={index > 0} onAdd={onAddPhoto} />
       ))}
       {fileLabels.length === 0 && photos.length < MAX_IMAGES_PER_EDIT && (
         <li>
@@ -50,6 +53,22 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
 }
 
 const Caption = ({ children }: { children: ReactNode }) => <span className={styles.caption}>{children}</span>;
+
+interface MissingPhotoProps {
+  label: string;
+  isDisabled?: boolean;
+  onAdd: () => void;
+}
+
+function MissingPhoto({ label, isDisabled, onAdd }: MissingPhotoProps) {
+  const { t } = useLanguage();
+  return (
+    <li>
+      <AddButton label={t(label)} isDisabled={isDisabled} onClick={onAdd} />
+      <Caption>{t(label)}</Caption>
+    </li>
+  );
+}
 
 interface AddButtonProps {
   label: string;

@@ -17,6 +17,7 @@ import { GenerationSettingsDialog } from './GenerationSettingsDialog';
 import { configOf, type GenerationMode } from './generationModes';
 import { PhotoEditor } from './PhotoEditor';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
+import { RefusedRequests } from './RefusedRequests';
 import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
 import { canSend, sendDraft } from './sendDraft';
@@ -67,6 +68,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
         sendDraft();
       }}
     >
+      <RefusedRequests />
       {isCompact && <StudioModelButton />}
       <div className={styles.frame}>
         <div className={styles.top}>

@@ -5,12 +5,14 @@ import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeSer
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { pressPictureButton } from '../pressButton';
+import { requestStore } from '../pictureRequests';
+import { pressButtonOnce, pressPictureButton } from '../pressButton';
 import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
+import { chooseAspect } from './aspect';
 import { capableModels, chooseModels } from './imageModelSelection';
-import { makeFromMessage, makePictures, mergePhotos } from './makePictures';
+import { makeAgain, makeFromMessage, makePictures, mergePhotos } from './makePictures';
 import { sendDraft } from './sendDraft';
-import { attachPhotos, draftOptions, setMode } from './studioDraft';
+import { attachPhotos, draftOptions, readShape, removePhoto, setMode } from './studioDraft';
 
 let sent: (SentRequest & { at: number })[];
 let answer: (request: SentRequest) => unknown;
@@ -41,7 +43,7 @@ beforeEach(() => {
     user: { id: 1, currentChatImageModelWeb: 'FLUX-schnell', currentChatImageEditModel: 'FLUX-kontext-max' } as never,
   });
   studioStore.setState(studioStore.getInitialState(), true);
-  draftOptions.setState({ photos: [], mode: null });
+  draftOptions.setState(draftOptions.getInitialState(), true);
   writeDraft(STUDIO_DRAFT_KEY, '');
   chooseModels('creation', []);
   chooseModels('edit', []);
@@ -105,16 +107,57 @@ test('more than four at once are refused, and the words stay; several models run
   ]);
 });
 
-test('words and photos come back when nothing came of them, before what was begun meanwhile', async () => {
+const composer = () => ({
+  text: readDraft(STUDIO_DRAFT_KEY),
+  photos: draftOptions.getState().photos.map(({ file }) => file.name),
+  mode: draftOptions.getState().mode,
+});
+
+test('a refused request comes back whole, and never mixes with the next one', async () => {
   answer = () => refuse(403, { message: 'No requests left' });
+  setMode('style');
   wish('sunglasses', ['me.png']);
   makePictures();
-  expect(draftOptions.getState().photos).toEqual([]);
+  expect(composer()).toEqual({ text: '', photos: [], mode: null });
+  await pass();
+  expect(composer()).toEqual({ text: 'sunglasses', photos: ['me.png'], mode: 'style' });
+
+  makePictures();
   wish('another wish', ['dog.png']);
   await pass();
-  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('sunglasses\nanother wish');
-  expect(draftOptions.getState().photos.map(({ file }) => file.name)).toEqual(['me.png', 'dog.png']);
-  expect(toasted()).toEqual(['No requests left']);
+  expect(composer()).toEqual({ text: 'another wish', photos: ['dog.png'], mode: null });
+  const [refused] = requestStore.getState().requests;
+  answer = made;
+  sent = [];
+  if (refused) makeAgain(refused);
+  await pass();
+  expect(form()).toContainEqual(['images', 'me.png']);
+  expect(form()).toContainEqual(['caption', 'sunglasses']);
+  expect(composer().text).toBe('another wish');
+  expect(requestStore.getState().requests).toEqual([]);
+});
+
+test('no picture is ordered in another shape than the chosen one', async () => {
+  answer = ({ call }) => (call === 'POST /user/update' ? refuse(500, { message: 'Not saved' }) : [made()]);
+  wish('a tower');
+  void chooseAspect('9:16');
+  makePictures();
+  await pass();
+  expect(sent.map(({ call }) => call)).not.toContain('POST /image/generate');
+  expect(composer().text).toBe('a tower');
+  expect(readShape()).toBe('9:16');
+});
+
+test('a photo that is removed leaves its place to the next one', async () => {
+  setMode('try_on');
+  wish('', ['me.png', 'coat.png']);
+  removePhoto(0);
+  sendDraft();
+  wish('', ['you.png']);
+  sendDraft();
+  await pass();
+  expect(sent).toHaveLength(1);
+  expect(form().flatMap(([name, value]) => (name === 'images' ? value : []))).toEqual(['you.png', 'coat.png']);
 });
 
 test('one photo is edited, and says how only in words', async () => {
@@ -182,6 +225,11 @@ test('a picture whose answer names no usable id comes with the gallery instead',
   await Promise.all([pressPictureButton('🔄', { buttonId: 12 }), pass()]);
   expect(sent[0]?.body).toMatchObject({ buttonType: '🔄', buttonMessageId: 12, from: 1 });
   expect(pictures()).toEqual([7]);
+});
+
+test('a link that is opened again while its picture is being made orders no second one', async () => {
+  await Promise.all([pressButtonOnce('repeat', '12'), pressButtonOnce('repeat', '12'), pass()]);
+  expect(sent).toHaveLength(1);
 });
 
 test('a request from a chat that can’t be followed keeps its words', async () => {

@@ -1,13 +1,11 @@
-// From what the composer holds to pictures: checks the request, orders it, and gives the words and photos back when
-// nothing came of them.
-import { type ImageEditMode, recognizeImage } from '~/foundation/api/fileApi';
-import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
+// From what the composer holds to pictures: checks the request and says what is to be ordered.
+import type { ImageEditMode } from '~/foundation/api/fileApi';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { lookUp } from '~/foundation/format/lookUp';
 import { localStore } from '~/foundation/native/storage';
-import { currentLanguage, translate } from '~/foundation/shell/language';
+import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { generateImage, MAX_CONCURRENT_GENERATIONS, mergeImages } from '~/media/imageApi';
+import { MAX_CONCURRENT_GENERATIONS } from '~/media/imageApi';
 import {
   EDIT_CAPABLE_MODELS,
   getEditMode,
@@ -15,28 +13,20 @@ import {
   MERGE_CAPABLE_MODELS,
   type MergeType,
 } from '~/media/imageModelRules';
-import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { readDraft } from '~/messages/composer/composerDraft';
 import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationTimes';
 import { getShortChatModelName } from '~/models/modelNames';
-import { readSetting, saveSetting } from '~/settings/userSettings';
-import { type PictureOrder, placeOrders } from '../pictureOrders';
-import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
+import { type NewOrder, placeRequest, refuseRequest, repeatRequest } from '../pictureOrders';
+import { openOrdersOf, type PictureRequest, requestStore } from '../pictureRequests';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
-import {
-  type AttachedPhoto,
-  draftOptions,
-  releasePhotos,
-  returnDraft,
-  type TakenDraft,
-  takeDraft,
-} from './studioDraft';
+import { draftOptions, readShape, takeDraft } from './studioDraft';
 import { DEFAULT_GENERATION_QUANTITY } from './useQuantity';
 
 const DEFAULT_RATIO = '16:9';
 
 const nameOf = (model: string) => getShortChatModelName(model, 'image') || model;
-const filesOf = (photos: readonly AttachedPhoto[]) => photos.map(({ file }) => file);
 
 function readQuantity(): number {
   const stored = Number(localStore.getItem(storageKeys.IMAGE_QUANTITY));
@@ -45,117 +35,83 @@ function readQuantity(): number {
     : DEFAULT_GENERATION_QUANTITY;
 }
 
-/** The service draws in the shape that it has stored, so a new choice must have reached it. */
-async function settleRatio(): Promise<void> {
-  const chosen = readSetting('imageAspectRatio');
-  if (chosen) await saveSetting('imageAspectRatio', chosen);
-}
-
 interface Wish {
   prompt: string;
-  photos: readonly AttachedPhoto[];
   model: string;
+  shape?: string;
 }
 
-function orderOf(kind: PictureKind, wish: Wish): PictureOrder {
-  const { prompt, model } = wish;
-  const aspectRatio = readSetting('imageAspectRatio') ?? DEFAULT_RATIO;
-  const common = { prompt, words: prompt, isPromptKept: true, maker: nameOf(model), aspectRatio };
-  if (kind === 'edit') return { ...common, ...editOf(wish, getEditMode(model)) };
-  if (kind === 'merge') return { ...common, ...mergeOf(wish, getMergeType(model)) };
+function orderOf(kind: PictureKind, { prompt, model, shape = DEFAULT_RATIO }: Wish): NewOrder {
+  const common = { prompt, maker: nameOf(model), aspectRatio: shape };
+  if (kind === 'edit') return { ...common, ...editWith(model, getEditMode(model)) };
+  if (kind === 'merge') return { ...common, ...mergeWith(model, getMergeType(model)) };
   const isImprovedPrompt = localStore.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';
   return {
     ...common,
-    isPromptKept: !isImprovedPrompt,
+    task: { kind: 'create', model, isImprovedPrompt },
     title: nameOf(model),
     progressConfig: lookUp(imageGenerationTimes, model) ?? { time: 20 * SECOND_MS, step: 1 },
-    async request() {
-      await settleRatio();
-      const results = await generateImage({ model, prompt, isImprovedPrompt });
-      return results.find(({ error }) => error?.message) ?? results[0];
-    },
   };
 }
 
-function editOf({ prompt, photos, model }: Wish, mode: ImageEditMode, version?: string) {
-  return {
-    title: `${translate('image:edit')} (${nameOf(model)})`,
-    progressConfig: imageGenerationTimes[mode] ?? lookUp(imageGenerationTimes, model),
-    async request() {
-      await settleRatio();
-      const files = filesOf(photos);
-      const lang = currentLanguage();
-      return recognizeImage({ mode, chatContextId: IMAGE_CHAT_ID, lang, files, version, caption: prompt });
-    },
-  };
-}
+const editWith = (model: string, mode: ImageEditMode, version?: string) => ({
+  task: { kind: 'edit', mode, version } as const,
+  title: `${translate('image:edit')} (${nameOf(model)})`,
+  progressConfig: imageGenerationTimes[mode] ?? lookUp(imageGenerationTimes, model),
+});
 
-function mergeOf({ prompt, photos, model }: Wish, type: MergeType) {
-  return {
-    title: `${translate('common:merge')} (${nameOf(model)})`,
-    progressConfig: imageGenerationTimes[type] ?? lookUp(imageGenerationTimes, model),
-    async request() {
-      await settleRatio();
-      return mergeImages({ type, files: filesOf(photos), lang: currentLanguage(), caption: prompt });
-    },
-  };
-}
+const mergeWith = (model: string, type: MergeType) => ({
+  task: { kind: 'merge', type } as const,
+  title: `${translate('common:merge')} (${nameOf(model)})`,
+  progressConfig: imageGenerationTimes[type] ?? lookUp(imageGenerationTimes, model),
+});
 
 /** Several chosen models may together be more than the limit: then they run alone. */
-function hasRoomFor(count: number, hasSeveralModels: boolean): boolean {
-  const running = studioStore.getState().cards.length;
+function hasRoomFor(count: number, hasSeveralModels = false): boolean {
+  const running = openOrdersOf(requestStore.getState().requests).length;
   if (running + count <= MAX_CONCURRENT_GENERATIONS || (hasSeveralModels && running === 0)) return true;
   toasts.loadingToast(translate('chat:wait_last_message'));
   return false;
 }
 
-/** Nothing when the request is refused; the user has been told why. */
-function planOrders(prompt: string, photos: readonly AttachedPhoto[]): PictureOrder[] | undefined {
-  const kind = getGenerationKind(null, photos.length) as PictureKind;
+function planOrders(prompt: string, photoCount: number) {
+  const kind = getGenerationKind(null, photoCount) as PictureKind;
   const models = selectedModels(kind);
-  const [first = ''] = models;
-  const batch = models.length > 1 ? models : new Array<string>(readQuantity()).fill(first);
-  if (!hasRoomFor(batch.length, models.length > 1)) return undefined;
-  return batch.map((model) => orderOf(kind, { prompt, photos, model }));
-}
-
-async function orderFrom(draft: TakenDraft, orders: readonly PictureOrder[]): Promise<void> {
-  if (await placeOrders(orders)) releasePhotos(draft.photos);
-  else returnDraft(draft);
+  const batch = models.length > 1 ? models : models.flatMap((model) => new Array<string>(readQuantity()).fill(model));
+  const shape = readShape();
+  return { models, orders: batch.map((model) => orderOf(kind, { prompt, model, shape })) };
 }
 
 /** False when nothing was started: everything then stays as it is. */
 export function makePictures(): boolean {
-  const { photos } = draftOptions.getState();
+  const photoCount = draftOptions.getState().photos.length;
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
-  if (!words && photos.length === 0) return false;
-  if (!words && photos.length === 1) {
+  if (!words && photoCount === 0) return false;
+  if (!words && photoCount === 1) {
     toasts.attentionToast(translate('image:describe_what_to_change'));
     return false;
   }
-  const orders = planOrders(words || translate('image:merge_photos'), photos);
-  if (!orders) return false;
-  void orderFrom(takeDraft(), orders);
+  const { models, orders } = planOrders(words || translate('image:merge_photos'), photoCount);
+  if (!hasRoomFor(orders.length, models.length > 1)) return false;
+  void placeRequest(orders, { ...takeDraft(), models });
   return true;
 }
 
 /** A change of the attached photo by a model that the user named himself. */
 export function editPhoto(prompt: string, version: string, mode: ImageEditMode): boolean {
-  if (!hasRoomFor(1, false)) return false;
-  const draft = takeDraft();
+  if (!hasRoomFor(1)) return false;
   const model = EDIT_CAPABLE_MODELS.find((candidate) => getEditMode(candidate) === mode) ?? '';
-  const wish = { prompt, photos: draft.photos, model };
-  void orderFrom({ ...draft, text: prompt }, [{ ...orderOf('edit', wish), ...editOf(wish, mode, version) }]);
+  const order = { ...orderOf('edit', { prompt, model, shape: readShape() }), ...editWith(model, mode, version) };
+  void placeRequest([order], { ...takeDraft(), text: prompt });
   return true;
 }
 
 /** The same for several photos. */
 export function mergePhotos(type: MergeType, prompt = ''): boolean {
   if (type === 'fashion' || type === 'faceswap') return fitPictures(type);
-  if (!hasRoomFor(1, false)) return false;
-  const draft = takeDraft();
+  if (!hasRoomFor(1)) return false;
   const model = MERGE_CAPABLE_MODELS.find((candidate) => getMergeType(candidate) === type) ?? '';
-  void orderFrom({ ...draft, text: prompt }, [orderOf('merge', { prompt, photos: draft.photos, model })]);
+  void placeRequest([orderOf('merge', { prompt, model, shape: readShape() })], { ...takeDraft(), text: prompt });
   return true;
 }
 
@@ -170,31 +126,32 @@ const fittings = {
 
 export function fitPictures(type: keyof typeof fittings, { isReversed = false } = {}): boolean {
   const { title, refusal, seconds } = fittings[type];
-  const { photos } = draftOptions.getState();
-  if (photos.length !== 2) {
+  const { photos, isFirstMissing } = draftOptions.getState();
+  if (photos.length !== 2 || isFirstMissing) {
     toasts.errorToast(translate(refusal));
     return false;
   }
-  const files = filesOf(isReversed ? [...photos].reverse() : photos);
-  const name = translate(title);
-  const order: PictureOrder = {
-    title: name,
-    maker: name,
+  const order: NewOrder = {
+    task: { kind: 'fit', type, isReversed },
+    title: translate(title),
     prompt: '',
     progressConfig: { time: seconds * SECOND_MS, step: 1 },
-    async request() {
-      const result = await mergeImages({ type, files, lang: currentLanguage() });
-      // Nobody chose the model: what was done says more.
-      return { ...result, imageGenerationType: name };
-    },
   };
-  void orderFrom(takeDraft({ keepsMode: true, keepsText: true }), [order]);
+  // It has the shape of its photos.
+  void placeRequest([order], { ...takeDraft({ keepsMode: true, keepsText: true }), shape: undefined });
   return true;
 }
 
-/** A message of a chat that turned out to ask for a picture. Its words are kept when they can't be followed now. */
+/** A request that came to nothing, once more. */
+export function makeAgain(request: PictureRequest): void {
+  const hasSeveralModels = (request.draft?.models?.length ?? 1) > 1;
+  if (hasRoomFor(request.orders.length, hasSeveralModels)) void repeatRequest(request);
+}
+
+/** A message of a chat that turned out to ask for a picture. When it can't be followed now, it waits in the studio. */
 export async function makeFromMessage(prompt: string): Promise<void> {
-  const orders = planOrders(prompt, []);
-  const hasMade = orders && (await placeOrders(orders));
-  if (!hasMade) fillComposer(prompt, STUDIO_DRAFT_KEY);
+  const { models, orders } = planOrders(prompt, 0);
+  const draft = { text: prompt, textLeft: '', photoIds: [], mode: null, shape: readShape(), models };
+  if (hasRoomFor(orders.length, models.length > 1)) await placeRequest(orders, draft);
+  else await refuseRequest(orders, draft);
 }

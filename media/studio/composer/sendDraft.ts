@@ -8,10 +8,11 @@ import { handOverToVideo } from '~/media/videoHandOver';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { defaultModelOf } from '~/models/defaultModel';
 import { modelsStore } from '~/models/modelsStore';
+import { forgetPhotos } from '../photoStore';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode } from './generationModes';
 import { fitPictures, makePictures } from './makePictures';
-import { draftOptions, releasePhotos, takeDraft } from './studioDraft';
+import { draftOptions, takeDraft } from './studioDraft';
 
 export function canSend({ mode, photoCount, text }: { mode: GenerationMode | null; photoCount: number; text: string }) {
   const { minFiles, hidesText = false } = configOf(mode);
@@ -35,7 +36,7 @@ async function animatePhoto(): Promise<void> {
   const { text } = takeDraft();
   const prompt = text.trim() || translate('chat:animate_photo');
   await handOverToVideo({ file: photo.file, model: videoModelOf(videoModel), prompt });
-  releasePhotos(photos);
+  forgetPhotos([photo.id]);
   openChat({ chatId: VIDEO_CHAT_ID });
 }
 

@@ -3,28 +3,41 @@ import { create } from 'zustand';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { readSetting } from '~/settings/userSettings';
+import { type AttachedPhoto, findPhotos, forgetPhotos, keepPhoto } from '../photoStore';
+import type { RequestDraft, Shape } from '../pictureRequests';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
-import type { GenerationMode } from './generationModes';
-
-export interface AttachedPhoto {
-  file: File;
-  /** An address that the page itself can show. Tells equal files apart. */
-  url: string;
-}
+import { configOf, type GenerationMode, getGenerationKind } from './generationModes';
+import { chooseModels, type PictureKind, selectedModels } from './imageModelSelection';
+import { chooseQuantity } from './useQuantity';
 
 interface StudioDraft {
   photos: readonly AttachedPhoto[];
+  /** Where each photo has its part to play: the first is missing and the second there. */
+  isFirstMissing: boolean;
   mode: GenerationMode | null;
   /** Chosen for this film; otherwise the user's default model makes it. */
   videoModel?: string;
+  /** Chosen for this request; otherwise that of the user's settings. */
+  shape?: Shape;
   /** The photos are shown large, with all that can be done to them. */
   isEditing: boolean;
   /** Photos that are still being fetched: the request waits for them. */
   coming: number;
 }
 
-export const draftOptions = create<StudioDraft>(() => ({ photos: [], mode: null, isEditing: false, coming: 0 }));
+export const draftOptions = create<StudioDraft>(() => ({
+  photos: [],
+  isFirstMissing: false,
+  mode: null,
+  isEditing: false,
+  coming: 0,
+}));
+
+/** That of the next request. */
+export const readShape = (): Shape | undefined =>
+  draftOptions.getState().shape ?? readSetting('imageAspectRatio') ?? undefined;
 
 const isPicture = ({ type }: File) => type.startsWith('image/');
 
@@ -37,8 +50,11 @@ export function attachPhotos(files: readonly File[]): boolean {
     toasts.errorToast(translate('chat:too_many_files', { count: MAX_IMAGES_PER_EDIT }));
     return false;
   }
-  const added = pictures.map((file) => ({ file, url: URL.createObjectURL(file) }));
-  draftOptions.setState(({ photos }) => ({ photos: [...photos, ...added] }));
+  const added = pictures.map(keepPhoto);
+  draftOptions.setState(({ photos, isFirstMissing }) => {
+    const first = isFirstMissing ? added.slice(0, 1) : [];
+    return { photos: [...first, ...photos, ...added.slice(first.length)], isFirstMissing: false };
+  });
   return true;
 }
 
@@ -49,13 +65,19 @@ export function dropPhotos(files: readonly File[]): void {
   if (mode === 'style' && photos.length === 1) draftOptions.setState({ isEditing: true });
 }
 
+/** Where each photo has its part to play, the others keep theirs. */
 export function removePhoto(index: number): void {
   const photo = draftOptions.getState().photos[index];
   if (!photo) return;
-  URL.revokeObjectURL(photo.url);
-  draftOptions.setState(({ photos, isEditing }) => {
+  forgetPhotos([photo.id]);
+  draftOptions.setState(({ photos, isFirstMissing, mode, isEditing }) => {
     const left = photos.filter((other) => other !== photo);
-    return { photos: left, isEditing: isEditing && left.length > 0 };
+    const hasParts = (configOf(mode).fileLabels?.length ?? 0) > 1;
+    return {
+      photos: left,
+      isFirstMissing: hasParts && left.length > 0 && (isFirstMissing || index === 0),
+      isEditing: isEditing && left.length > 0,
+    };
   });
 }
 
@@ -67,37 +89,38 @@ export const swapPhotos = (): void =>
 
 /** In place of whatever was attached. */
 export function replacePhotos(files: readonly File[]): void {
-  releasePhotos(draftOptions.getState().photos);
-  draftOptions.setState({ photos: [] });
+  forgetPhotos(idsOf(draftOptions.getState().photos));
+  draftOptions.setState({ photos: [], isFirstMissing: false });
   attachPhotos(files);
 }
 
-export const setMode = (mode: GenerationMode | null): void => draftOptions.setState({ mode, videoModel: undefined });
+export const setMode = (mode: GenerationMode | null): void =>
+  draftOptions.setState({ mode, isFirstMissing: false, videoModel: undefined });
 
-export interface TakenDraft {
-  text: string;
-  photos: readonly AttachedPhoto[];
-  mode: GenerationMode | null;
-}
+const idsOf = (photos: readonly AttachedPhoto[]) => photos.map(({ id }) => id);
 
 /** For a request that is being sent: nothing is typed or attached any more. Some modes stay for the next one. */
-export function takeDraft({ keepsMode = false, keepsText = false } = {}): TakenDraft {
+export function takeDraft({ keepsMode = false, keepsText = false } = {}): RequestDraft {
   const { photos, mode } = draftOptions.getState();
-  const taken = { text: keepsText ? '' : readDraft(STUDIO_DRAFT_KEY), photos, mode };
-  if (!keepsText) writeDraft(STUDIO_DRAFT_KEY, '');
-  draftOptions.setState({ photos: [], ...(!keepsMode && { mode: null }) });
-  return taken;
+  const words = readDraft(STUDIO_DRAFT_KEY);
+  const [text, textLeft] = keepsText ? ['', words] : [words, ''];
+  writeDraft(STUDIO_DRAFT_KEY, textLeft);
+  draftOptions.setState({ photos: [], isFirstMissing: false, ...(!keepsMode && { mode: null }) });
+  return { text, textLeft, photoIds: idsOf(photos), mode, shape: readShape() };
 }
 
-/** Puts back what came to nothing, before whatever the user has typed and attached since. */
-export function returnDraft({ text, photos, mode }: TakenDraft): void {
-  fillComposer(text, STUDIO_DRAFT_KEY);
+/** Puts back what came to nothing. False when the user has begun something else: two requests never become one. */
+export async function returnDraft(draft: RequestDraft, quantity: number): Promise<boolean> {
+  const { text, textLeft, photoIds, mode, shape, models } = draft;
+  const photos = (await findPhotos(photoIds)) ?? [];
   const present = draftOptions.getState();
-  const room = MAX_IMAGES_PER_EDIT - present.photos.length;
-  releasePhotos(photos.slice(room));
-  draftOptions.setState({ photos: [...photos.slice(0, room), ...present.photos], mode: present.mode ?? mode });
-}
-
-export function releasePhotos(photos: readonly AttachedPhoto[]): void {
-  for (const { url } of photos) URL.revokeObjectURL(url);
+  const hasBegun = present.photos.length + present.coming > 0 || readDraft(STUDIO_DRAFT_KEY) !== textLeft;
+  if (hasBegun || (present.mode && present.mode !== mode)) return false;
+  if (text) writeDraft(STUDIO_DRAFT_KEY, text);
+  draftOptions.setState({ photos, mode, shape: shape === readSetting('imageAspectRatio') ? undefined : shape });
+  if (!models) return true;
+  const kind = getGenerationKind(null, photoIds.length) as PictureKind;
+  if (String(selectedModels(kind)) !== String(models)) chooseModels(kind, models);
+  if (models.length === 1) chooseQuantity(quantity);
+  return true;
 }

@@ -3,7 +3,7 @@ import { announceStorageChange, useLocalStorageState } from '~/foundation/config
 
 export const DEFAULT_GENERATION_QUANTITY = 1;
 
-const choose = (quantity: number) => announceStorageChange(storageKeys.IMAGE_QUANTITY, quantity);
+export const chooseQuantity = (quantity: number) => announceStorageChange(storageKeys.IMAGE_QUANTITY, quantity);
 
 /** How many pictures one request makes. */
 export function useQuantity(): [number, (quantity: number) => void] {
@@ -12,5 +12,5 @@ export function useQuantity(): [number, (quantity: number) => void] {
     DEFAULT_GENERATION_QUANTITY,
     true,
   );
-  return [quantity, choose];
+  return [quantity, chooseQuantity];
 }

@@ -1,0 +1,63 @@
+// One order as the service understands it, and its answer as a picture.
+import { recognizeImage } from '~/foundation/api/fileApi';
+import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
+import { HttpError } from '~/foundation/http/httpError';
+import { currentLanguage } from '~/foundation/shell/language';
+import { generateImage, type ImageResult, mergeImages, regenerateImage } from '../imageApi';
+import type { GalleryItem } from '../types';
+import type { PictureOrder } from './pictureRequests';
+
+async function send({ task, prompt }: PictureOrder, files: File[]): Promise<ImageResult | undefined> {
+  const lang = currentLanguage();
+  switch (task.kind) {
+    case 'create': {
+      const results = await generateImage({ ...task, prompt });
+      return results.find(({ error }) => error?.message) ?? results[0];
+    }
+    case 'edit':
+      return recognizeImage({ ...task, chatContextId: IMAGE_CHAT_ID, lang, files, caption: prompt });
+    case 'merge':
+      return mergeImages({ type: task.type, files, lang, caption: prompt });
+    case 'fit': {
+      const result = await mergeImages({
+        type: task.type,
+        files: task.isReversed ? [...files].reverse() : files,
+        lang,
+      });
+      // Nobody chose the model: what was done says more.
+      return { ...result, imageGenerationType: undefined };
+    }
+    case 'button':
+      return regenerateImage({ buttonType: task.buttonType, buttonMessageId: task.buttonMessageId });
+  }
+}
+
+/** An answer without a picture is a refusal, whatever its status. Nothing when the picture's id isn't known. */
+export async function askForPicture(order: PictureOrder, files: File[]): Promise<GalleryItem | undefined> {
+  const result = await send(order, files);
+  if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error);
+  return toPicture(order, result);
+}
+
+/** The number that buttons name a picture by is its id too. */
+function pictureIdOf({ id, buttonMessageId }: ImageResult): number | undefined {
+  const number = Number(id ?? buttonMessageId ?? Number.NaN);
+  return Number.isSafeInteger(number) && number > 0 ? number : undefined;
+}
+
+function toPicture({ prompt, maker, title, aspectRatio }: PictureOrder, result: ImageResult): GalleryItem | undefined {
+  const id = pictureIdOf(result);
+  if (id === undefined) return undefined;
+  return {
+    id,
+    mediaType: 'image',
+    imageUrl: result.imageUrl,
+    imageUrl500px: result.imageUrl,
+    prompt,
+    aspectRatio,
+    imageGenerationType: result.imageGenerationType ?? maker ?? title,
+    buttons: result.buttons ?? [],
+    buttonId: result.buttonMessageId,
+    createdAt: new Date(),
+  };
+}

@@ -1,0 +1,56 @@
+// Requests that came to nothing while the user had begun the next one: each stays whole until it is repeated or let go.
+import { useEffect, useState } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { type AttachedPhoto, findPhotos } from '../photoStore';
+import { dropRequest } from '../pictureOrders';
+import { type PictureRequest, requestStore } from '../pictureRequests';
+import { makeAgain } from './makePictures';
+import styles from './RefusedRequests.module.css';
+
+export function RefusedRequests() {
+  const requests = requestStore((state) => state.requests);
+  const refused = requests.filter(({ isRefused }) => isRefused);
+  if (refused.length === 0) return null;
+  return (
+    <ul className={`${styles.requests} custom-scrollbar`} data-test-id="refused_requests">
+      {refused.map((request) => (
+        <RefusedRequest key={request.id} request={request} />
+      ))}
+    </ul>
+  );
+}
+
+function RefusedRequest({ request }: { request: PictureRequest }) {
+  const { t } = useLanguage();
+  const { orders, draft } = request;
+  const photos = usePhotos(draft?.photoIds);
+  const text = draft?.text || orders[0]?.title;
+  return (
+    <li className={styles.request}>
+      {photos.map(({ id, url, file }) => (
+        <img key={id} src={url} alt={file.name} />
+      ))}
+      <p className="custom-scrollbar">
+        {text}
+        {orders.length > 1 && <small> × {orders.length}</small>}
+      </p>
+      <AppButton size="xs" onClick={() => makeAgain(request)}>
+        {t('common:repeat')}
+      </AppButton>
+      <button type="button" aria-label={`${t('common:delete')}: ${text}`} onClick={() => dropRequest(request)}>
+        <CloseIcon size="16px" color="currentColor" />
+      </button>
+    </li>
+  );
+}
+
+function usePhotos(ids: readonly string[] = []): readonly AttachedPhoto[] {
+  const [photos, setPhotos] = useState<readonly AttachedPhoto[]>([]);
+  const key = ids.join();
+  useEffect(() => {
+    void findPhotos(key ? key.split(',') : []).then((found = []) => setPhotos(found));
+  }, [key]);
+  return photos;
+}
