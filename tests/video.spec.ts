@@ -16,8 +16,24 @@ const PHOTO = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
   'base64',
 );
-const attach = (page: Page, name: string) =>
-  page.getByTestId('attach_file').setInputFiles({ name, mimeType: 'image/png', buffer: PHOTO });
+
+/** How many photos the browser keeps for films. */
+const countPhotos = (page: Page) =>
+  page.evaluate(async () => {
+    const answerOf = <Answer>(request: IDBRequest<Answer>) =>
+      new Promise<Answer>((resolve) => {
+        request.onsuccess = () => resolve(request.result);
+      });
+    if (!(await indexedDB.databases()).some(({ name }) => name === 'films')) return 0;
+    const database = await answerOf(indexedDB.open('films'));
+    return answerOf(database.transaction('photos').objectStore('photos').count());
+  });
+
+async function attach(page: Page, name: string) {
+  const before = await countPhotos(page);
+  await page.getByTestId('attach_file').setInputFiles({ name, mimeType: 'image/png', buffer: PHOTO });
+  await expect.poll(() => countPhotos(page)).toBeGreaterThan(before);
+}
 const attached = (page: Page, name: string) => page.getByRole('img', { name });
 /** A photo of the user's own travels as a form. */
 const hasPhoto = ({ headers }: { headers: Record<string, string> }) =>

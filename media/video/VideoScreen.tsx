@@ -18,12 +18,12 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getModelLongName, getShortChatModelName } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { SettingsButton } from '~/settings/SettingsButton';
-import { keepPhoto } from '../keptPhotos';
 import { takeVideoWish, useHasVideoWish } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
 import { bringPicture, takeRequest } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
+import { filmPhotos } from './filmPhotos';
 import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
 import { filmModel, orderAgain, orderFilm, orderWaiting, resumeOrders } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
@@ -58,7 +58,7 @@ function takeWish(): void {
   if (!wish) return;
   const { file, imageUrl, model = null, prompt = '' } = wish;
   if (model) filmStore.setState({ model });
-  if (file) void orderFilm({ prompt, photos: [keepPhoto(file)], chosenModel: model });
+  if (file) void orderFilm({ prompt, photos: [filmPhotos.keepPhoto(file).id], chosenModel: model });
   else if (imageUrl) bringPicture(imageUrl, prompt || undefined);
   else offerDraft(prompt, FILM_DRAFT_KEY);
 }

@@ -9,11 +9,13 @@ import {
   takeAttachments,
 } from '~/chat/attachments/attachments';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import { HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { draftStore, offerDraft, readDraft, withdrawOffer, writeDraft } from '~/messages/composer/composerDraft';
-import { findPhotos, keepPhoto } from '../keptPhotos';
-import { FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
-import { forgetRequest, keepRequest, readKeptRequest, readKeptRequests } from './keptRequests';
+import type { KeptPhoto } from '../photoStore';
+import { filmPhotos } from './filmPhotos';
+import { addOrder, FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
+import { forgetRequest, type KeptRequest, keepRequest, readKeptRequest, readKeptRequests } from './keptRequests';
 import { isHeld, takeWork, windowId } from './windowWork';
 
 /** The service needs words for every film. */
@@ -21,7 +23,7 @@ export const wordsForPicture = (): string => translate('chat:animate_photo');
 
 function readRequest(prompt: string): FilmRequest {
   const { picture, model } = filmStore.getState();
-  const photos = readAttachments(FILM_DRAFT_KEY).pictures.map(({ file }) => keepPhoto(file));
+  const photos = readAttachments(FILM_DRAFT_KEY).pictures.map(({ file }) => filmPhotos.keepPhoto(file).id);
   // A film begins with one picture: the one that came last.
   return { prompt, photos, picture: (photos.length === 0 && picture) || undefined, chosenModel: model };
 }
@@ -50,7 +52,7 @@ export function leavePicture(): void {
   returnAttachments(FILM_DRAFT_KEY, { pictures: [...photosAside], document: null });
 }
 
-const attachable = (file: File): AttachedPicture => ({ file, url: URL.createObjectURL(file) });
+const attachable = ({ file }: KeptPhoto): AttachedPicture => ({ file, url: URL.createObjectURL(file) });
 
 function isComposerFree({ chosenModel }: FilmRequest): boolean {
   const { picture, model } = filmStore.getState();
@@ -63,12 +65,16 @@ function isComposerFree({ chosenModel }: FilmRequest): boolean {
 /** False when the composer holds something else, or a photo is gone: two requests never become one, nor one a half. */
 export async function returnRequest(request: FilmRequest, asideNames: readonly string[] = []): Promise<boolean> {
   const { prompt, picture, chosenModel } = request;
-  const [photos, aside = []] = await Promise.all([findPhotos(request.photos), findPhotos(asideNames)]);
+  const [photos, aside = []] = await Promise.all([
+    filmPhotos.findPhotos(request.photos),
+    filmPhotos.findPhotos(asideNames),
+  ]);
   if (!photos || !isComposerFree(request)) return false;
   filmStore.setState({ model: chosenModel, picture: picture ?? null, photosAside: aside.map(attachable) });
   returnAttachments(FILM_DRAFT_KEY, { pictures: photos.map(attachable), document: null });
-  if (picture && prompt === wordsForPicture()) offerDraft(prompt, FILM_DRAFT_KEY);
-  else writeDraft(FILM_DRAFT_KEY, prompt);
+  // These are ours: they stay only as long as their picture.
+  if (prompt !== wordsForPicture()) writeDraft(FILM_DRAFT_KEY, prompt);
+  else if (picture) offerDraft(prompt, FILM_DRAFT_KEY);
   return true;
 }
 
@@ -77,7 +83,7 @@ const page = randomUuid();
 
 function save(): void {
   const request = readRequest(readDraft(FILM_DRAFT_KEY));
-  const photosAside = filmStore.getState().photosAside.map(({ file }) => keepPhoto(file));
+  const photosAside = filmStore.getState().photosAside.map(({ file }) => filmPhotos.keepPhoto(file).id);
   if (request.prompt || request.photos.length > 0 || request.picture) keepRequest(page, request, photosAside);
   else forgetRequest(page);
 }
@@ -87,7 +93,18 @@ const workOf = (id: string) => `film_draft_${id}`;
 /** What finds no room is kept for the next page. */
 async function giveBack(id: string): Promise<void> {
   const kept = readKeptRequest(id);
-  if (kept && (await returnRequest(kept, kept.photosAside))) forgetRequest(id);
+  if (!kept) return;
+  if (await returnRequest(kept, kept.photosAside)) forgetRequest(id);
+  else if (!(await filmPhotos.findPhotos(kept.photos))) {
+    showRemains(id, kept);
+    forgetRequest(id);
+  }
+}
+
+/** The page went before the browser had kept the photo. The words can still be read, but ask for nothing by themselves. */
+function showRemains(id: string, { photosAside: _, savedAt: orderedAt, ...request }: KeptRequest): void {
+  const failure = new HttpError(400, { message: translate('common:error_upload_files') });
+  addOrder({ ...request, id, orderedAt, model: request.chosenModel ?? '', duration: '', failure, isWaiting: true });
 }
 
 async function begin(): Promise<void> {
@@ -97,8 +114,9 @@ async function begin(): Promise<void> {
   filmStore.subscribe(({ picture, model }, before) => {
     if (picture !== before.picture || model !== before.model) save();
   });
+  const left = readKeptRequests();
   save();
-  for (const { id, windowId: owner } of readKeptRequests()) {
+  for (const { id, windowId: owner } of left) {
     // A window that was copied has the same name as the first one, which still works on it.
     if (owner === windowId() && !(await isHeld(workOf(id)))) await giveBack(id);
     else void takeWork(workOf(id), owner).then(() => giveBack(id));

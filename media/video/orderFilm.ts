@@ -8,10 +8,11 @@ import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
 import { awaitFilm } from '../filmWatch';
-import { findPhotos, forgetPhotos } from '../keptPhotos';
+import type { KeptPhoto } from '../photoStore';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
 import { keepFilmDraft, returnRequest, wordsForPicture } from './filmDraft';
+import { filmPhotos } from './filmPhotos';
 import { addOrder, type FilmOrder, type FilmRequest, filmStore, readUnfinishedOrders, updateOrder } from './filmStore';
 import { readKeptRequests } from './keptRequests';
 import { takeWork, windowId } from './windowWork';
@@ -68,10 +69,11 @@ export function orderAgain({ film: _made, filmId, newestId: _before, ...order }:
 }
 
 /** Sends a request again that found no room in the composer. */
-export function orderWaiting(order: FilmOrder): Promise<void> {
+export async function orderWaiting(order: FilmOrder): Promise<void> {
+  if (!order.isWaiting) return;
   const fresh = { isWaiting: undefined, failure: undefined, newestId: undefined, orderedAt: Date.now() };
   updateOrder(order.id, fresh);
-  return place({ ...order, ...fresh });
+  await place({ ...order, ...fresh });
 }
 
 const workOf = (orderId: string) => `film_${orderId}`;
@@ -86,14 +88,16 @@ function beginOrder(details: Omit<FilmOrder, 'id' | 'userId' | 'windowId' | 'ord
 
 const traceOf = ({ newestId = 0, prompt }: FilmOrder): Trace => ({ mediaType: 'video', newestId, prompt });
 
-function send(order: FilmOrder, [first, last]: readonly File[]): Promise<{ id: number }> {
+function send(order: FilmOrder, [first, last]: readonly KeptPhoto[]): Promise<{ id: number }> {
   if (order.repeatedId) return regenerateVideo(order.repeatedId);
-  return first ? createVideoFromFile(order, [first, last], currentLanguage()) : createVideo(order, order.picture);
+  return first
+    ? createVideoFromFile(order, [first.file, last?.file], currentLanguage())
+    : createVideo(order, order.picture);
 }
 
 async function place(begun: FilmOrder): Promise<void> {
   try {
-    const photos = await findPhotos(begun.photos);
+    const photos = await filmPhotos.findPhotos(begun.photos);
     if (!photos) throw new HttpError(400, { message: translate('common:error_upload_files') });
     const order = { ...begun, newestId: await findNewestId('video') };
     updateOrder(order.id, { newestId: order.newestId });
@@ -146,7 +150,7 @@ export async function resumeOrders(): Promise<void> {
     lookedAfter.add(id);
     void takeWork(workOf(id), owner).then(() => resume(id));
   }
-  await forgetPhotos(() => [
+  await filmPhotos.forgetPhotosExcept(() => [
     ...readUnfinishedOrders().flatMap(({ photos }) => photos),
     ...readKeptRequests().flatMap(({ photos, photosAside }) => [...photos, ...photosAside]),
   ]);
@@ -158,7 +162,7 @@ async function resume(orderId: string): Promise<void> {
   if (!stored) return;
   const order = { ...stored, windowId: windowId() };
   // So that they can be shown.
-  await findPhotos(order.photos);
+  await filmPhotos.findPhotos(order.photos);
   addOrder(order);
   if (order.isWaiting) return;
   const hasGoneOut = order.filmId !== undefined || order.newestId !== undefined;
