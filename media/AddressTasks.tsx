@@ -25,16 +25,16 @@ function ask(address: string, question: string): true {
   return true;
 }
 
+function animate(address: string, words: string): true {
+  void orderFromPage(words, address);
+  return true;
+}
+
 /** A question about it, or what is to happen in it: that depends on where the link leads. */
 const VIEWERS = {
   chat: { placeholder: 'image:question_image', submitLabel: 'image:send', submit: ask },
   video: { placeholder: 'chat:how_animate_image', submitLabel: 'chat:add_video', submit: animate },
 };
-
-function animate(address: string, words: string): true {
-  void orderFromPage(words, address);
-  return true;
-}
 
 async function findPicture(source: string): Promise<string | undefined> {
   const picture = new Image();

@@ -21,7 +21,7 @@ import { SettingsButton } from '~/settings/SettingsButton';
 import { takeVideoWish, useHasVideoWish } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
-import { bringPicture, takeRequest } from './filmDraft';
+import { bringPicture, keepFilmDraft, takeRequest } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
 import { filmPhotos } from './filmPhotos';
 import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
@@ -66,9 +66,9 @@ function takeWish(): void {
 /** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
 function useHandOver(): void {
   const hasWish = useHasVideoWish();
-
+  useEffect(() => void resumeOrders(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
-  useEffect(() => void resumeOrders().then(takeWish), [hasWish]);
+  useEffect(() => void keepFilmDraft().then(takeWish), [hasWish]);
 }
 
 const retryDeletion = () => {
