@@ -5,10 +5,12 @@ import { NEW_CHAT_ID } from '~/chat/chatIds';
 import { chatStore } from '~/chat/chatStore';
 import { currentChat } from '~/chat/openedChat';
 import { sendMessage } from '~/chat/sending/sendMessage';
+import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useAddressTasks } from './takeAddressTask';
+import { orderFromPage } from './videoTab';
 
 const ImageViewerModal = lazyDialog(() =>
   import('./viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
@@ -22,6 +24,17 @@ function ask(address: string, question: string): true {
   void sendMessage(chat, question);
   return true;
 }
+
+function animate(address: string, words: string): true {
+  void orderFromPage(words, address);
+  return true;
+}
+
+/** A question about it, or what is to happen in it: that depends on where the link leads. */
+const VIEWERS = {
+  chat: { placeholder: 'image:question_image', submitLabel: 'image:send', submit: ask },
+  video: { placeholder: 'chat:how_animate_image', submitLabel: 'chat:add_video', submit: animate },
+};
 
 async function findPicture(source: string): Promise<string | undefined> {
   const picture = new Image();
@@ -38,20 +51,26 @@ async function findPicture(source: string): Promise<string | undefined> {
 /** For the chat page: does what a link to it asks for, and shows the picture that a link brings to a chat. */
 export function AddressTasks() {
   const { t } = useLanguage();
-  const [address, setAddress] = useState<string>();
+  const [shown, setShown] = useState<{ address?: string; kind: keyof typeof VIEWERS }>();
   // Until then nobody knows which chat is open.
   const areChatsThere = chatStore(({ lists }) => lists.all !== undefined);
-  const show = useCallback((source: string) => void findPicture(source).then(setAddress), []);
+  const show = useCallback((source: string, chatId: number) => {
+    const kind = chatId === VIDEO_CHAT_ID ? 'video' : 'chat';
+    void findPicture(source).then((address) => setShown({ address, kind }));
+  }, []);
   useAddressTasks(show);
-  if (!address || !areChatsThere) return null;
+  if (!shown?.address || !areChatsThere) return null;
+  const { address, kind } = shown;
+  const { placeholder, submitLabel, submit } = VIEWERS[kind];
   return (
     <ImageViewerModal
       isOpen
-      onClose={() => setAddress(undefined)}
+      onClose={() => setShown(undefined)}
       images={[address]}
-      kind="chat"
-      placeholder={t('image:question_image')}
-      onSubmit={(question) => ask(address, question)}
+      kind={kind}
+      placeholder={t(placeholder)}
+      submitLabel={t(submitLabel)}
+      onSubmit={(question) => submit(address, question)}
     />
   );
 }

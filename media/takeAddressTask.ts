@@ -69,11 +69,11 @@ async function bringPicture(task: AddressTask): Promise<boolean> {
   return true;
 }
 
-async function carryOut(task: AddressTask, onShow: (url: string) => void): Promise<void> {
+async function carryOut(task: AddressTask, onShow: (url: string, chatId: number) => void): Promise<void> {
   const { chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
   if (await bringPicture(task)) return;
   if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ imageUrl, prompt });
-  if (url && chatId !== IMAGE_CHAT_ID) onShow(url);
+  if (url && chatId !== IMAGE_CHAT_ID) onShow(url, chatId);
   const isForStudio = url && chatId === IMAGE_CHAT_ID;
   if (!isForStudio && !(buttonType && buttonId)) return;
   const [{ attachPhotoAt }, { pressButtonOnce }] = await Promise.all([
@@ -89,12 +89,12 @@ async function carryOut(task: AddressTask, onShow: (url: string) => void): Promi
 }
 
 /** Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. */
-function start(task: AddressTask, onShow: (url: string) => void): void {
+function start(task: AddressTask, onShow: (url: string, chatId: number) => void): void {
   carryOut(task, onShow).catch((failure) => sayFailure(failure, () => start(task, onShow)));
 }
 
 /** For the chat page. `onShow` shows a picture over whatever chat is open. */
-export function useAddressTasks(onShow: (url: string) => void): void {
+export function useAddressTasks(onShow: (url: string, chatId: number) => void): void {
   useEffect(() => {
     const look = () => {
       const task = takeAddressTask();

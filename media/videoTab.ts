@@ -3,33 +3,35 @@
 import { useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { randomUuid } from '~/foundation/format/randomUuid';
+import { fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { fillComposer } from '~/messages/composer/composerDraft';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
+import { filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
+import { keepRequest } from './video/keptRequests';
 
-async function orderFromMessage(prompt: string): Promise<void> {
+/** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
+export async function orderFromPage(prompt: string, picture?: string): Promise<void> {
+  const request = { prompt, picture, photos: [], chosenModel: filmStore.getState().model };
   try {
     const { orderFilm } = await import('./video/orderFilm');
-    if (await orderFilm(prompt)) return;
+    void orderFilm(request);
   } catch (failure) {
+    keepRequest(randomUuid(), request);
     toastFailure(failure, 'common:error');
   }
-  fillComposer(prompt, FILM_DRAFT_KEY);
 }
 
-function resumeFilms(): void {
-  import('./video/orderFilm').then(
-    ({ resumeOrders }) => resumeOrders(),
-    (failure) => sayFailure(failure, resumeFilms),
-  );
-}
+const takeUpFilms = async () => (await import('./video/orderFilm')).resumeOrders();
+
+const resumeFilms = (): void => void takeUpFilms().catch((failure) => sayFailure(failure, resumeFilms));
 
 /** Films that were ordered before a reload go on, whether or not the tab is opened. */
 function useUnfinishedFilms(): void {
   useEffect(() => {
-    if (readUnfinishedOrders().length === 0) return;
+    // What is left without them, such as photos of somebody else, has time.
+    if (readUnfinishedOrders().length === 0) return fetchWhenIdle([takeUpFilms]);
     resumeFilms();
   }, []);
 }
@@ -46,5 +48,5 @@ export const videoTab: ChatTab = {
     return { isBusy, hasUnread };
   },
   requestType: 'VideoIntentError',
-  takeRequest: (prompt) => void orderFromMessage(prompt),
+  takeRequest: (prompt) => void orderFromPage(prompt),
 };

@@ -14,12 +14,14 @@ interface DefaultModelRowProps {
   subtitle?: string;
   /** Leaves out models that can't do the work. */
   isOffered?: (model: ModelInfo) => boolean;
+  /** Told the model at once. */
+  onPicked?: (model: string) => void;
   /** Told the model once it is saved. */
   onSaved?: (model: string) => void;
 }
 
 /** Shows what new work of a kind begins with; a choice is saved at once. */
-export function DefaultModelRow({ kind, title, subtitle, isOffered, onSaved }: DefaultModelRowProps) {
+export function DefaultModelRow({ kind, title, subtitle, isOffered, onPicked, onSaved }: DefaultModelRowProps) {
   const { t } = useLanguage();
   const model = userStore(({ user }) => defaultModelOf(user, kind));
   const modelKind = kind === 'imageEdit' ? 'image' : kind;
@@ -28,6 +30,7 @@ export function DefaultModelRow({ kind, title, subtitle, isOffered, onSaved }: D
   const buttonId = useId();
 
   async function save([picked = '']: string[]) {
+    onPicked?.(picked);
     if (await saveDefaultModel(kind, picked)) onSaved?.(picked);
   }
 

@@ -100,6 +100,10 @@ export function saveSetting<Key extends SettingKey>(key: Key, value: UserSetting
   return save;
 }
 
+/** Waits for what is still being saved of these. False when the service has not taken all of it. */
+export const settleSettings = async (keys: readonly SettingKey[]): Promise<boolean> =>
+  !(await Promise.all(keys.map((key) => saving.get(key)))).includes(false);
+
 /** One request at a time for each setting, until the last value chosen meanwhile has been sent. */
 async function sendLatest(key: SettingKey): Promise<boolean> {
   for (;;) {

@@ -11,6 +11,34 @@ const ring = (page: Page) => conversation(page).getByRole('progressbar');
 const orders = async (service: Service) =>
   (await service.requests('/api/video')).filter(({ method, path }) => method === 'POST' && path === '/api/video');
 
+/** The smallest picture there is. */
+const PHOTO = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+);
+
+/** How many photos the browser keeps for films. */
+const countPhotos = (page: Page) =>
+  page.evaluate(async () => {
+    const answerOf = <Answer>(request: IDBRequest<Answer>) =>
+      new Promise<Answer>((resolve) => {
+        request.onsuccess = () => resolve(request.result);
+      });
+    if (!(await indexedDB.databases()).some(({ name }) => name === 'films')) return 0;
+    const database = await answerOf(indexedDB.open('films'));
+    return answerOf(database.transaction('photos').objectStore('photos').count());
+  });
+
+async function attach(page: Page, name: string) {
+  const before = await countPhotos(page);
+  await page.getByTestId('attach_file').setInputFiles({ name, mimeType: 'image/png', buffer: PHOTO });
+  await expect.poll(() => countPhotos(page)).toBeGreaterThan(before);
+}
+const attached = (page: Page, name: string) => page.getByRole('img', { name });
+/** A photo of the user's own travels as a form. */
+const hasPhoto = ({ headers }: { headers: Record<string, string> }) =>
+  headers['content-type']?.startsWith('multipart/form-data') ?? false;
+
 async function describe(page: Page, prompt: string) {
   await field(page).fill(prompt);
   await field(page).press('Enter');
@@ -127,4 +155,113 @@ test('two films deleted right after each other have a time of their own', async 
   await expect(film(page)).toHaveCount(1);
   await expect(conversation(page)).toContainText('Stars over a planet');
   expect((await service.requests('/api/video')).filter(({ method }) => method === 'DELETE')).toHaveLength(1);
+});
+
+test('a film that a reload cuts short and the service never got comes back with its photo', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(TAB);
+  await attach(page, 'cat.png');
+  await field(page).fill('The cat yawns');
+  await page.reload();
+  await expect(attached(page, 'cat.png')).toBeVisible();
+  await expect(field(page)).toHaveValue('The cat yawns');
+
+  await service.rule({ method: 'POST', path: '/api/video', exact: true, delayMs: 3000, status: 403, times: 1 });
+  await field(page).press('Enter');
+  await expect.poll(() => orders(service)).toHaveLength(1);
+  await page.clock.install();
+  await page.reload();
+  await expect(conversation(page)).toContainText('The cat yawns');
+  await expect(async () => {
+    await page.clock.runFor(MINUTE_MS);
+    await expect(attached(page, 'cat.png')).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await expect(field(page)).toHaveValue('The cat yawns');
+  await field(page).press('Enter');
+  await expect.poll(async () => (await orders(service)).map(hasPhoto)).toEqual([true, true]);
+});
+
+test('a refused film joins no other one: it stays above and can be repeated there', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(TAB);
+  await service.rule({ method: 'POST', path: '/api/video', exact: true, delayMs: 2000, status: 403, times: 1 });
+  await attach(page, 'cat.png');
+  await describe(page, 'The cat yawns');
+  await attach(page, 'dog.png');
+  const repeat = conversation(page).getByRole('button', { name: 'Repeat' });
+  await expect(repeat).toBeVisible();
+  await expect(field(page)).toHaveValue('');
+  await page.reload();
+  await expect(conversation(page)).toContainText('The cat yawns');
+  await expect(attached(page, 'dog.png')).toBeVisible();
+
+  await repeat.click();
+  await expect(ring(page)).toBeVisible();
+  await expect.poll(async () => (await orders(service)).map(hasPhoto)).toEqual([true, true]);
+  await expect(attached(page, 'dog.png')).toBeVisible();
+  await expect(repeat).toHaveCount(0);
+});
+
+test('a picture that is brought to life lays the attached photo aside', async ({ page, service, signIn }) => {
+  await signIn();
+  const picture = `${service.address}/api/showcase/images/qwen_lora.jpg`;
+  await page.goto(TAB);
+  await attach(page, 'cat.png');
+  await page.goto(`${TAB}&image_url=${encodeURIComponent(picture)}`);
+  await expect(page.getByText('The following image will be used')).toBeVisible();
+  await page.reload();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('link', { name: /Create a video/ }).click();
+  await expect(attached(page, 'cat.png')).toBeVisible();
+});
+
+test('a picture that a link shows beside the films is brought to life', async ({ page, service, signIn }) => {
+  await signIn();
+  const picture = `${service.address}/api/showcase/images/qwen_lora.jpg`;
+  await page.goto(`${TAB}&url=${encodeURIComponent(picture)}`);
+  const words = page.getByRole('dialog').getByPlaceholder('How to bring an image to life?');
+  await words.fill('The wind rises');
+  await words.press('Enter');
+  await expect.poll(() => orders(service)).toHaveLength(1);
+  expect((await orders(service))[0]?.body).toMatchObject({ promt: 'The wind rises', imageUrl: picture });
+  await expect(ring(page)).toBeVisible();
+});
+
+test('each window has its own next film', async ({ page, context, service, signIn }) => {
+  await signIn();
+  await page.goto(TAB);
+  await attach(page, 'cat.png');
+  await field(page).fill('The cat yawns');
+  const other = await context.newPage();
+  await other.goto(TAB);
+  await expect(field(other)).toHaveValue('');
+  await describe(other, 'A dog barks');
+  await expect.poll(() => orders(service)).toHaveLength(1);
+  await other.close();
+  await page.reload();
+  await expect(field(page)).toHaveValue('The cat yawns');
+  await expect(attached(page, 'cat.png')).toBeVisible();
+});
+
+test('no film is made with settings other than those the user has chosen', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto(TAB);
+  await service.rule({ method: 'POST', path: '/api/user', delayMs: 2000, status: 500, body: { message: 'Later.' } });
+  await page.getByRole('button', { name: 'Video settings' }).click();
+  await page.getByTestId('video_modal_settings_duration_10').click();
+  await page.keyboard.press('Escape');
+  await describe(page, 'A long road');
+  await expect(page.getByText('Later.').first()).toBeVisible();
+  await expect(conversation(page)).toContainText('A long road');
+  await conversation(page).getByRole('button', { name: 'Repeat' }).click();
+  await expect.poll(() => orders(service)).toHaveLength(1);
+  expect((await orders(service))[0]?.body).toMatchObject({ duration: '10' });
 });

@@ -25,13 +25,17 @@ async function fetchPhoto(address: string, name: string): Promise<File | undefin
 let latest = {};
 
 /** Of several that are to be the only photo the last one named counts, however long it takes. */
-async function replaceWith(fetched: Promise<File | undefined>): Promise<boolean> {
+async function latestOf(fetched: Promise<File | undefined>): Promise<File | undefined> {
   const own = {};
   latest = own;
   const photo = await fetched;
-  if (!photo || latest !== own) return false;
-  replacePhotos([photo]);
-  return true;
+  return latest === own ? photo : undefined;
+}
+
+async function replaceWith(fetched: Promise<File | undefined>): Promise<boolean> {
+  const photo = await latestOf(fetched);
+  if (photo) replacePhotos([photo]);
+  return photo !== undefined;
 }
 
 const photoOf = (item: GalleryItem) => fetchPhoto(mediaAddressOf(item) ?? '', `used-image-${item.id}.png`);
@@ -45,9 +49,21 @@ export async function attachPicture(item: GalleryItem): Promise<void> {
   if (photo) attachPhotos([photo]);
 }
 
-/** A film begins with one photo, so this one takes the place of all others. */
+/** A film begins with one photo. The others are laid aside until the user leaves the films, or attaches a later one. */
 export async function animatePicture(item: GalleryItem): Promise<void> {
-  if (await replaceWith(photoOf(item))) setMode('animate');
+  const photo = await latestOf(photoOf(item));
+  if (!photo) return;
+  // Brings back what an earlier film has laid aside.
+  setMode(null);
+  const { photos: aside } = draftOptions.getState();
+  draftOptions.setState({ photos: [] });
+  attachPhotos([photo]);
+  setMode('animate');
+  const stop = draftOptions.subscribe(({ mode, photos }) => {
+    if (mode === 'animate' && photos.every(({ file }) => file === photo)) return;
+    stop();
+    if (aside.length > 0 && photos.every(({ file }) => file === photo)) draftOptions.setState({ photos: aside });
+  });
 }
 
 /** Whatever lies at an address from outside, as the only photo. */

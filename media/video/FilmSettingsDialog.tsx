@@ -19,7 +19,8 @@ export default function FilmSettingsDialog({ onClose }: { onClose: () => void })
           <DefaultModelRow
             kind="video"
             title={t('common:model_label_is_default_video')}
-            onSaved={(model) => filmStore.setState({ model })}
+            // The next film is made by it, whether or not it can be saved as the usual one.
+            onPicked={(model) => filmStore.setState({ model })}
           />
           <VideoSettingsSection />
         </div>

@@ -2,14 +2,13 @@ import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
-import { withdrawOffer } from '~/messages/composer/composerDraft';
-import { FILM_DRAFT_KEY, filmStore } from './filmStore';
+import { leavePicture } from './filmDraft';
+import { filmStore } from './filmStore';
 import styles from './PictureToAnimate.module.css';
 
-/** Back to the pictures. The user's own words stay. */
+/** Back to the pictures. */
 function cancel(): void {
-  filmStore.setState({ picture: null });
-  withdrawOffer(FILM_DRAFT_KEY);
+  leavePicture();
   openChat({ chatId: IMAGE_CHAT_ID });
 }
 

@@ -2,16 +2,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
-import {
-  type AttachedPicture,
-  dropFiles,
-  hasAttachments,
-  pastePicture,
-  readAttachments,
-  returnAttachments,
-  takeAttachments,
-  useAttachments,
-} from '~/chat/attachments/attachments';
+import { dropFiles, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
@@ -21,7 +12,7 @@ import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { ChatPlaceholder } from '~/messages/ChatPlaceholder';
 import { ChatView } from '~/messages/ChatView';
 import type { ComposerProps, MessageActions } from '~/messages/chatViewProps';
-import { fillComposer, offerDraft } from '~/messages/composer/composerDraft';
+import { offerDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage, MessageKind } from '~/messages/types';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getModelLongName, getShortChatModelName } from '~/models/modelNames';
@@ -30,9 +21,11 @@ import { SettingsButton } from '~/settings/SettingsButton';
 import { takeVideoWish, useHasVideoWish } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
+import { bringPicture, keepFilmDraft, takeRequest } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, keepPicture, openFilms } from './filmStore';
-import { filmModel, orderAgain, orderFilm } from './orderFilm';
+import { filmPhotos } from './filmPhotos';
+import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
+import { filmModel, orderAgain, orderFilm, orderWaiting, resumeOrders } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
 import { useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
@@ -46,21 +39,7 @@ const kindOf = ({ error, videoUrl }: ChatMessage): MessageKind => {
 
 const modelNameOf = (model: string) => getShortChatModelName(model, 'video') || model;
 
-/** What a refused order has taken comes back, each thing unless another has taken its place. */
-async function order(text: string, pictures: AttachedPicture[], imageUrl: string | null = null): Promise<void> {
-  const files = pictures.map(({ file }) => file);
-  if (await orderFilm(text, { files, imageUrl: imageUrl ?? undefined })) return;
-  fillComposer(text, FILM_DRAFT_KEY);
-  if (filmStore.getState().picture) return;
-  if (!imageUrl) returnAttachments(FILM_DRAFT_KEY, { pictures, document: null });
-  else if (!hasAttachments(readAttachments(FILM_DRAFT_KEY))) filmStore.setState({ picture: imageUrl });
-}
-
-function submit(text: string): void {
-  const { picture } = filmStore.getState();
-  filmStore.setState({ picture: null });
-  void order(text, takeAttachments(FILM_DRAFT_KEY).pictures, picture);
-}
+const submit = (text: string): void => void orderFilm(takeRequest(text));
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
@@ -69,30 +48,27 @@ const actions: MessageActions = {
   },
   onMediaButton(message) {
     const ordered = orderOfAnswer(filmStore.getState().orders, message);
-    if (ordered) void orderAgain(ordered);
+    if (ordered) void (ordered.film ? orderAgain(ordered) : orderWaiting(ordered));
   },
 };
 
 /** The studio's photo is sent off, since the user has done that there. A picture that a link names waits for his words. */
-function useHandOver(): void {
-  const { t } = useLanguage();
-  const hasWish = useHasVideoWish();
-  useEffect(keepPicture, []);
+function takeWish(): void {
+  const wish = takeVideoWish();
+  if (!wish) return;
+  const { file, imageUrl, model = null, prompt = '' } = wish;
+  if (model) filmStore.setState({ model });
+  if (file) void orderFilm({ prompt, photos: [filmPhotos.keepPhoto(file).id], chosenModel: model });
+  else if (imageUrl) bringPicture(imageUrl, prompt || undefined);
+  else offerDraft(prompt, FILM_DRAFT_KEY);
+}
 
+/** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
+function useHandOver(): void {
+  const hasWish = useHasVideoWish();
+  useEffect(() => void resumeOrders(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
-  useEffect(() => {
-    const wish = takeVideoWish();
-    if (!wish) return;
-    const { file, imageUrl, model, prompt = '' } = wish;
-    if (model) filmStore.setState({ model });
-    if (file) void order(prompt, [{ file, url: URL.createObjectURL(file) }]);
-    else if (imageUrl) {
-      // A film begins with one picture: the one named last.
-      takeAttachments(FILM_DRAFT_KEY);
-      filmStore.setState({ picture: imageUrl });
-    }
-    if (!file) offerDraft(prompt || t('chat:animate_photo'), FILM_DRAFT_KEY);
-  }, [hasWish, t]);
+  useEffect(() => void keepFilmDraft().then(takeWish), [hasWish]);
 }
 
 const retryDeletion = () => {

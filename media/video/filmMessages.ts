@@ -3,16 +3,17 @@ import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
 import { REPEAT_BUTTON } from '../mediaButtons';
+import { filmPhotos } from './filmPhotos';
 import { type FilmOrder, isUnfinished } from './filmStore';
 
 function requestOf(order: FilmOrder): ChatMessage {
-  const { id, prompt, wording, picture, model, duration, orderedAt } = order;
+  const { id, prompt, repeatedId, photos, picture, model, duration, orderedAt } = order;
   return {
     id,
-    text: wording ?? prompt,
+    text: repeatedId ? translate('common:repeat') : prompt,
     isAssistant: false,
     label: '',
-    imageUrl: picture,
+    imageUrl: photos[0] ? filmPhotos.addressOf(photos[0]) : picture,
     isLocal: true,
     awaitedMedia: isUnfinished(order)
       ? {
@@ -25,10 +26,11 @@ function requestOf(order: FilmOrder): ChatMessage {
   };
 }
 
-function answerOf({ id, model, film, failure }: FilmOrder): ChatMessage[] {
+function answerOf({ id, photos, model, film, failure, isWaiting }: FilmOrder): ChatMessage[] {
   if (!film && !failure) return [];
   const answer = { id: `${id} answer`, text: '', isAssistant: true, label: translate('chat:bot_name') };
-  return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: film && [REPEAT_BUTTON] }];
+  const canRepeat = film || (isWaiting && photos.every(filmPhotos.addressOf));
+  return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: canRepeat ? [REPEAT_BUTTON] : [] }];
 }
 
 /** A message is drawn again when it becomes another one, so an order that stays the same keeps its own. */

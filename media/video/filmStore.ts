@@ -1,34 +1,40 @@
 // The films that were ordered in the video tab. The chat page reads from it too, so it brings no other code along.
 import { create } from 'zustand';
-import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import type { AttachedPicture } from '~/chat/attachments/attachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import type { HttpError } from '~/foundation/http/httpError';
-import { localStore, sessionStore } from '~/foundation/native/storage';
+import { HttpError } from '~/foundation/http/httpError';
+import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
+import type { VideoOrder } from '../videoApi';
 
-/** The words of the next film stand among those of the chats, and outlive the page as they do. */
-export const FILM_DRAFT_KEY = String(VIDEO_CHAT_ID);
+/** The words of the next film and what is attached to them: filmDraft.ts keeps them together. */
+export const FILM_DRAFT_KEY = 'film';
 
 export interface Film {
   videoUrl: string;
   previewUrl?: string;
 }
 
-export interface FilmOrder {
+/** What the user asks for. It is one thing: it is sent as a whole, and comes back as a whole or not at all. */
+export interface FilmRequest {
+  /** What is to happen in the film. */
+  prompt: string;
+  /** The user's own photos, as they are kept: the first begins the film, the second ends it. */
+  photos: readonly string[];
+  /** Without photos: the address of a picture that is brought to life. */
+  picture?: string;
+  /** Null stands for the user's usual one. */
+  chosenModel: string | null;
+}
+
+export interface FilmOrder extends FilmRequest, VideoOrder {
   id: string;
   /** Other users of this browser have films of their own. */
   userId: number;
   /** The window that looks after it. */
   windowId: string;
-  /** What is to happen in the film. */
-  prompt: string;
-  /** Says in the conversation what was asked for, where that is not the prompt. */
-  wording?: string;
-  /** The address of the picture that is brought to life. */
-  picture?: string;
-  model: string;
-  /** In seconds, as the service spells it. */
-  duration: string;
+  /** Of the film that is made once more. */
+  repeatedId?: number;
   /** Milliseconds since the epoch. */
   orderedAt: number;
   /** The newest film before this one. Without it the order has not gone out yet. */
@@ -38,6 +44,8 @@ export interface FilmOrder {
   /** One of these ends the order. */
   film?: Film;
   failure?: HttpError;
+  /** Nothing came of the request, and the composer was taken: it waits here to be sent again. */
+  isWaiting?: boolean;
 }
 
 interface FilmState {
@@ -46,6 +54,8 @@ interface FilmState {
   model: string | null;
   /** A picture that lies on the service and waits for words. */
   picture: string | null;
+  /** The photos in whose place it stands. */
+  photosAside: readonly AttachedPicture[];
   isOpen: boolean;
   /** A film was finished while the tab was closed. */
   hasUnread: boolean;
@@ -57,6 +67,7 @@ const EMPTY: FilmState = {
   orders: [],
   model: null,
   picture: null,
+  photosAside: [],
   isOpen: false,
   hasUnread: false,
   failedDeletion: null,
@@ -64,38 +75,27 @@ const EMPTY: FilmState = {
 
 export const filmStore = create<FilmState>(() => EMPTY);
 
-const PICTURE_KEY = `${storageKeys.VIDEO_WISH_PREFIX}picture`;
-
-/** The words about it outlive the page, so it does too. */
-export function keepPicture(): () => void {
-  const kept = sessionStore.getItem(PICTURE_KEY);
-  if (kept && !filmStore.getState().picture) filmStore.setState({ picture: kept });
-  return filmStore.subscribe(({ picture }, before) => {
-    if (picture === before.picture) return;
-    if (picture) sessionStore.setItem(PICTURE_KEY, picture);
-    else sessionStore.removeItem(PICTURE_KEY);
-  });
-}
-
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
 const storageKeyOf = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
 
 /** A film is paid for when it is ordered: no reload may cost it. Each has a place of its own, for other windows too. */
 function remember(order: FilmOrder): void {
-  if (!isUnfinished(order)) {
-    localStore.removeItem(storageKeyOf(order.id));
-    return;
-  }
-  // A picture of the page's own is gone with the page.
-  const picture = order.picture?.startsWith('blob:') ? undefined : order.picture;
-  localStore.setItem(storageKeyOf(order.id), JSON.stringify({ ...order, picture }));
+  if (isUnfinished(order) || order.isWaiting) localStore.setItem(storageKeyOf(order.id), JSON.stringify(order));
+  else localStore.removeItem(storageKeyOf(order.id));
 }
 
 const isOrder = (stored: unknown): stored is FilmOrder => {
   const { id, userId, prompt, model } = (stored ?? {}) as Partial<FilmOrder>;
   return [id, prompt, model].every((text) => typeof text === 'string') && typeof userId === 'number';
 };
+
+/** What was stored is plain data, and may come from an earlier version. */
+const revive = ({ failure, ...order }: FilmOrder): FilmOrder => ({
+  ...order,
+  photos: order.photos ?? [],
+  failure: failure && new HttpError(failure.statusCode, failure.payload, failure.isAnswered),
+});
 
 /** What this user has left unfinished in earlier visits and in other windows. */
 export function readUnfinishedOrders(): FilmOrder[] {
@@ -104,7 +104,7 @@ export function readUnfinishedOrders(): FilmOrder[] {
   for (const key of localStore.keys().filter((name) => name.startsWith(storageKeys.UNFINISHED_FILM_PREFIX))) {
     const stored = localStore.readJson(key);
     if (!isOrder(stored)) localStore.removeItem(key);
-    else if (stored.userId === userId) orders.push(stored);
+    else if (stored.userId === userId) orders.push(revive(stored));
   }
   return orders.sort((one, other) => one.orderedAt - other.orderedAt);
 }
@@ -132,4 +132,6 @@ export function removeOrder(id: string): void {
 }
 
 /** Those that are still being made stay: they are paid for. */
-export const clearFilms = (): void => filmStore.setState(({ orders }) => ({ orders: orders.filter(isUnfinished) }));
+export function clearFilms(): void {
+  for (const order of filmStore.getState().orders) if (!isUnfinished(order)) removeOrder(order.id);
+}

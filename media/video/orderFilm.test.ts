@@ -2,7 +2,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { userStore } from '~/foundation/shell/user';
-import { filmStore } from './filmStore';
+import { readDraft } from '~/messages/composer/composerDraft';
+import { messagesOf } from './filmMessages';
+import { FILM_DRAFT_KEY, filmStore } from './filmStore';
 import { resumeOrders } from './orderFilm';
 import { windowId } from './windowWork';
 
@@ -43,4 +45,28 @@ test('only the user’s own films are taken up, and what can’t be read is drop
     expect.arrayContaining([place('own'), place('another')]),
   );
   expect(unreadable.map((_, index) => localStorage.getItem(place(String(index))))).toEqual([null, null, null, null]);
+});
+
+test('words whose photo is gone stay above, where they ask for no film by themselves', async () => {
+  const order = {
+    id: 'half',
+    userId: 1,
+    windowId: windowId(),
+    prompt: 'It purrs',
+    photos: ['lost'],
+    chosenModel: null,
+    model: 'veo-3.1',
+    duration: '5',
+    orderedAt: 1,
+  };
+  localStorage.setItem(place(order.id), JSON.stringify(order));
+  resumeOrders();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(readDraft(FILM_DRAFT_KEY)).toBe('');
+  const [request, answer] = filmStore
+    .getState()
+    .orders.filter(({ id }) => id === order.id)
+    .flatMap(messagesOf);
+  expect(request?.text).toBe('It purrs');
+  expect(answer).toMatchObject({ isAssistant: true, mediaButtons: [] });
 });

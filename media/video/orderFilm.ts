@@ -4,22 +4,17 @@ import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer } from '~/messages/composer/composerDraft';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
-import { readChosenSetting, readSetting } from '~/settings/userSettings';
+import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
 import { awaitFilm } from '../filmWatch';
+import type { KeptPhoto } from '../photoStore';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
-import {
-  addOrder,
-  FILM_DRAFT_KEY,
-  type FilmOrder,
-  filmStore,
-  readUnfinishedOrders,
-  removeOrder,
-  updateOrder,
-} from './filmStore';
+import { keepFilmDraft, returnRequest, wordsForPicture } from './filmDraft';
+import { filmPhotos } from './filmPhotos';
+import { addOrder, type FilmOrder, type FilmRequest, filmStore, readUnfinishedOrders, updateOrder } from './filmStore';
+import { readKeptRequests } from './keptRequests';
 import { takeWork, windowId } from './windowWork';
 
 const USUAL_MODEL = 'seedance-v1/lite';
@@ -34,47 +29,51 @@ export const filmModel = (): string =>
 /** One model brings pictures to life under another's name. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
-const durationOf = (model: string): string =>
-  readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5';
+const settingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
+  duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
+  aspectRatio: readChosenSetting('videoAspectRatio'),
+  cameraControl: readChosenSetting('videoCameraControl'),
+  isCameraFixed: readChosenSetting('seedanceCameraFixed'),
+});
 
-/** What the film begins with: nothing but words, photos of the user's own, or a picture on the service. */
-interface FilmSource {
-  files?: readonly File[];
-  imageUrl?: string;
-}
+/** The settings that the user sees hold for the film, so it waits until the service has them. */
+const areSettingsSaved = () =>
+  settleSettings([
+    'videoDuration',
+    'soraVideoDuration',
+    'videoAspectRatio',
+    'videoCameraControl',
+    'seedanceCameraFixed',
+  ]);
 
-/** False when it was refused at once or failed; the user has been told then. */
-export async function orderFilm(text: string, { files = [], imageUrl }: FilmSource = {}): Promise<boolean> {
-  const chosen = filmModel();
-  const [first, last] = files;
-  const hasPicture = Boolean(first || imageUrl);
-  const prompt = text.trim() || (hasPicture ? translate('chat:animate_photo') : '');
-  if (!prompt) return false;
+export async function orderFilm(request: FilmRequest): Promise<void> {
+  void keepFilmDraft();
+  const chosen = request.chosenModel || filmModel();
+  const hasPicture = request.photos.length > 0 || request.picture !== undefined;
+  const prompt = request.prompt.trim() || (hasPicture ? wordsForPicture() : '');
+  if (!prompt) return;
   if (!hasPicture && needsPicture(chosen)) {
     toasts.errorToast(translate('common:video_add_image'));
-    return false;
+    await returnRequest(request);
+    return;
   }
-
-  const order = beginOrder({
-    prompt,
-    model: hasPicture ? modelForPictures(chosen) : chosen,
-    duration: durationOf(chosen),
-    picture: first ? URL.createObjectURL(first) : imageUrl,
-  });
-  const wish: VideoOrder = {
-    ...order,
-    aspectRatio: readChosenSetting('videoAspectRatio'),
-    cameraControl: readChosenSetting('videoCameraControl'),
-    isCameraFixed: readChosenSetting('seedanceCameraFixed'),
-  };
-  return place(order, () =>
-    first ? createVideoFromFile(wish, [first, last], currentLanguage()) : createVideo(wish, imageUrl),
-  );
+  const model = hasPicture ? modelForPictures(chosen) : chosen;
+  const order = beginOrder({ ...request, ...settingsFor(chosen), prompt, model });
+  if (await areSettingsSaved()) await place(order);
+  else await giveBack(order, new HttpError(500, undefined));
 }
 
-export function orderAgain({ prompt, model, duration, picture, filmId }: FilmOrder): Promise<boolean> {
-  const order = beginOrder({ prompt, model, duration, picture, wording: translate('common:repeat') });
-  return place(order, () => regenerateVideo(Number(filmId)));
+/** Makes a film once more. */
+export function orderAgain({ film: _made, filmId, newestId: _before, ...order }: FilmOrder): Promise<void> {
+  return place(beginOrder({ ...order, repeatedId: filmId }));
+}
+
+/** Sends a request again that found no room in the composer. */
+export async function orderWaiting(order: FilmOrder): Promise<void> {
+  if (!order.isWaiting) return;
+  const fresh = { isWaiting: undefined, failure: undefined, newestId: undefined, orderedAt: Date.now() };
+  updateOrder(order.id, fresh);
+  await place({ ...order, ...fresh });
 }
 
 const workOf = (orderId: string) => `film_${orderId}`;
@@ -89,16 +88,24 @@ function beginOrder(details: Omit<FilmOrder, 'id' | 'userId' | 'windowId' | 'ord
 
 const traceOf = ({ newestId = 0, prompt }: FilmOrder): Trace => ({ mediaType: 'video', newestId, prompt });
 
-async function place(begun: FilmOrder, request: () => Promise<{ id: number }>): Promise<boolean> {
+function send(order: FilmOrder, [first, last]: readonly KeptPhoto[]): Promise<{ id: number }> {
+  if (order.repeatedId) return regenerateVideo(order.repeatedId);
+  return first
+    ? createVideoFromFile(order, [first.file, last?.file], currentLanguage())
+    : createVideo(order, order.picture);
+}
+
+async function place(begun: FilmOrder): Promise<void> {
   try {
+    const photos = await filmPhotos.findPhotos(begun.photos);
+    if (!photos) throw new HttpError(400, { message: translate('common:error_upload_files') });
     const order = { ...begun, newestId: await findNewestId('video') };
-    updateOrder(order.id, order);
-    const { id } = await placeOrder(traceOf(order), request);
-    void follow({ ...order, filmId: id });
-    return true;
+    updateOrder(order.id, { newestId: order.newestId });
+    const { id: filmId } = await placeOrder(traceOf(order), () => send(order, photos));
+    await follow({ ...order, filmId });
   } catch (failure) {
-    fail(begun, toHttpError(failure));
-    return false;
+    toastFailure(failure);
+    await giveBack(begun, toHttpError(failure));
   }
 }
 
@@ -110,40 +117,57 @@ async function follow(order: FilmOrder): Promise<void> {
     updateOrder(id, { film: { videoUrl, previewUrl } });
     filmStore.setState(({ isOpen }) => ({ hasUnread: !isOpen }));
   } catch (failure) {
-    fail(order, toHttpError(failure));
+    updateOrder(id, { failure: toHttpError(failure) });
+    toastFailure(failure);
   }
 }
 
-function fail({ id }: FilmOrder, failure: HttpError): void {
-  updateOrder(id, { failure });
-  toastFailure(failure);
+/** Sent from the composer, the request would be the same. */
+function isAsChosenNow(order: FilmOrder): boolean {
+  const present = settingsFor(order.chosenModel || filmModel());
+  return (Object.keys(present) as (keyof typeof present)[]).every(
+    (key) => (order[key] ?? null) === (present[key] ?? null),
+  );
 }
 
+/** Nothing came of the order: its request returns to the composer, or waits in the conversation. */
+async function giveBack(order: FilmOrder, failure: HttpError): Promise<void> {
+  const isBack = !order.repeatedId && isAsChosenNow(order) && (await returnRequest(order));
+  updateOrder(order.id, { failure, isWaiting: !isBack });
+}
+
+const lookedAfter = new Set<string>();
+
 /** Takes up what earlier visits have ordered, and what other windows leave behind when they are closed. */
-export function resumeOrders(): void {
-  const isKnown = ({ id }: FilmOrder) => filmStore.getState().orders.some((order) => order.id === id);
+export async function resumeOrders(): Promise<void> {
+  await keepFilmDraft();
+  const isKnown = ({ id }: FilmOrder) =>
+    lookedAfter.has(id) || filmStore.getState().orders.some((order) => order.id === id);
   for (const order of readUnfinishedOrders()) {
     const { id, filmId, windowId: owner } = order;
     if (filmId) claimEntry({ id: filmId, mediaType: 'video' });
-    if (!isKnown(order)) void takeWork(workOf(id), owner).then(() => resume(id));
+    if (isKnown(order)) continue;
+    lookedAfter.add(id);
+    void takeWork(workOf(id), owner).then(() => resume(id));
   }
+  await filmPhotos.forgetPhotosExcept(() => [
+    ...readUnfinishedOrders().flatMap(({ photos }) => photos),
+    ...readKeptRequests().flatMap(({ photos, photosAside }) => [...photos, ...photosAside]),
+  ]);
 }
 
 async function resume(orderId: string): Promise<void> {
   // Its window may have come further with it, or to its end.
-  const order = readUnfinishedOrders().find(({ id }) => id === orderId);
-  if (!order) return;
-  if (order.newestId === undefined && !order.filmId) {
-    removeOrder(orderId);
-    returnWords(order);
-    return;
-  }
-  addOrder({ ...order, windowId: windowId() });
-  const filmId = order.filmId ?? (await findLostEntry(traceOf(order)))?.id;
+  const stored = readUnfinishedOrders().find(({ id }) => id === orderId);
+  if (!stored) return;
+  const order = { ...stored, windowId: windowId() };
+  // So that they can be shown.
+  await filmPhotos.findPhotos(order.photos);
+  addOrder(order);
+  if (order.isWaiting) return;
+  const hasGoneOut = order.filmId !== undefined || order.newestId !== undefined;
+  const filmId = order.filmId ?? (hasGoneOut ? (await findLostEntry(traceOf(order)))?.id : undefined);
   if (filmId) return follow({ ...order, filmId });
-  fail(order, new HttpError(500, { message: translate('common:unknown_error_repeat') }));
-  returnWords(order);
+  const failure = new HttpError(500, { message: translate('common:unknown_error_repeat') });
+  await giveBack(order, failure);
 }
-
-/** Those of a film that is made again are not the user's. */
-const returnWords = ({ prompt, wording }: FilmOrder) => !wording && fillComposer(prompt, FILM_DRAFT_KEY);

@@ -26,7 +26,8 @@ async function untilAbandoned(name: string): Promise<void> {
   for (let free = 0; free < FREE_LOOKS; free = (await isHeld(name)) ? 0 : free + 1) await sleep(LOOK_MS);
 }
 
-const isHeld = async (name: string): Promise<boolean> =>
+/** By this window or another. */
+export const isHeld = async (name: string): Promise<boolean> =>
   navigator.locks ? navigator.locks.request(name, { ifAvailable: true }, (lock) => lock === null) : hasPulse(name);
 
 const holdLock = (name: string) =>

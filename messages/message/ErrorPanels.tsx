@@ -105,10 +105,12 @@ interface MediaErrorPanelProps {
   label?: string;
   modelName?: string;
   isSignedIn: boolean;
+  /** What can be done about it. */
+  children?: ReactNode;
 }
 
 /** In place of a picture or a video. */
-export function MediaErrorPanel({ error, label, modelName, isSignedIn }: MediaErrorPanelProps) {
+export function MediaErrorPanel({ error, label, modelName, isSignedIn, children }: MediaErrorPanelProps) {
   const { t } = useLanguage();
   const ways = error ? waysOutOf(error, { isSignedIn, hasRequestsLeft: false }) : [];
   return (
@@ -122,6 +124,7 @@ export function MediaErrorPanel({ error, label, modelName, isSignedIn }: MediaEr
         <WarningTriangleIcon size="42px" color="currentColor" />
         <p>{failureText(error)}</p>
         <WaysOut ways={ways.filter((way) => way === 'plan')} />
+        {children}
       </div>
     </div>
   );

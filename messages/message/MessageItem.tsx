@@ -7,6 +7,7 @@ import { estimateHeight } from '../messageChunks';
 import type { ChatMessage } from '../types';
 import { CollapsibleText } from './CollapsibleText';
 import { MediaErrorPanel, MessageErrorPanel } from './ErrorPanels';
+import { MediaActionButtons } from './MediaActionButtons';
 import { MediaMessageGrid } from './MediaMessageGrid';
 import { MessageActionBar } from './MessageActionBar';
 import { MessageAttachments } from './MessageAttachments';
@@ -56,7 +57,14 @@ function MessageContent({ kind, question, ...props }: MessageItemProps & { kind:
   }
   if (kind === 'error-image' || kind === 'error-video') {
     const modelName = chatModel && look.modelNameOf?.(chatModel);
-    return <MediaErrorPanel error={error} label={label} modelName={modelName} isSignedIn={isSignedIn} />;
+    return (
+      <MediaErrorPanel error={error} label={label} modelName={modelName} isSignedIn={isSignedIn}>
+        <MediaActionButtons
+          buttons={message.mediaButtons ?? []}
+          onPress={(button) => actions.onMediaButton?.(message, button)}
+        />
+      </MediaErrorPanel>
+    );
   }
   return <MessageBubble {...props} />;
 }
