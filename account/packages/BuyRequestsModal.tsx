@@ -31,7 +31,6 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
   const { mutate: loadOffer, data: offer } = useExtraRequestsOffer();
   // The price is what the service knows a package by.
   const [chosenPrice, setChosenPrice] = useState<number>();
-  const [paidIndex, setPaidIndex] = useState<number | null>(null);
   const [isInvoice, setIsInvoice] = useState(false);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
@@ -54,10 +53,9 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
       currencySymbol: appConfig.IS_INTERNATIONAL ? '€' : '₽',
     });
 
-  async function payWith(card: PaymentCard, index: number) {
+  function payWith(card: PaymentCard) {
     if (!chosen || !goodsText) return;
-    setPaidIndex(index);
-    const outcome = await pay({
+    pay({
       goods: { kind: 'requests' },
       text: goodsText,
       dialog: 'extraRequests',
@@ -70,7 +68,6 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
         }),
       failureText: 'common:error_payment_repeat',
     });
-    if (outcome) onClose();
   }
 
   return (
@@ -94,7 +91,6 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
                 cards={offer.cards}
                 onCardClick={payWith}
                 goodsText={goodsText}
-                loadingIndex={paidIndex}
                 onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
               />
             </div>

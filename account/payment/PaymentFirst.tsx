@@ -45,7 +45,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenedDialog & { pa
       buttons={
         isUnknown ? (
           <>
-            <GhostButton onClick={forgetPayment}>{t('common:close')}</GhostButton>
+            <GhostButton onClick={() => forgetPayment(payment)}>{t('common:close')}</GhostButton>
             {payment.goods.kind !== 'gift' && (
               <BrandButton onClick={() => lookAgain(payment)}>{t('common:reload')}</BrandButton>
             )}

@@ -15,7 +15,7 @@ function UnfinishedPayment() {
   useEffect(() => {
     if (localStore.getItem(storageKeys.UNFINISHED_PAYMENT) === null) return;
     // A dialog that sells asks again.
-    import('./payments').then(({ followPayments }) => followPayments()).catch(console.error);
+    import('./payments').then(({ resumePayment }) => resumePayment()).catch(console.error);
   }, []);
   return null;
 }

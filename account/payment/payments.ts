@@ -4,9 +4,10 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { PaymentCard } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
-import type { DialogName } from '~/foundation/shell/dialogs';
+import { closeDialog, type DialogName, isDialogOpen, openDialog } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
 import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { refetchUser, userStore } from '~/foundation/shell/user';
@@ -31,8 +32,11 @@ interface PaymentRequest {
 }
 
 export interface Payment extends PaymentRequest {
+  id: string;
+  /** Of the card that pays. */
+  payload: string;
   /** "lost" while the account is looked at for want of an answer, "unknown" when it didn't tell either. */
-  state: 'running' | 'lost' | 'unknown';
+  state: 'running' | 'lost' | 'unknown' | 'paid' | 'ended';
   /** As the account was before. */
   buyer: Account | null;
 }
@@ -44,7 +48,10 @@ function readKept(): Payment | null {
   return kept?.goods?.kind && kept.dialog && kept.state ? (kept as Payment) : null;
 }
 
+/** The one that is under way, in whichever window. */
 export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: readKept() }));
+
+const isCurrent = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
 
 export function usePayment(): Payment | null {
   useEffect(followPayments, []);
@@ -52,35 +59,68 @@ export function usePayment(): Payment | null {
 }
 
 /** For the pages that follow this one, too, and for other windows. */
-function setPayment(payment: Payment | null): void {
+function keep(payment: Payment): void {
   paymentStore.setState({ payment });
-  if (payment) localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
-  else localStore.removeItem(UNFINISHED_PAYMENT);
+  localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));
+}
+
+/** Its dialog goes first: what fades away sells nothing more. */
+function end(payment: Payment, state: 'paid' | 'ended'): void {
+  const ended = { ...payment, state };
+  closeDialog(payment.dialog);
+  if (readKept()?.id === payment.id) {
+    // The other windows hear of both changes, one after the other.
+    localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(ended));
+    localStore.removeItem(UNFINISHED_PAYMENT);
+  }
+  hearEnd(ended);
+}
+
+/** In every window: none goes on selling what is paid, and each may be the one that the user looks at. */
+function hearEnd(payment: Payment): void {
+  if (payment.state === 'paid') {
+    closeDialog(payment.dialog);
+    whenSeen(() => toasts.successToast(translate('common:payment_successful')));
+  }
+  if (isCurrent(payment)) paymentStore.setState({ payment: null });
+  refetchUser();
+}
+
+/** Nobody reads what a hidden window says. */
+function whenSeen(say: () => void): void {
+  if (document.hidden) document.addEventListener('visibilitychange', say, { once: true });
+  else say();
 }
 
 /** One page at a time deals with a payment. The browser lets the next one in also when a page has gone. */
-async function inTurn(work: () => Promise<unknown>): Promise<void> {
-  try {
-    await navigator.locks.request(UNFINISHED_PAYMENT, work);
-  } catch {
-    // Where there are no turns.
-    await work();
-  }
+async function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  let running: Promise<Result> | undefined;
+  const begin = () => {
+    running ??= work();
+    return running;
+  };
+  // Where there are no turns, the work begins all the same, and never twice.
+  await navigator.locks?.request(UNFINISHED_PAYMENT, begin).catch(() => {});
+  return begin();
 }
 
 /** What a page has left undone is looked into by another one. */
-async function takeOver(): Promise<void> {
+async function takeOver(left: Payment): Promise<void> {
+  if (!isCurrent(left)) return;
   // By the time of the answer the storage shows how the other page has ended.
   await refetchUser();
   const payment = readKept();
-  paymentStore.setState({ payment });
-  if (payment && payment.state !== 'unknown') await lookInto(payment);
+  if (payment?.id === left.id && payment.state !== 'unknown') await lookInto(payment);
+  else if (isCurrent(left)) paymentStore.setState({ payment });
 }
 
-function followKept(): void {
-  const payment = readKept();
+function hear(payment: Payment): void {
+  if (payment.state === 'paid' || payment.state === 'ended') {
+    hearEnd(payment);
+    return;
+  }
   paymentStore.setState({ payment });
-  if (payment && payment.state !== 'unknown') inTurn(takeOver);
+  if (payment.state !== 'unknown') inTurn(() => takeOver(payment));
 }
 
 let isFollowing = false;
@@ -89,13 +129,24 @@ let isFollowing = false;
 export function followPayments(): void {
   if (isFollowing) return;
   isFollowing = true;
-  window.addEventListener('storage', ({ key }) => key === UNFINISHED_PAYMENT && followKept());
-  // One that has just begun here needs nobody else.
-  if (readKept()) followKept();
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (key === UNFINISHED_PAYMENT && newValue) hear(JSON.parse(newValue));
+  });
+  const payment = readKept();
+  paymentStore.setState({ payment });
+  if (payment) hear(payment);
+}
+
+/** For a page that begins: says at once what it knows of the payment that an earlier one has left. */
+export function resumePayment(): void {
+  followPayments();
+  const { payment } = paymentStore.getState();
+  if (payment?.state === 'unknown') openDialog(payment.dialog);
+  else if (payment) toasts.attentionToast(translate('common:payment_pending'));
 }
 
 /** Lets the user buy again. */
-export const forgetPayment = (): void => setPayment(null);
+export const forgetPayment = (payment: Payment): void => end(payment, 'ended');
 
 interface PaymentOrder extends PaymentRequest {
   card: PaymentCard;
@@ -104,7 +155,7 @@ interface PaymentOrder extends PaymentRequest {
   failureText: string;
 }
 
-type Outcome = 'paid' | 'gift' | 'ended' | undefined;
+type Outcome = 'paid' | 'gift' | undefined;
 
 function accountNow(): Account | null {
   const { user } = userStore.getState();
@@ -112,27 +163,27 @@ function accountNow(): Account | null {
 }
 
 /**
- * Resolves with what the dialog is to do next: "ended" when nothing is paid, or not on this page. With nothing while
- * another payment runs, and when the answer got lost: what became of that one the user is told without the caller.
+ * Closes the dialog and tells the user how it ended. Resolves with what was paid while the user waited for it in the
+ * dialog; with nothing when another payment runs, or when this one didn't end well or not on this page.
  */
 export async function pay(order: PaymentOrder): Promise<Outcome> {
-  if (paymentStore.getState().payment) return undefined;
-  const outcome = carryOut(order);
-  inTurn(() => {
-    // Not before this page's turn: another window would take the payment for one that was left.
-    const { payment } = paymentStore.getState();
-    // A card that nobody has entered yet can't be charged: the next page has nothing to look for.
-    if (payment && !isNewMethod(order.card)) setPayment(payment);
-    return outcome;
+  const { goods, text, dialog, card } = order;
+  if (paymentStore.getState().payment || !isDialogOpen(dialog)) return undefined;
+  const { payload } = card;
+  const payment: Payment = { id: randomUuid(), goods, text, dialog, payload, state: 'running', buyer: accountNow() };
+  paymentStore.setState({ payment });
+  // A card that nobody has entered yet can't be charged: other pages have nothing to look for.
+  if (isNewMethod(card)) return carryOut(payment, order);
+  return inTurn(async () => {
+    // Another window may have been quicker.
+    if (!isCurrent(payment)) return undefined;
+    keep(payment);
+    return carryOut(payment, order);
   });
-  return outcome;
 }
 
-async function carryOut({ card, send, failureText, ...request }: PaymentOrder): Promise<Outcome> {
-  const payment: Payment = { ...request, state: 'running', buyer: accountNow() };
-  paymentStore.setState({ payment });
+async function carryOut(payment: Payment, { card, send, failureText }: PaymentOrder): Promise<Outcome> {
   const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
-
   const answer = await ask(send);
   if (answer.kind !== 'page') blank?.close();
   if (answer.kind === 'unclear' && !isNewMethod(card)) {
@@ -141,17 +192,16 @@ async function carryOut({ card, send, failureText, ...request }: PaymentOrder): 
   }
 
   if (answer.kind === 'gift') await keepGiftCode(answer.code);
-  setPayment(null);
-  refetchUser();
-  if (answer.kind === 'paid' || answer.kind === 'gift') {
-    toasts.successToast(translate('common:payment_successful'));
-    return answer.kind;
-  }
+  // Whoever has closed the dialog meanwhile is busy elsewhere.
+  const isAwaited = isDialogOpen(payment.dialog);
+  const isPaid = answer.kind === 'paid' || answer.kind === 'gift';
+  end(payment, isPaid ? 'paid' : 'ended');
+  if (isPaid) return isAwaited ? answer.kind : undefined;
   if (answer.kind === 'refused') toastFailure(answer.failure, failureText);
   else if (answer.kind === 'unclear' || !showPaymentPage(answer.address, blank)) {
     toasts.errorToast(translate('common:error_payment_repeat'));
   }
-  return 'ended';
+  return undefined;
 }
 
 async function ask(send: () => Promise<unknown>): Promise<PaymentAnswer | { kind: 'refused'; failure: HttpError }> {
@@ -168,14 +218,12 @@ export const lookAgain = (payment: Payment): Promise<void> => inTurn(() => lookI
 /** Looks at the account until it shows that the payment went through. */
 async function lookInto(payment: Payment): Promise<void> {
   const { goods, buyer } = payment;
-  setPayment({ ...payment, state: 'lost' });
+  keep({ ...payment, state: 'lost' });
   const canTell = goods.kind !== 'gift' && buyer !== null;
-  const isPaid = canTell && (await lookAtAccount((user) => isBought(goods, buyer, user)));
-  if (isPaid) {
-    setPayment(null);
-    toasts.successToast(translate('common:payment_successful'));
+  if (canTell && (await lookAtAccount((user) => isBought(goods, buyer, user)))) {
+    end(payment, 'paid');
   } else {
-    setPayment({ ...payment, state: 'unknown' });
+    keep({ ...payment, state: 'unknown' });
     toasts.errorToast(translate('common:error_payment_verification'));
   }
 }

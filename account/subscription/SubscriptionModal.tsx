@@ -117,7 +117,6 @@ function SubscriptionModalOf({
           onDiscount={purchase.addDiscount}
           onUnclearPrice={purchase.renewBill}
           onAskInvoice={purchase.askInvoice}
-          onClose={onClose}
         />
       ),
     invoice: () => <CorporatePaymentStep />,
