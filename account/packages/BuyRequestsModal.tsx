@@ -1,6 +1,7 @@
 // Packages of requests, which stay with the account when its plan ends.
 import { useEffect, useState } from 'react';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { FocusedStep } from '~/account/payment/FocusedStep';
 import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
 import { pay } from '~/account/payment/payments';
@@ -87,6 +88,7 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
         ) : (
           offer && (
             <div className={styles.pay}>
+              {!user?.subscription && <p className={styles.notice}>{t('profile:info_buy_purchased_requests')}</p>}
               <PaymentMethodGrid
                 cards={offer.cards}
                 onCardClick={payWith}
@@ -98,16 +100,18 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
         )
       }
       body={
-        isInvoice ? (
-          <CorporatePaymentStep />
-        ) : offer ? (
-          <>
-            <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
-            <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
-          </>
-        ) : (
-          <WaitingBody />
-        )
+        <FocusedStep name={isInvoice ? 'invoice' : 'offer'}>
+          {isInvoice ? (
+            <CorporatePaymentStep />
+          ) : offer ? (
+            <>
+              <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
+              <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
+            </>
+          ) : (
+            <WaitingBody />
+          )}
+        </FocusedStep>
       }
     />
   );
