@@ -261,6 +261,27 @@ test('another window at the same payment hears how it ends: only a refusal leave
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
 });
 
+test('whoever comes back from the payment page to the same purchase reads that it is paid', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  await signIn(USED_UP);
+  const other = await context.newPage();
+  for (const window of [page, other]) {
+    await openPriceList(window);
+    await choosePlan(window, 'premium', 'long');
+  }
+  const opened = other.waitForEvent('popup');
+  await other.getByTestId('payment_method_new_card').click();
+  const bank = await opened;
+  await bank.getByRole('button', { name: /^Pay/ }).click();
+  await bank.waitForURL(/profile/);
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(dialog(page)).toBeHidden();
+});
+
 test('an impatient finger on another bill buys nothing more when the first one is paid', async ({
   page,
   service,

@@ -181,3 +181,26 @@ test('assistant tokens are bought within their limits', async ({ page, signIn })
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
 });
+
+test('the plan that follows is the one that was asked for', async ({ page, service, signIn }) => {
+  await signIn({ subscription: { type: 'business' } });
+  await page.goto('/profile');
+  await page.getByTestId('profile_unsubscribe').click();
+  await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
+  await page.getByTestId('lower_plan_premium').click();
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route('**/api/user/lower', async (route) => {
+    await held;
+    await route.continue();
+  });
+  await dialog(page).getByRole('button', { name: 'Change subscription' }).click();
+  await expect(page.getByTestId('lower_plan_standard')).toBeDisabled();
+  await expect(dialog(page).getByRole('button', { name: 'Cancel subscription' })).toBeDisabled();
+  letGo();
+  await expect(dialog(page)).toContainText('Premium');
+  await expect(dialog(page)).toContainText('Subscription successfully changed!');
+  expect(await service.requests('/api/user/lower')).toHaveLength(1);
+});

@@ -15,6 +15,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
 import { type Account, type Goods, isBought } from './goods';
 import {
+  expectReturn,
   isNewMethod,
   needsPaymentWindow,
   openBlankWindow,
@@ -31,12 +32,15 @@ interface PaymentRequest {
   dialog: DialogName;
 }
 
+/** On a payment page everything is still open, and only that page will know. */
+type End = 'paid' | 'onPage' | 'ended';
+
 export interface Payment extends PaymentRequest {
   id: string;
   /** Of the card that pays. */
   payload: string;
   /** "lost" while the account is looked at for want of an answer, "unknown" when it didn't tell either. */
-  state: 'running' | 'lost' | 'unknown' | 'paid' | 'ended';
+  state: 'running' | 'lost' | 'unknown' | End;
   /** As the account was before. */
   buyer: Account | null;
 }
@@ -65,10 +69,10 @@ function keep(payment: Payment): void {
 }
 
 /** Its dialog goes first: what fades away sells nothing more. */
-function end(payment: Payment, state: 'paid' | 'ended'): void {
+function end(payment: Payment, state: End): void {
   const ended = { ...payment, state };
   closeDialog(payment.dialog);
-  if (readKept()?.id === payment.id) {
+  if ([payment.id, undefined].includes(readKept()?.id)) {
     // The other windows hear of both changes, one after the other.
     localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(ended));
     localStore.removeItem(UNFINISHED_PAYMENT);
@@ -78,12 +82,28 @@ function end(payment: Payment, state: 'paid' | 'ended'): void {
 
 /** In every window: none goes on selling what is paid, and each may be the one that the user looks at. */
 function hearEnd(payment: Payment): void {
+  if (isCurrent(payment)) paymentStore.setState({ payment: null });
+  if (payment.state === 'onPage') watchAccount(payment);
   if (payment.state === 'paid') {
+    stopWatching();
     closeDialog(payment.dialog);
     whenSeen(() => toasts.successToast(translate('common:payment_successful')));
   }
-  if (isCurrent(payment)) paymentStore.setState({ payment: null });
   refetchUser();
+}
+
+let stopWatching = () => {};
+
+/** Whoever comes back from the payment page to a dialog that sells the same learns there that it is paid. */
+function watchAccount(payment: Payment): void {
+  const { goods, buyer, dialog } = payment;
+  stopWatching();
+  expectReturn();
+  stopWatching = userStore.subscribe(({ user }) => {
+    if (!user || !buyer || !isBought(goods, buyer, user)) return;
+    stopWatching();
+    if (isDialogOpen(dialog)) hearEnd({ ...payment, state: 'paid' });
+  });
 }
 
 /** Nobody reads what a hidden window says. */
@@ -115,12 +135,13 @@ async function takeOver(left: Payment): Promise<void> {
 }
 
 function hear(payment: Payment): void {
-  if (payment.state === 'paid' || payment.state === 'ended') {
+  const { state } = payment;
+  if (state === 'paid' || state === 'onPage' || state === 'ended') {
     hearEnd(payment);
     return;
   }
   paymentStore.setState({ payment });
-  if (payment.state !== 'unknown') inTurn(() => takeOver(payment));
+  if (state !== 'unknown') inTurn(() => takeOver(payment));
 }
 
 let isFollowing = false;
@@ -194,9 +215,11 @@ async function carryOut(payment: Payment, { card, send, failureText }: PaymentOr
   if (answer.kind === 'gift') await keepGiftCode(answer.code);
   // Whoever has closed the dialog meanwhile is busy elsewhere.
   const isAwaited = isDialogOpen(payment.dialog);
-  const isPaid = answer.kind === 'paid' || answer.kind === 'gift';
-  end(payment, isPaid ? 'paid' : 'ended');
-  if (isPaid) return isAwaited ? answer.kind : undefined;
+  if (answer.kind === 'paid' || answer.kind === 'gift') {
+    end(payment, 'paid');
+    return isAwaited ? answer.kind : undefined;
+  }
+  end(payment, answer.kind === 'page' ? 'onPage' : 'ended');
   if (answer.kind === 'refused') toastFailure(answer.failure, failureText);
   else if (answer.kind === 'unclear' || !showPaymentPage(answer.address, blank)) {
     toasts.errorToast(translate('common:error_payment_repeat'));
