@@ -10,12 +10,18 @@ const loadRequestPackages = async () => (await import('~/account/packages/BuyReq
 const loadAssistantTokens = async () => (await import('~/account/tokens/AssistantTokensModal')).AssistantTokensModal;
 const loadGiftCode = async () => (await import('~/account/subscription/GiftCodeModal')).GiftCodeModal;
 
-/** An earlier page may have gone in the middle of a payment. */
+/** An earlier page may have gone in the middle of a payment, and other windows pay too. */
 function UnfinishedPayment() {
   useEffect(() => {
-    if (localStore.getItem(storageKeys.UNFINISHED_PAYMENT) === null) return;
-    // A dialog that sells asks again.
-    import('./payments').then(({ resumePayment }) => resumePayment()).catch(console.error);
+    function resume() {
+      if (localStore.getItem(storageKeys.UNFINISHED_PAYMENT) === null) return;
+      window.removeEventListener('storage', resume);
+      // A dialog that sells asks again.
+      import('./payments').then(({ resumePayment }) => resumePayment()).catch(console.error);
+    }
+    window.addEventListener('storage', resume);
+    resume();
+    return () => window.removeEventListener('storage', resume);
   }, []);
   return null;
 }

@@ -5,6 +5,7 @@ import { create } from 'zustand';
 import type { PaymentCard } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import { sleep } from '~/foundation/format/sleep';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { closeDialog, type DialogName, isDialogOpen, openDialog } from '~/foundation/shell/dialogs';
@@ -47,13 +48,24 @@ export interface Payment extends PaymentRequest {
 
 const { UNFINISHED_PAYMENT } = storageKeys;
 
+const READING_MS = 3000;
+
 function readKept(): Payment | null {
   const kept = localStore.readJson(UNFINISHED_PAYMENT) as Partial<Payment> | null;
   return kept?.goods?.kind && kept.dialog && kept.state ? (kept as Payment) : null;
 }
 
+const isKept = ({ id }: Payment): boolean => readKept()?.id === id;
+
+const isOver = ({ state }: Payment): boolean => state === 'paid' || state === 'onPage' || state === 'ended';
+
+function paymentUnderWay(): Payment | null {
+  const kept = readKept();
+  return kept && isOver(kept) ? null : kept;
+}
+
 /** The one that is under way, in whichever window. */
-export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: readKept() }));
+export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: paymentUnderWay() }));
 
 const isCurrent = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
 
@@ -72,11 +84,8 @@ function keep(payment: Payment): void {
 function end(payment: Payment, state: End): void {
   const ended = { ...payment, state };
   closeDialog(payment.dialog);
-  if ([payment.id, undefined].includes(readKept()?.id)) {
-    // The other windows hear of both changes, one after the other.
-    localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(ended));
-    localStore.removeItem(UNFINISHED_PAYMENT);
-  }
+  // Another window may have begun a payment while this one asked for a payment page.
+  if (!paymentUnderWay() || isKept(payment)) localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(ended));
   hearEnd(ended);
 }
 
@@ -87,9 +96,14 @@ function hearEnd(payment: Payment): void {
   if (payment.state === 'paid') {
     stopWatching();
     closeDialog(payment.dialog);
-    whenSeen(() => toasts.successToast(translate('common:payment_successful')));
   }
   refetchUser();
+  whenSeen(async () => {
+    if (payment.state === 'paid') toasts.successToast(translate('common:payment_successful'));
+    // A page that goes before anybody has read this leaves it to the next one.
+    await sleep(READING_MS);
+    if (isKept(payment)) localStore.removeItem(UNFINISHED_PAYMENT);
+  });
 }
 
 let stopWatching = () => {};
@@ -129,19 +143,18 @@ async function takeOver(left: Payment): Promise<void> {
   if (!isCurrent(left)) return;
   // By the time of the answer the storage shows how the other page has ended.
   await refetchUser();
-  const payment = readKept();
+  const payment = paymentUnderWay();
   if (payment?.id === left.id && payment.state !== 'unknown') await lookInto(payment);
   else if (isCurrent(left)) paymentStore.setState({ payment });
 }
 
 function hear(payment: Payment): void {
-  const { state } = payment;
-  if (state === 'paid' || state === 'onPage' || state === 'ended') {
+  if (isOver(payment)) {
     hearEnd(payment);
     return;
   }
   paymentStore.setState({ payment });
-  if (state !== 'unknown') inTurn(() => takeOver(payment));
+  if (payment.state !== 'unknown') inTurn(() => takeOver(payment));
 }
 
 let isFollowing = false;
@@ -153,9 +166,9 @@ export function followPayments(): void {
   window.addEventListener('storage', ({ key, newValue }) => {
     if (key === UNFINISHED_PAYMENT && newValue) hear(JSON.parse(newValue));
   });
-  const payment = readKept();
-  paymentStore.setState({ payment });
-  if (payment) hear(payment);
+  const kept = readKept();
+  if (kept) hear(kept);
+  else paymentStore.setState({ payment: null });
 }
 
 /** For a page that begins: says at once what it knows of the payment that an earlier one has left. */
