@@ -4,7 +4,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import styles from './PaymentMethodGrid.module.css';
-import { usePayment } from './payments';
+import { usePayment } from './paymentOutcome';
 import { SbpLogo } from './SbpLogo';
 
 interface PaymentMethodGridProps {

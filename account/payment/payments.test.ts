@@ -7,7 +7,8 @@ import { openDialog } from '~/foundation/shell/dialogs';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
-import { pay, paymentStore } from './payments';
+import { paymentStore } from './paymentRecord';
+import { pay } from './payments';
 
 vi.mock('~/foundation/format/sleep', () => ({ sleep: async () => {} }));
 vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key }));

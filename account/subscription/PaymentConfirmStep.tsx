@@ -1,6 +1,7 @@
 import { useNavigate } from 'react-router';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
-import { pay, usePayment } from '~/account/payment/payments';
+import { usePayment } from '~/account/payment/paymentOutcome';
+import { pay } from '~/account/payment/payments';
 import { needsPaymentWindow } from '~/account/payment/paymentWindow';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
