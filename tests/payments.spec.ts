@@ -1,6 +1,6 @@
 // What a slow bank, a lost answer and an impatient user must never cost.
 import type { Page } from '@playwright/test';
-import { choosePlan, openPriceList, USED_UP } from './priceList';
+import { choosePlan, hold, openPriceList, USED_UP } from './priceList';
 import { expect, type Service, test } from './road';
 
 const COMPLETE = '/api/payment/subscription/complete';
@@ -24,19 +24,6 @@ async function saveCard(service: Service, token: string) {
     body: new URLSearchParams({ outcome: 'paid' }),
     redirect: 'manual',
   });
-}
-
-/** Holds the next request to the path until it is let go. */
-async function hold(page: Page, path: string) {
-  let letGo = () => {};
-  const held = new Promise<void>((resolve) => {
-    letGo = resolve;
-  });
-  await page.route(`**${path}`, async (route) => {
-    await held;
-    await route.continue();
-  });
-  return letGo;
 }
 
 test('a closed dialog opens again on the payment that runs, and its lost answer is looked into', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { choosePlan, openPriceList, USED_UP } from './priceList';
+import { choosePlan, hold, openPriceList, USED_UP } from './priceList';
 import { expect, test } from './road';
 
 const dialog = (page: Page) => page.getByRole('dialog');
@@ -188,14 +188,7 @@ test('the plan that follows is the one that was asked for', async ({ page, servi
   await page.getByTestId('profile_unsubscribe').click();
   await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
   await page.getByTestId('lower_plan_premium').click();
-  let letGo = () => {};
-  const held = new Promise<void>((resolve) => {
-    letGo = resolve;
-  });
-  await page.route('**/api/user/lower', async (route) => {
-    await held;
-    await route.continue();
-  });
+  const letGo = await hold(page, '/api/user/lower');
   await dialog(page).getByRole('button', { name: 'Change subscription' }).click();
   await expect(page.getByTestId('lower_plan_standard')).toBeDisabled();
   await expect(dialog(page).getByRole('button', { name: 'Cancel subscription' })).toBeDisabled();

@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
-import { closeDialog, isDialogOpen, openDialog } from '~/foundation/shell/dialogs';
+import { closeDialog, openDialog } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
 import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { refetchUser, userStore } from '~/foundation/shell/user';
@@ -13,6 +13,7 @@ import {
   forget,
   inTurn,
   isCurrent,
+  isDialogOpen,
   isKept,
   isOver,
   keep,

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import type { DialogName } from '~/foundation/shell/dialogs';
+import { type DialogName, dialogStore } from '~/foundation/shell/dialogs';
 import type { Account, Goods } from './goods';
 
 export interface PaymentRequest {
@@ -47,6 +47,9 @@ export function paymentUnderWay(): Payment | null {
 export const paymentStore = create<{ payment: Payment | null }>(() => ({ payment: paymentUnderWay() }));
 
 export const isCurrent = ({ id }: Payment): boolean => paymentStore.getState().payment?.id === id;
+
+/** Whoever has closed it is busy elsewhere. */
+export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState()[name] !== undefined;
 
 /** Other windows hear it. */
 export const write = (payment: Payment): void => localStore.setItem(UNFINISHED_PAYMENT, JSON.stringify(payment));

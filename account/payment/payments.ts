@@ -3,14 +3,21 @@
 import type { PaymentCard } from '~/foundation/api/types';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { isDialogOpen } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
 import type { Account } from './goods';
 import { end, lookInto } from './paymentOutcome';
-import { inTurn, isCurrent, keep, type Payment, type PaymentRequest, paymentStore } from './paymentRecord';
+import {
+  inTurn,
+  isCurrent,
+  isDialogOpen,
+  keep,
+  type Payment,
+  type PaymentRequest,
+  paymentStore,
+} from './paymentRecord';
 import {
   isNewMethod,
   needsPaymentWindow,
@@ -64,7 +71,6 @@ async function carryOut(payment: Payment, { card, send, failureText }: PaymentOr
   }
 
   if (answer.kind === 'gift') await keepGiftCode(answer.code);
-  // Whoever has closed the dialog meanwhile is busy elsewhere.
   const isAwaited = isDialogOpen(payment.dialog);
   if (answer.kind === 'paid' || answer.kind === 'gift') {
     end(payment, 'paid');

@@ -31,8 +31,6 @@ export function openDialog<Name extends DialogName>(name: Name, props: DialogPro
 
 export const closeDialog = (name: DialogName): void => dialogStore.setState({ [name]: undefined });
 
-export const isDialogOpen = (name: DialogName): boolean => dialogStore.getState()[name] !== undefined;
-
 export const useIsDialogOpen = (name: DialogName): boolean => dialogStore((open) => open[name] !== undefined);
 
 /** For the screen that shows the dialog. */
