@@ -1,6 +1,6 @@
 // What a slow bank, a lost answer and an impatient user must never cost.
 import type { Page } from '@playwright/test';
-import { choosePlan, openPriceList, USED_UP } from './priceList';
+import { choosePlan, hold, openPriceList, USED_UP } from './priceList';
 import { expect, type Service, test } from './road';
 
 const COMPLETE = '/api/payment/subscription/complete';
@@ -24,19 +24,6 @@ async function saveCard(service: Service, token: string) {
     body: new URLSearchParams({ outcome: 'paid' }),
     redirect: 'manual',
   });
-}
-
-/** Holds the next request to the path until it is let go. */
-async function hold(page: Page, path: string) {
-  let letGo = () => {};
-  const held = new Promise<void>((resolve) => {
-    letGo = resolve;
-  });
-  await page.route(`**${path}`, async (route) => {
-    await held;
-    await route.continue();
-  });
-  return letGo;
 }
 
 test('a closed dialog opens again on the payment that runs, and its lost answer is looked into', async ({
@@ -222,4 +209,100 @@ test('whoever leaves a business account sees his own requests, and no offers', a
   await expect(page.getByTestId('profile_requests_left')).toHaveText('450');
   await page.getByTestId('bump_subscription').waitFor();
   await expect(dialog(page)).toBeHidden();
+});
+
+/** The window stands before the payment of a plan. */
+async function chooseSaved(page: Page, period = 'long') {
+  await openPriceList(page);
+  await choosePlan(page, 'premium', period);
+  const card = page.getByTestId('payment_method_card_4242');
+  await expect(card).toBeEnabled();
+  return card;
+}
+
+test('another window at the same payment hears how it ends: only a refusal leaves it to sell', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  const other = await context.newPage();
+  const card = await chooseSaved(page);
+  const otherCard = await chooseSaved(other);
+
+  await service.rule({ path: COMPLETE, status: 402, body: { message: 'The card is blocked' }, times: 1 });
+  await card.click();
+  await expect(page.getByText('The card is blocked')).toBeVisible();
+  await expect(otherCard).toBeEnabled();
+
+  const letGo = await hold(other, COMPLETE);
+  await chooseSaved(page);
+  await otherCard.click();
+  await expect(card).toBeDisabled();
+  letGo();
+  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(dialog(page)).toBeHidden();
+  await page.getByTestId('bump_subscription').click();
+  await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
+});
+
+test('whoever comes back from the payment page to the same purchase reads that it is paid', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  await signIn(USED_UP);
+  const other = await context.newPage();
+  for (const window of [page, other]) {
+    await openPriceList(window);
+    await choosePlan(window, 'premium', 'long');
+  }
+  const opened = other.waitForEvent('popup');
+  await other.getByTestId('payment_method_new_card').click();
+  const bank = await opened;
+  await bank.getByRole('button', { name: /^Pay/ }).click();
+  await bank.waitForURL(/profile/);
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(dialog(page)).toBeHidden();
+});
+
+test('an impatient finger on another bill buys nothing more when the first one is paid', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  const card = await chooseSaved(page);
+  const letGo = await hold(page, COMPLETE);
+  await card.click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByTestId('subscription_button_yearly').click();
+  await expect(dialog(page)).toContainText('9 504 ₽');
+  const { x, y, width, height } = (await card.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  letGo();
+  while (await dialog(page).isVisible()) await page.mouse.click(x + width / 2, y + height / 2);
+  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  expect(await service.requests(COMPLETE)).toHaveLength(1);
+});
+
+test('a page that follows the payment of a gift says at once that nobody knows how it ended', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  await openPriceList(page);
+  await page.getByRole('button', { name: 'as a gift' }).click();
+  await choosePlan(page, 'premium', 'short');
+  await service.rule({ path: COMPLETE, delayMs: 3000 });
+  const sent = page.waitForRequest(`**${COMPLETE}`);
+  await page.getByTestId('payment_method_card_4242').click();
+  await sent;
+  await page.reload();
+  await expect(page.getByText("Couldn't verify the payment").first()).toBeVisible();
 });

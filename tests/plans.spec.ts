@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { choosePlan, openPriceList, USED_UP } from './priceList';
+import { choosePlan, hold, openPriceList, USED_UP } from './priceList';
 import { expect, test } from './road';
 
 const dialog = (page: Page) => page.getByRole('dialog');
@@ -180,4 +180,20 @@ test('assistant tokens are bought within their limits', async ({ page, signIn })
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
+});
+
+test('the plan that follows is the one that was asked for', async ({ page, service, signIn }) => {
+  await signIn({ subscription: { type: 'business' } });
+  await page.goto('/profile');
+  await page.getByTestId('profile_unsubscribe').click();
+  await dialog(page).getByRole('button', { name: 'Cancel subscription' }).click();
+  await page.getByTestId('lower_plan_premium').click();
+  const letGo = await hold(page, '/api/user/lower');
+  await dialog(page).getByRole('button', { name: 'Change subscription' }).click();
+  await expect(page.getByTestId('lower_plan_standard')).toBeDisabled();
+  await expect(dialog(page).getByRole('button', { name: 'Cancel subscription' })).toBeDisabled();
+  letGo();
+  await expect(dialog(page)).toContainText('Premium');
+  await expect(dialog(page)).toContainText('Subscription successfully changed!');
+  expect(await service.requests('/api/user/lower')).toHaveLength(1);
 });

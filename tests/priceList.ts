@@ -1,4 +1,4 @@
-// The way to the payment methods, for browser tests.
+// The way to the payment methods, and what a slow bank is like, for browser tests.
 import type { Page } from '@playwright/test';
 
 /** A plan without requests left: everything is open to its owner, and no notice greets him. */
@@ -14,4 +14,17 @@ export async function openPriceList(page: Page) {
 export async function choosePlan(page: Page, plan: string, period: string) {
   await page.getByTestId(`choose_plan_${plan}`).click();
   await page.getByTestId(`subscription_button_${period}`).click();
+}
+
+/** Holds the next request to the path until it is let go. */
+export async function hold(page: Page, path: string) {
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route(`**${path}`, async (route) => {
+    await held;
+    await route.continue();
+  });
+  return letGo;
 }

@@ -28,7 +28,7 @@ type StepContent = Omit<ComponentProps<typeof InfoModal>, 'isOpen' | 'onClose' |
 
 export function CancellationWizard({ cancellation, subscription, onRestore }: CancellationWizardProps) {
   const { t } = useLanguage();
-  const { step, chosenPlan, reason, comment, close } = cancellation;
+  const { step, chosenPlan, reason, comment, isLocked, close } = cancellation;
   const end = subscriptionEndText(subscription);
   const currentSubscription = getPlanDisplayName(subscription.type) || t('common:no_subscription');
   const closeButton = <GhostButton onClick={close}>{t('common:close')}</GhostButton>;
@@ -50,14 +50,16 @@ export function CancellationWizard({ cancellation, subscription, onRestore }: Ca
     }),
     lowerPlans: () => ({
       isTall: true,
-      onBack: cancellation.goBack,
+      onBack: isLocked ? undefined : cancellation.goBack,
       icon: <WarningDiamondIcon size="32px" />,
       title: t('profile:cancel_subscription_alternative'),
       message: <Markup of="profile:cancel_subscription_after" />,
-      children: <LowerPlans chosenPlan={chosenPlan} onChoose={cancellation.choosePlan} />,
+      children: <LowerPlans chosenPlan={chosenPlan} isDisabled={isLocked} onChoose={cancellation.choosePlan} />,
       buttons: (
         <>
-          <GhostButton onClick={cancellation.goOnToReasons}>{t('profile:cancel_subscription')}</GhostButton>
+          <GhostButton isDisabled={isLocked} onClick={cancellation.goOnToReasons}>
+            {t('profile:cancel_subscription')}
+          </GhostButton>
           {chosenPlan ? (
             <BrandButton loading={cancellation.isLowering} onClick={() => cancellation.stepDown(chosenPlan)}>
               {t('profile:change_subscription')}
@@ -70,7 +72,7 @@ export function CancellationWizard({ cancellation, subscription, onRestore }: Ca
     }),
     reasons: () => ({
       isTall: true,
-      onBack: cancellation.goBack,
+      onBack: isLocked ? undefined : cancellation.goBack,
       icon: <InfoIcon size="32px" color="var(--blueDefault)" />,
       title: t('profile:cancel_subscription_why'),
       message: <Markup of="profile:cancel_subscription_why_answer" />,

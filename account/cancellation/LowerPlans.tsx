@@ -11,11 +11,12 @@ import styles from './LowerPlans.module.css';
 
 interface LowerPlansProps {
   chosenPlan: PlanKey | undefined;
+  isDisabled: boolean;
   onChoose: (plan: PlanKey) => void;
 }
 
 /** The plans that cost less than the one that would follow. */
-export function LowerPlans({ chosenPlan, onChoose }: LowerPlansProps) {
+export function LowerPlans({ chosenPlan, isDisabled, onChoose }: LowerPlansProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   return (
@@ -27,6 +28,7 @@ export function LowerPlans({ chosenPlan, onChoose }: LowerPlansProps) {
             key={type}
             type="button"
             aria-pressed={isChosen}
+            disabled={isDisabled}
             onClick={() => onChoose(type)}
             data-test-id={`lower_plan_${type}`}
           >

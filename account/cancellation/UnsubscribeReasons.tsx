@@ -14,7 +14,11 @@ export function UnsubscribeReasons({ cancellation }: { cancellation: Cancellatio
   const [reasons] = useState<Reason[]>(() => [...shuffleArray([...REASONS]), 'other']);
 
   return (
-    <fieldset className={styles.reasons} aria-label={t('profile:cancel_subscription_why')}>
+    <fieldset
+      className={styles.reasons}
+      disabled={cancellation.isLocked}
+      aria-label={t('profile:cancel_subscription_why')}
+    >
       {reasons.map((value) => (
         <label key={value}>
           <input

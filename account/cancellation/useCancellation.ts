@@ -34,6 +34,8 @@ export function useCancellation() {
     comment,
     isStopping,
     isLowering,
+    /** The answer speaks of what was sent: nothing of the step changes before. */
+    isLocked: isStopping || isLowering,
     open: () => {
       visit.current += 1;
       goOn('losses');

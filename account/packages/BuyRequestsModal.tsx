@@ -1,6 +1,7 @@
 // Packages of requests, which stay with the account when its plan ends.
 import { useEffect, useState } from 'react';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { FocusedStep } from '~/account/payment/FocusedStep';
 import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
 import { pay } from '~/account/payment/payments';
@@ -31,7 +32,6 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
   const { mutate: loadOffer, data: offer } = useExtraRequestsOffer();
   // The price is what the service knows a package by.
   const [chosenPrice, setChosenPrice] = useState<number>();
-  const [paidIndex, setPaidIndex] = useState<number | null>(null);
   const [isInvoice, setIsInvoice] = useState(false);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
@@ -54,10 +54,9 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
       currencySymbol: appConfig.IS_INTERNATIONAL ? '€' : '₽',
     });
 
-  async function payWith(card: PaymentCard, index: number) {
+  function payWith(card: PaymentCard) {
     if (!chosen || !goodsText) return;
-    setPaidIndex(index);
-    const outcome = await pay({
+    pay({
       goods: { kind: 'requests' },
       text: goodsText,
       dialog: 'extraRequests',
@@ -70,7 +69,6 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
         }),
       failureText: 'common:error_payment_repeat',
     });
-    if (outcome) onClose();
   }
 
   return (
@@ -90,11 +88,11 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
         ) : (
           offer && (
             <div className={styles.pay}>
+              {!user?.subscription && <p className={styles.notice}>{t('profile:info_buy_purchased_requests')}</p>}
               <PaymentMethodGrid
                 cards={offer.cards}
                 onCardClick={payWith}
                 goodsText={goodsText}
-                loadingIndex={paidIndex}
                 onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
               />
             </div>
@@ -102,16 +100,18 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
         )
       }
       body={
-        isInvoice ? (
-          <CorporatePaymentStep />
-        ) : offer ? (
-          <>
-            <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
-            <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
-          </>
-        ) : (
-          <WaitingBody />
-        )
+        <FocusedStep name={isInvoice ? 'invoice' : 'offer'}>
+          {isInvoice ? (
+            <CorporatePaymentStep />
+          ) : offer ? (
+            <>
+              <p className={styles.description}>{t('common:buy_requests_modal_description')}</p>
+              <RequestPackages packages={offer.extraRequests} chosenPrice={chosenPrice} onChoose={setChosenPrice} />
+            </>
+          ) : (
+            <WaitingBody />
+          )}
+        </FocusedStep>
       }
     />
   );

@@ -9,7 +9,8 @@ import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
 import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { linkColor } from './linkColor';
-import { forgetPayment, lookAgain, type Payment, usePayment } from './payments';
+import { forgetPayment, lookAgain, usePayment } from './paymentOutcome';
+import type { Payment } from './paymentRecord';
 
 const centered = { margin: 0, textAlign: 'center' } as const;
 
@@ -45,7 +46,7 @@ function PaymentNotice({ isOpen, onClose, payment, isOver }: OpenedDialog & { pa
       buttons={
         isUnknown ? (
           <>
-            <GhostButton onClick={forgetPayment}>{t('common:close')}</GhostButton>
+            <GhostButton onClick={() => forgetPayment(payment)}>{t('common:close')}</GhostButton>
             {payment.goods.kind !== 'gift' && (
               <BrandButton onClick={() => lookAgain(payment)}>{t('common:reload')}</BrandButton>
             )}

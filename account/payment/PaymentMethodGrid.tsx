@@ -4,16 +4,16 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import styles from './PaymentMethodGrid.module.css';
-import { usePayment } from './payments';
+import { usePayment } from './paymentOutcome';
 import { SbpLogo } from './SbpLogo';
 
 interface PaymentMethodGridProps {
   cards: PaymentCard[];
-  onCardClick: (card: PaymentCard, index: number) => void;
+  onCardClick: (card: PaymentCard) => void;
   /** What is bought with each of them, and for how much. */
   goodsText?: ReactNode;
-  /** The method that is being paid with; true: all of them wait. */
-  loadingIndex: number | true | null;
+  /** The price is about to change. */
+  isPricing?: boolean;
   /** Given to those who may pay by invoice. */
   onAskInvoice?: () => void;
 }
@@ -22,24 +22,24 @@ export function PaymentMethodGrid({
   cards,
   onCardClick,
   goodsText,
-  loadingIndex,
+  isPricing = false,
   onAskInvoice,
 }: PaymentMethodGridProps) {
   const { t } = useLanguage();
-  const isPaying = usePayment() !== null;
-  const isBusy = isPaying || loadingIndex !== null;
+  const payment = usePayment();
+  const isBusy = isPricing || payment !== null;
   const hasSavedSbp = cards.some(({ payload }) => payload.startsWith('sbp'));
 
   return (
     <div className={styles.grid} data-odd={cards.length % 2 === 1 || undefined}>
-      {cards.map((card, index) => (
+      {cards.map((card) => (
         <PrimaryButton
           variant="filled"
           key={card.payload}
-          loading={loadingIndex === index}
+          loading={payment?.payload === card.payload}
           isDisabled={isBusy}
           dataTestId={`payment_method_${card.payload}`}
-          onClick={() => onCardClick(card, index)}
+          onClick={() => onCardClick(card)}
         >
           <span>
             {card.payload === 'new_sbp' ? (
@@ -62,7 +62,7 @@ export function PaymentMethodGrid({
           </span>
         </PrimaryButton>
       )}
-      {isPaying && <output className={styles.paying}>{t('common:payment_pending')}</output>}
+      {payment && <output className={styles.paying}>{t('common:payment_pending')}</output>}
     </div>
   );
 }

@@ -10,19 +10,28 @@ const loadRequestPackages = async () => (await import('~/account/packages/BuyReq
 const loadAssistantTokens = async () => (await import('~/account/tokens/AssistantTokensModal')).AssistantTokensModal;
 const loadGiftCode = async () => (await import('~/account/subscription/GiftCodeModal')).GiftCodeModal;
 
-/** An earlier page may have gone in the middle of a payment. */
-function UnfinishedPayment() {
+const loadPayments = () => import('./paymentOutcome');
+
+/** An earlier page may have gone in the middle of a payment, and other windows pay too. */
+function OtherPayments() {
   useEffect(() => {
-    if (localStore.getItem(storageKeys.UNFINISHED_PAYMENT) === null) return;
-    // A dialog that sells asks again.
-    import('./payments').then(({ followPayments }) => followPayments()).catch(console.error);
+    const { UNFINISHED_PAYMENT } = storageKeys;
+    function follow({ key }: StorageEvent) {
+      if (key === UNFINISHED_PAYMENT) loadPayments().then((payments) => payments.followPayments(), console.error);
+    }
+    window.addEventListener('storage', follow);
+    // What doesn't load now a dialog that sells asks for again.
+    if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
+      loadPayments().then((payments) => payments.resumePayment(), console.error);
+    }
+    return () => window.removeEventListener('storage', follow);
   }, []);
   return null;
 }
 
 export const PurchaseDialogs = () => (
   <PageUser>
-    <UnfinishedPayment />
+    <OtherPayments />
     <LazyDialog name="subscription" load={loadPriceList} />
     <LazyDialog name="extraRequests" load={loadRequestPackages} />
     <LazyDialog name="assistantTokens" load={loadAssistantTokens} />

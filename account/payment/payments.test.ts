@@ -3,10 +3,12 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
 import { fakeService } from '~/foundation/http/fakeService';
 import { HttpError } from '~/foundation/http/httpError';
+import { openDialog } from '~/foundation/shell/dialogs';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
-import { pay, paymentStore } from './payments';
+import { paymentStore } from './paymentRecord';
+import { pay } from './payments';
 
 vi.mock('~/foundation/format/sleep', () => ({ sleep: async () => {} }));
 vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key }));
@@ -14,7 +16,7 @@ vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key 
 const buyer = { id: 1, extraRequestsCount: 0 } as UserRecord;
 const refusal = new HttpError(402, { message: 'The card is blocked' });
 const lost = new HttpError(500, { message: 'Failed to fetch' }, false);
-const gateway = new HttpError(504, '<html>');
+const gateway = new HttpError(502, { message: 'The service does not answer.' });
 
 beforeEach(() => {
   userStore.setState({ user: buyer });
@@ -22,8 +24,9 @@ beforeEach(() => {
   paymentStore.setState({ payment: null });
 });
 
-const payBy = (payload: string, send: () => Promise<unknown>, goods: Goods = { kind: 'requests' }) =>
-  pay({
+const payBy = (payload: string, send: () => Promise<unknown>, goods: Goods = { kind: 'requests' }) => {
+  openDialog('extraRequests');
+  return pay({
     goods,
     text: '250 requests',
     dialog: 'extraRequests',
@@ -31,6 +34,7 @@ const payBy = (payload: string, send: () => Promise<unknown>, goods: Goods = { k
     send,
     failureText: 'common:unknown_error_repeat',
   });
+};
 
 const reject = (failure: HttpError) => () => Promise.reject(failure);
 const messages = () => toastStore.getState().shown.map(({ title }) => title);
@@ -91,7 +95,7 @@ test('a window that the user has closed takes nobody from this page', async () =
   const blank = { closed: true, document: {}, close() {}, location: { replace: vi.fn() } };
   vi.stubGlobal('open', () => blank);
   const here = window.location.href;
-  expect(await payBy('new_card', async () => `${here}#bank`)).toBe('ended');
+  expect(await payBy('new_card', async () => `${here}#bank`)).toBeUndefined();
   expect(window.location.href).toBe(here);
   expect(messages()).toEqual(['common:error_payment_repeat']);
 });

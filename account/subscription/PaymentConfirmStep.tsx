@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
+import { usePayment } from '~/account/payment/paymentOutcome';
 import { pay } from '~/account/payment/payments';
 import { needsPaymentWindow } from '~/account/payment/paymentWindow';
 import type { PaymentCard } from '~/foundation/api/types';
@@ -9,7 +9,6 @@ import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { currentSearch } from '~/foundation/shell/address/address';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
-import { dialogStore } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { completeSubscription, type PaymentDraft, type PromoCodeDiscount, usePromoCode } from '~/plans/paymentApi';
@@ -25,15 +24,14 @@ interface PaymentConfirmStepProps {
   onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void;
   onUnclearPrice: () => void;
   onAskInvoice: () => void;
-  onClose: () => void;
 }
 
 export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
-  const { bill, isBusy, onDiscount, onUnclearPrice, onAskInvoice, onClose } = props;
+  const { bill, isBusy, onDiscount, onUnclearPrice, onAskInvoice } = props;
   const { t } = useLanguage();
   const navigate = useNavigate();
   const promoCode = usePromoCode();
-  const [paidIndex, setPaidIndex] = useState<number | null>(null);
+  const isPaying = usePayment() !== null;
   const { draft, order, discount } = bill;
   const { paymentDraftId } = draft;
   const { isGift } = order;
@@ -51,8 +49,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
     onDiscount(draft, answer);
   }
 
-  async function payWith(card: PaymentCard, index: number) {
-    setPaidIndex(index);
+  async function payWith(card: PaymentCard) {
     if (!needsPaymentWindow(card)) trackGtagEvent('pay_saved_card', 'payment_flow', `subscription_${order.plan}`, 1);
     const outcome = await pay({
       goods: isGift ? { kind: 'gift' } : { kind: 'plan', plan: order.plan },
@@ -62,10 +59,6 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       send: () => completeSubscription({ payload: card.payload, paymentDraftId }),
       failureText: 'common:unknown_error_repeat',
     });
-    // Whoever has closed the dialog meanwhile is busy elsewhere.
-    const isAwaited = dialogStore.getState().subscription !== undefined;
-    if (outcome) onClose();
-    if (!isAwaited) return;
     // The chat page shows the code.
     if (outcome === 'gift') navigate({ pathname: CHAT_ROUTE, search: currentSearch() });
     if (outcome === 'paid') navigate(CHAT_ROUTE);
@@ -78,14 +71,14 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
         <PromoCodeInput
           onClick={applyPromoCode}
           isLoading={isPricing}
-          isDisabled={paidIndex !== null}
+          isDisabled={isPaying}
           discountPercent={discount?.discountPercent}
         />
       )}
       <PaymentMethodGrid
         cards={draft.cards}
         onCardClick={payWith}
-        loadingIndex={isPricing || paidIndex}
+        isPricing={isPricing}
         onAskInvoice={order.plan === 'business' ? onAskInvoice : undefined}
       />
     </>

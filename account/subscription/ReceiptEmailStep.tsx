@@ -42,6 +42,7 @@ export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepPr
           <AppInput
             {...form.register('email', isSkipped ? {} : emailRules)}
             type="email"
+            data-autofocus
             autoComplete="email"
             error={!!errors.email}
             aria-label={t('common:email')}

@@ -1,6 +1,7 @@
 // The one dialog through which a user buys a plan, for himself or as a gift.
 import { type ReactNode, useEffect, useState } from 'react';
 import { CorporatePaymentStep } from '~/account/payment/CorporatePaymentStep';
+import { FocusedStep } from '~/account/payment/FocusedStep';
 import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { StepBackButton } from '~/account/payment/StepBackButton';
 import { WaitingBody } from '~/account/payment/WaitingBody';
@@ -117,7 +118,6 @@ function SubscriptionModalOf({
           onDiscount={purchase.addDiscount}
           onUnclearPrice={purchase.renewBill}
           onAskInvoice={purchase.askInvoice}
-          onClose={onClose}
         />
       ),
     invoice: () => <CorporatePaymentStep />,
@@ -131,7 +131,11 @@ function SubscriptionModalOf({
       returnFocusOnClose={false}
       size={isPreparing ? 'xl' : SIZES[step]}
       title={t(isGift ? 'common:subscription_as_a_gift' : 'common:subscribe_title')}
-      body={isPreparing ? <WaitingBody /> : views[step]()}
+      body={
+        <FocusedStep name={isPreparing ? 'preparing' : step} isBusy={isBusy}>
+          {isPreparing ? <WaitingBody /> : views[step]()}
+        </FocusedStep>
+      }
       showCloseButton={!isFirstStep}
       isLoading={isBusy}
       footerText={!isFirstStep && <StepBackButton isDisabled={isBusy} onSubmit={purchase.goBack} />}

@@ -1,5 +1,6 @@
 // Tokens are what the user's Telegram assistants are paid with.
 import { useEffect, useEffectEvent, useState } from 'react';
+import { FocusedStep } from '~/account/payment/FocusedStep';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
@@ -67,13 +68,19 @@ export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
       size="xl"
       title={t(TITLES[step])}
       body={
-        <div className={styles.step}>
-          {step === 'amount' && (
-            <TokenAmountStep coefficient={user?.assistantTokenCoefficient} isLoading={isLoading} onSubmit={addTokens} />
-          )}
-          {step === 'plan' && <PlanNeededStep />}
-          {step === 'payment' && purchase && <TokenPaymentStep {...purchase} />}
-        </div>
+        <FocusedStep name={step}>
+          <div className={styles.step}>
+            {step === 'amount' && (
+              <TokenAmountStep
+                coefficient={user?.assistantTokenCoefficient}
+                isLoading={isLoading}
+                onSubmit={addTokens}
+              />
+            )}
+            {step === 'plan' && <PlanNeededStep />}
+            {step === 'payment' && purchase && <TokenPaymentStep {...purchase} />}
+          </div>
+        </FocusedStep>
       }
     />
   );
