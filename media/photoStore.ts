@@ -48,15 +48,20 @@ export function createPhotoStore(databaseName: string) {
     return shown.get(id) ?? (file && show(id, file));
   }
 
+  const storePhoto = ({ id, file }: KeptPhoto): void => void inStore((store) => store.put(file, id));
+
+  function keepPhoto(file: File): KeptPhoto {
+    const photo = show(randomUuid(), file);
+    storePhoto(photo);
+    return photo;
+  }
+
   return {
+    storePhoto,
+    keepPhoto,
+
     /** The same file is kept once. */
-    keepPhoto(file: File): KeptPhoto {
-      const known = [...shown.values()].find((photo) => photo.file === file);
-      if (known) return known;
-      const photo = show(randomUuid(), file);
-      void inStore((store) => store.put(file, photo.id));
-      return photo;
-    },
+    keepOnce: (file: File): KeptPhoto => [...shown.values()].find((photo) => photo.file === file) ?? keepPhoto(file),
 
     /** All or nothing: with one photo missing, a request would ask for something else. */
     async findPhotos(ids: readonly string[]): Promise<KeptPhoto[] | undefined> {
@@ -66,6 +71,14 @@ export function createPhotoStore(databaseName: string) {
 
     /** Of a photo that this page has kept or found. */
     addressOf: (id: string): string | undefined => shown.get(id)?.url,
+
+    forgetPhotos(ids: readonly string[]): void {
+      for (const id of ids) {
+        URL.revokeObjectURL(shown.get(id)?.url ?? '');
+        shown.delete(id);
+        void inStore((store) => store.delete(id));
+      }
+    },
 
     /** A request's record is there before its photos, so those that none names when it is asked are of no more use. */
     async forgetPhotosExcept(readUsed: () => readonly string[]): Promise<void> {

@@ -91,7 +91,7 @@ const areAlike = (one: Trace, other: Trace) =>
   one.mediaType === other.mediaType &&
   (one.prompt === undefined || other.prompt === undefined || one.prompt === other.prompt);
 
-function isNewer({ newestId, orderedAt = UNKNOWN_ID }: Trace, { id, createdAt = 0 }: GalleryItem): boolean {
+function isNewer({ newestId, orderedAt = UNKNOWN_ID }: Trace, { id, createdAt = new Date(0) }: GalleryItem): boolean {
   if (newestId < UNKNOWN_ID) return id > newestId;
   return new Date(createdAt).getTime() > orderedAt - CLOCKS_DIFFER_MS;
 }

@@ -15,6 +15,7 @@ import {
 } from '~/messages/composer/composerDraft';
 import { FIRST_QUESTION_KEY, idOfKey, keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
+import type { Chat } from '../types';
 
 interface KeptDraft {
   text: string;
@@ -59,10 +60,16 @@ function writePage(entry: string, page: KeptPage): void {
 
 const hasLastingKey = (key: string): boolean => isEditKey(key) || key === FIRST_QUESTION_KEY;
 
+/** The chat in whose message something is typed while the service has no id for it. */
+const editedChat = (key: string): Chat | undefined =>
+  [...chatStore.getState().chats.values()].find(({ messages }) =>
+    messages.some((message) => message.isEditing && editKeyOf(message) === key),
+  );
+
 function nameOf(key: string): string | undefined {
   const ownNew = [...chatStore.getState().newChats.values()].find((chat) => chat.key === key);
   if (ownNew) return newChatName(ownNew.folderId);
-  return hasLastingKey(key) ? key : idOfKey(key);
+  return hasLastingKey(key) ? key : (idOfKey(key) ?? editedChat(key)?.id.toString());
 }
 
 const isBegun = (folderId: number): boolean => begun.has(newChatName(folderId));
@@ -77,18 +84,18 @@ function keyOf(name: string): string | undefined {
 
 function ownDrafts(): Record<string, KeptDraft> {
   const { texts, underWay, aside } = draftStore.getState();
-  const drafts: [string, KeptDraft][] = [];
+  const drafts = new Map<string, KeptDraft>();
   for (const key of new Set([...Object.keys(texts), ...Object.keys(underWay)])) {
     const name = nameOf(key);
-    const sent = underWay[key] ?? [];
-    // Without a message at the service the words of an edit have no place of their own.
-    const edited = sent.map(({ id }) => texts[editKeyOf({ id })]);
-    const text = [...edited, aside[key], texts[key]].filter(Boolean).join('\n');
-    if (name && (text || sent.length > 0)) drafts.push([name, { text, sent }]);
+    // The words of an edit may join those of its chat.
+    const other = drafts.get(name ?? '');
+    const text = [other?.text, aside[key], texts[key]].filter(Boolean).join('\n');
+    const sent = [...(other?.sent ?? []), ...(underWay[key] ?? [])];
+    if (name && (text || sent.length > 0)) drafts.set(name, { text, sent });
   }
   const lengthOf = ({ text, sent = [] }: KeptDraft) => sent.reduce((sum, { text }) => sum + text.length, text.length);
   let letters = 0;
-  const short = drafts
+  const short = [...drafts]
     .sort(([, one], [, other]) => lengthOf(one) - lengthOf(other))
     .filter(([, draft], index) => {
       letters += lengthOf(draft);

@@ -8,11 +8,10 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
 import { findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import type { GalleryItem } from '../types';
-import { takeWork, windowId } from '../video/windowWork';
+import { takeWork, windowId } from '../windowWork';
 import { askForPicture } from './askForPicture';
 import { inShape } from './composer/aspect';
 import { returnDraft } from './composer/studioDraft';
-import { findPhotos, forgetPhotos, storePhoto } from './photoStore';
 import { loadFirstPage } from './picturePages';
 import {
   findRequest,
@@ -25,6 +24,7 @@ import {
   saveRequest,
   updateOrder,
 } from './pictureRequests';
+import { findPhotos, forgetPhotos, storePhoto } from './studioPhotos';
 import { addCards, settleCard, studioStore } from './studioStore';
 
 export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;

@@ -11,7 +11,7 @@ import { userStore } from '~/foundation/shell/user';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import type { MergeType } from '../imageModelRules';
 import type { Trace } from '../placeOrder';
-import { windowId } from '../video/windowWork';
+import { windowId } from '../windowWork';
 import type { GenerationMode } from './composer/generationModes';
 
 /** What the service is asked to do. The words are the order's, the photos the request's. */

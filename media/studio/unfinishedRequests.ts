@@ -1,12 +1,12 @@
 // Requests that outlive their page: the window that loads anew goes on with its own at once, others wait until a window is
 // closed. Until then they show what it is working at, and learn how it ended.
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { takeWork } from '../video/windowWork';
+import { takeWork } from '../windowWork';
 import { keepStudioDraft, keptPhotoIds } from './composer/keptStudioDraft';
-import { forgetPhotosExcept } from './photoStore';
 import { begin, showCards, workOf } from './pictureOrders';
 import { loadFirstPage } from './picturePages';
 import { claimPhotos, openOrdersOf, PAGE_ID, readRequests, saveRequest } from './pictureRequests';
+import { forgetPhotosExcept } from './studioPhotos';
 import { settleCard, studioStore } from './studioStore';
 
 /** Pages whose requests this one goes on with when they are gone. */
@@ -40,8 +40,7 @@ let isFollowing = false;
 export function followRequests(): void {
   if (isFollowing) return;
   isFollowing = true;
-  const used = readRequests().flatMap(({ draft }) => draft?.photoIds ?? []);
-  void forgetPhotosExcept(new Set([...used, ...keptPhotoIds()]));
+  void forgetPhotosExcept(() => [...readRequests().flatMap(({ draft }) => draft?.photoIds ?? []), ...keptPhotoIds()]);
   claimPhotos();
   void keepStudioDraft();
   lookAround();

@@ -13,17 +13,17 @@ import { HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { draftStore, offerDraft, readDraft, withdrawOffer, writeDraft } from '~/messages/composer/composerDraft';
 import type { KeptPhoto } from '../photoStore';
+import { isHeld, takeWork, windowId } from '../windowWork';
 import { filmPhotos } from './filmPhotos';
 import { addOrder, FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
 import { forgetRequest, type KeptRequest, keepRequest, readKeptRequest, readKeptRequests } from './keptRequests';
-import { isHeld, takeWork, windowId } from './windowWork';
 
 /** The service needs words for every film. */
 export const wordsForPicture = (): string => translate('chat:animate_photo');
 
 function readRequest(prompt: string): FilmRequest {
   const { picture, model } = filmStore.getState();
-  const photos = readAttachments(FILM_DRAFT_KEY).pictures.map(({ file }) => filmPhotos.keepPhoto(file).id);
+  const photos = readAttachments(FILM_DRAFT_KEY).pictures.map(({ file }) => filmPhotos.keepOnce(file).id);
   // A film begins with one picture: the one that came last.
   return { prompt, photos, picture: (photos.length === 0 && picture) || undefined, chosenModel: model };
 }
@@ -83,7 +83,7 @@ const page = randomUuid();
 
 function save(): void {
   const request = readRequest(readDraft(FILM_DRAFT_KEY));
-  const photosAside = filmStore.getState().photosAside.map(({ file }) => filmPhotos.keepPhoto(file).id);
+  const photosAside = filmStore.getState().photosAside.map(({ file }) => filmPhotos.keepOnce(file).id);
   if (request.prompt || request.photos.length > 0 || request.picture) keepRequest(page, request, photosAside);
   else forgetRequest(page);
 }

@@ -3,8 +3,8 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { isStorageOwn } from '~/foundation/http/pageOwner';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
+import { windowId } from '../windowWork';
 import type { FilmRequest } from './filmStore';
-import { windowId } from './windowWork';
 
 export interface KeptRequest extends FilmRequest {
   /** Photos in whose place the picture stands. */

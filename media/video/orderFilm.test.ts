@@ -3,10 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { userStore } from '~/foundation/shell/user';
 import { readDraft } from '~/messages/composer/composerDraft';
+import { windowId } from '../windowWork';
 import { messagesOf } from './filmMessages';
 import { FILM_DRAFT_KEY, filmStore } from './filmStore';
 import { resumeOrders } from './orderFilm';
-import { windowId } from './windowWork';
 
 const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
 const leave = (id: string, userId: number) => {

@@ -11,11 +11,11 @@ import { awaitFilm } from '../filmWatch';
 import type { KeptPhoto } from '../photoStore';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
+import { takeWork, windowId } from '../windowWork';
 import { keepFilmDraft, returnRequest, wordsForPicture } from './filmDraft';
 import { filmPhotos } from './filmPhotos';
 import { addOrder, type FilmOrder, type FilmRequest, filmStore, readUnfinishedOrders, updateOrder } from './filmStore';
 import { readKeptRequests } from './keptRequests';
-import { takeWork, windowId } from './windowWork';
 
 const USUAL_MODEL = 'seedance-v1/lite';
 

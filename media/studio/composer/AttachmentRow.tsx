@@ -5,7 +5,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { Spinner } from '~/messages/Spinner';
-import type { AttachedPhoto } from '../photoStore';
+import type { KeptPhoto } from '../../photoStore';
 import styles from './AttachmentRow.module.css';
 import { configOf } from './generationModes';
 import { draftOptions, removePhoto } from './studioDraft';
@@ -94,7 +94,7 @@ const AddButton = ({ label, isSmall = false, isDisabled = false, onClick }: AddB
 );
 
 interface PhotoProps {
-  photo: AttachedPhoto;
+  photo: KeptPhoto;
   onShow: () => void;
   onRemove: () => void;
 }

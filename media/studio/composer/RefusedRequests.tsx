@@ -3,9 +3,10 @@ import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { type AttachedPhoto, findPhotos } from '../photoStore';
+import type { KeptPhoto } from '../../photoStore';
 import { dropRequest } from '../pictureOrders';
 import { type PictureRequest, requestStore } from '../pictureRequests';
+import { findPhotos } from '../studioPhotos';
 import { makeAgain } from './makePictures';
 import styles from './RefusedRequests.module.css';
 
@@ -46,8 +47,8 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
   );
 }
 
-function usePhotos(ids: readonly string[] = []): readonly AttachedPhoto[] {
-  const [photos, setPhotos] = useState<readonly AttachedPhoto[]>([]);
+function usePhotos(ids: readonly string[] = []): readonly KeptPhoto[] {
+  const [photos, setPhotos] = useState<readonly KeptPhoto[]>([]);
   const key = ids.join();
   useEffect(() => {
     void findPhotos(key ? key.split(',') : []).then((found = []) => setPhotos(found));

@@ -1,7 +1,7 @@
 // What goes with the words of the next request outlives the page, as they do.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import { findPhotos } from '../photoStore';
+import { findPhotos } from '../studioPhotos';
 import { draftOptions } from './studioDraft';
 
 const KEY = `${storageKeys.UNFINISHED_PICTURE_PREFIX}draft`;

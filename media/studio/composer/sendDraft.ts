@@ -8,7 +8,7 @@ import { handOverToVideo } from '~/media/videoHandOver';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { defaultModelOf } from '~/models/defaultModel';
 import { modelsStore } from '~/models/modelsStore';
-import { forgetPhotos } from '../photoStore';
+import { forgetPhotos } from '../studioPhotos';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode } from './generationModes';
 import { fitPictures, makePictures } from './makePictures';

@@ -5,15 +5,16 @@ import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readSetting } from '~/settings/userSettings';
-import { type AttachedPhoto, findPhotos, forgetPhotos, keepPhoto } from '../photoStore';
+import type { KeptPhoto } from '../../photoStore';
 import type { RequestDraft, Shape } from '../pictureRequests';
+import { findPhotos, forgetPhotos, keepPhoto } from '../studioPhotos';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode, getGenerationKind } from './generationModes';
 import { chooseModels, type PictureKind, selectedModels } from './imageModelSelection';
 import { chooseQuantity } from './useQuantity';
 
 interface StudioDraft {
-  photos: readonly AttachedPhoto[];
+  photos: readonly KeptPhoto[];
   /** Where each photo has its part to play: the first is missing and the second there. */
   isFirstMissing: boolean;
   mode: GenerationMode | null;
@@ -97,7 +98,7 @@ export function replacePhotos(files: readonly File[]): void {
 export const setMode = (mode: GenerationMode | null): void =>
   draftOptions.setState({ mode, isFirstMissing: false, videoModel: undefined });
 
-const idsOf = (photos: readonly AttachedPhoto[]) => photos.map(({ id }) => id);
+const idsOf = (photos: readonly KeptPhoto[]) => photos.map(({ id }) => id);
 
 /** For a request that is being sent: nothing is typed or attached any more. Some modes stay for the next one. */
 export function takeDraft({ keepsMode = false, keepsText = false } = {}): RequestDraft {
