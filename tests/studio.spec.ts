@@ -121,6 +121,26 @@ test('of three pictures a reload loses none, and orders none twice', async ({ pa
   expect(await service.requests('/api/file/recognize')).toHaveLength(3);
 });
 
+test('two windows of the studio keep their own words and photos together', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await attach(page, PHOTO);
+  await field(page).fill('Make it winter');
+  const other = await page.context().newPage();
+  await other.goto(STUDIO);
+  await expect(field(other)).toHaveValue('');
+  await attach(other, { ...PHOTO, name: 'coat.png' });
+  await field(other).fill('Make it red');
+  for (const [window, words, photo] of [
+    [page, 'Make it winter', PHOTO.name],
+    [other, 'Make it red', 'coat.png'],
+  ] as const) {
+    await window.reload();
+    await expect(field(window)).toHaveValue(words);
+    await expect(window.getByRole('button', { name: photo }).first()).toBeVisible();
+  }
+});
+
 test('clothes are tried on with two photos and no words', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);

@@ -12,6 +12,7 @@ import {
   isEditKey,
   keepSent,
   type SentText,
+  writeExtra,
 } from '~/messages/composer/composerDraft';
 import { FIRST_QUESTION_KEY, idOfKey, keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -20,6 +21,7 @@ import type { Chat } from '../types';
 interface KeptDraft {
   text: string;
   sent?: readonly SentText[];
+  extra?: unknown;
 }
 
 interface KeptPage {
@@ -83,15 +85,16 @@ function keyOf(name: string): string | undefined {
 }
 
 function ownDrafts(): Record<string, KeptDraft> {
-  const { texts, underWay, aside } = draftStore.getState();
+  const { texts, underWay, aside, extras } = draftStore.getState();
   const drafts = new Map<string, KeptDraft>();
-  for (const key of new Set([...Object.keys(texts), ...Object.keys(underWay)])) {
+  for (const key of new Set([texts, underWay, extras].flatMap(Object.keys))) {
     const name = nameOf(key);
     // The words of an edit may join those of its chat.
     const other = drafts.get(name ?? '');
     const text = [other?.text, aside[key], texts[key]].filter(Boolean).join('\n');
     const sent = [...(other?.sent ?? []), ...(underWay[key] ?? [])];
-    if (name && (text || sent.length > 0)) drafts.set(name, { text, sent });
+    const extra = extras[key];
+    if (name && (text || sent.length > 0 || extra)) drafts.set(name, { text, sent, extra });
   }
   const lengthOf = ({ text, sent = [] }: KeptDraft) => sent.reduce((sum, { text }) => sum + text.length, text.length);
   let letters = 0;
@@ -115,6 +118,13 @@ const saveSoon = (): void => {
   timer ??= setTimeout(save, SAVE_AFTER_MS);
 };
 
+/** Of every window. */
+export const keptExtras = (name: string): unknown[] =>
+  localStore
+    .keys()
+    .filter((entry) => entry.startsWith(ENTRY_PREFIX))
+    .flatMap((entry) => readPage(entry)?.drafts[name]?.extra ?? []);
+
 /** The newest first, after what this window showed itself. */
 function leftPages(): [entry: string, page: KeptPage][] {
   const isLeft = (entry: string, { isLeft, savedAt }: KeptPage) =>
@@ -133,7 +143,8 @@ function leftPages(): [entry: string, page: KeptPage][] {
     );
 }
 
-function giveBack(key: string, { text, sent = [] }: KeptDraft): void {
+function giveBack(key: string, { text, sent = [], extra }: KeptDraft): void {
+  if (extra) writeExtra(key, extra);
   fillComposer(text, key);
   // Each goes above the ones before.
   for (const earlier of [...sent].reverse()) {

@@ -86,7 +86,12 @@ function beginOrder(details: Omit<FilmOrder, 'id' | 'userId' | 'windowId' | 'ord
   return order;
 }
 
-const traceOf = ({ newestId = 0, prompt }: FilmOrder): Trace => ({ mediaType: 'video', newestId, prompt });
+const traceOf = ({ newestId = 0, orderedAt, prompt }: FilmOrder): Trace => ({
+  mediaType: 'video',
+  newestId,
+  orderedAt,
+  prompt,
+});
 
 function send(order: FilmOrder, [first, last]: readonly KeptPhoto[]): Promise<{ id: number }> {
   if (order.repeatedId) return regenerateVideo(order.repeatedId);

@@ -21,9 +21,11 @@ interface Drafts {
   underWay: Record<string, readonly SentText[]>;
   /** What had been typed in a composer before a message came to be edited there. */
   aside: Record<string, string>;
+  /** What a tab asks for together with the words, as JSON can hold it: they are kept and given back as one. */
+  extras: Record<string, unknown>;
 }
 
-export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {}, underWay: {}, aside: {} }));
+export const draftStore = create<Drafts>(() => ({ texts: {}, offered: {}, underWay: {}, aside: {}, extras: {} }));
 
 interface ShownComposer {
   draftKey: string;
@@ -44,6 +46,11 @@ export function showComposer(composer: ShownComposer): () => void {
 }
 
 export const readDraft = (key: string): string => draftStore.getState().texts[key] ?? '';
+
+export const readExtra = (key: string): unknown => draftStore.getState().extras[key];
+
+export const writeExtra = (key: string, extra: unknown): void =>
+  draftStore.setState(({ extras }) => ({ extras: { ...extras, [key]: extra } }));
 
 export function writeDraft(key: string, text: string): void {
   if (readDraft(key) === text) return;

@@ -1,23 +1,20 @@
-// What goes with the words of the next request outlives the page, as they do.
-import { storageKeys } from '~/foundation/config/storageKeys';
-import { localStore } from '~/foundation/native/storage';
+// What goes with the words of the next request outlives the page together with them.
+import { keepDrafts, keptExtras } from '~/chat/sending/keptDrafts';
+import { readExtra, writeExtra } from '~/messages/composer/composerDraft';
 import { findPhotos } from '../studioPhotos';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { draftOptions } from './studioDraft';
-
-const KEY = `${storageKeys.UNFINISHED_PICTURE_PREFIX}draft`;
 
 type Draft = ReturnType<typeof draftOptions.getState>;
 type KeptDraft = Pick<Draft, 'mode' | 'isFirstMissing' | 'videoModel' | 'shape'> & { photoIds: string[] };
 
-const readKept = () => localStore.readJson(KEY) as KeptDraft | null;
-
-/** Of the photos that the kept draft refers to. */
-export const keptPhotoIds = (): readonly string[] => readKept()?.photoIds ?? [];
+/** Of the photos in the composers of all windows. */
+export const keptPhotoIds = (): readonly string[] =>
+  (keptExtras(STUDIO_DRAFT_KEY) as KeptDraft[]).flatMap(({ photoIds }) => photoIds);
 
 function save({ photos, mode, isFirstMissing, videoModel, shape }: Draft): void {
   const kept: KeptDraft = { photoIds: photos.map(({ id }) => id), mode, isFirstMissing, videoModel, shape };
-  if (kept.photoIds.length === 0 && !mode && !shape) localStore.removeItem(KEY);
-  else localStore.setItem(KEY, JSON.stringify(kept));
+  writeExtra(STUDIO_DRAFT_KEY, kept.photoIds.length > 0 || mode || shape ? kept : undefined);
 }
 
 let isKept = false;
@@ -26,7 +23,8 @@ let isKept = false;
 export async function keepStudioDraft(): Promise<void> {
   if (isKept) return;
   isKept = true;
-  const kept = readKept();
+  keepDrafts();
+  const kept = readExtra(STUDIO_DRAFT_KEY) as KeptDraft | undefined;
   const isUntouched = ({ photos, mode }: Draft) => photos.length === 0 && !mode;
   if (kept) {
     draftOptions.setState(({ coming }) => ({ coming: coming + 1 }));
