@@ -192,7 +192,11 @@ export function keepDrafts(): void {
   earlierEntry = sessionStore.getItem(storageKeys.KEPT_DRAFTS);
   sessionStore.setItem(storageKeys.KEPT_DRAFTS, ownEntry);
   takeOver();
-  draftStore.subscribe(saveSoon);
+  draftStore.subscribe(({ extras }, before) => {
+    // Other windows tidy up what none seems to need.
+    if (extras !== before.extras) save();
+    else saveSoon();
+  });
   chatStore.subscribe(({ newChats }, before) => {
     if (newChats === before.newChats) return;
     if ([...newChats.keys()].every(isBegun)) saveSoon();
