@@ -1,5 +1,6 @@
 // The way to order a picture or a film. Either is paid for once the service has taken the order, so when the answer gets
 // lost, the gallery is searched for what came of it before anybody hears of a failure.
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
@@ -68,7 +69,7 @@ export async function findNewestId(mediaType: MediaType): Promise<number> {
   return (await Promise.race([askForNewestId(mediaType, patience), late])) ?? UNKNOWN_ID;
 }
 
-const CLAIM_PREFIX = 'claimed_media_';
+const CLAIM_PREFIX = storageKeys.CLAIMED_MEDIA_PREFIX;
 const CLAIM_LASTS_MS = 7 * 24 * 3600 * 1000;
 
 type ClaimedEntry = Pick<GalleryItem, 'id' | 'mediaType'>;

@@ -1,14 +1,13 @@
 // What one window of the browser has begun, others leave alone until that window is gone.
+import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
-const WINDOW_KEY = 'window_id';
-
 /** Stays the same when the window loads its page anew. */
 export function windowId(): string {
-  const id = sessionStore.getItem(WINDOW_KEY) ?? randomUuid();
-  sessionStore.setItem(WINDOW_KEY, id);
+  const id = sessionStore.getItem(storageKeys.WINDOW_ID) ?? randomUuid();
+  sessionStore.setItem(storageKeys.WINDOW_ID, id);
   return id;
 }
 

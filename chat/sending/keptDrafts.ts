@@ -52,7 +52,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 function readPage(entry: string): KeptPage | undefined {
   const kept = localStore.readJson(entry) as KeptPage | null;
-  return typeof kept?.drafts === 'object' ? kept : undefined;
+  return kept?.drafts && typeof kept.drafts === 'object' ? kept : undefined;
 }
 
 function writePage(entry: string, page: KeptPage): void {
@@ -178,8 +178,10 @@ function takeOver(): void {
 function convertEarlierEntry(): void {
   const kept = localStore.readJson(storageKeys.CHAT_INPUT_DRAFT);
   if (!isStorageOwn() || kept === null) return;
-  const entries = typeof kept === 'object' ? Object.entries(kept as Record<string, KeptDraft>) : [];
-  const drafts = entries.map(([name, { text }]) => [name.replace(/^(new \d+) .*/, '$1'), { text }]);
+  const entries = typeof kept === 'object' ? Object.entries(kept as Record<string, KeptDraft | null>) : [];
+  const drafts = entries.flatMap(([name, draft]) =>
+    typeof draft?.text === 'string' ? [[name.replace(/^(new \d+) .*/, '$1'), { text: draft.text }]] : [],
+  );
   writePage(`${ENTRY_PREFIX}earlier`, { savedAt: 0, isLeft: true, drafts: Object.fromEntries(drafts) });
   localStore.removeItem(storageKeys.CHAT_INPUT_DRAFT);
 }

@@ -31,6 +31,9 @@ export const storageKeys = {
   IS_EXAMPLE_VIDEO_SHOWN: 'show_example_video',
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
   UNFINISHED_PICTURE_PREFIX: 'unfinished_picture_', // a request's id follows, or what the next one is made of
+  CLAIMED_MEDIA_PREFIX: 'claimed_media_', // the kind and id of a picture or film whose order is known
+  PHOTO_OWNER: 'photo_owner', // the id of the user whose photos the studio keeps
+  WINDOW_ID: 'window_id', // of this window; stays the same when its page is loaded anew
 
   UNFINISHED_PAYMENT: 'unfinished_payment',
 

@@ -128,9 +128,8 @@ export function forgetRequest(id: string): void {
   requestStore.setState(({ requests }) => ({ requests: requests.filter((request) => request.id !== id) }));
 }
 
-const PHOTO_OWNER = 'photo_owner';
-
-export const claimPhotos = (): void => localStore.setItem(PHOTO_OWNER, String(userId()));
+export const claimPhotos = (): void => localStore.setItem(storageKeys.PHOTO_OWNER, String(userId()));
 
 /** Photos that another user has left in this browser have to go, whether or not the studio is opened. */
-export const areOthersPhotosKept = (): boolean => ![null, String(userId())].includes(localStore.getItem(PHOTO_OWNER));
+export const areOthersPhotosKept = (): boolean =>
+  ![null, String(userId())].includes(localStore.getItem(storageKeys.PHOTO_OWNER));
