@@ -1,26 +1,23 @@
 import { useState } from 'react';
-import { storageKeys } from '~/foundation/config/storageKeys';
-import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { updateUser, userStore } from '~/foundation/shell/user';
 import { Markup } from '~/foundation/ui/Markup';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type AspectRatio, aspectRatioChoices } from './aspectRatios';
 import { ChoiceBar } from './ChoiceBar';
+import { chooseQuantity, PICTURE_QUANTITIES, useQuantity } from './pictureQuantity';
 import { SendToBot } from './SendToBot';
 import { SettingRow, SwitchRow } from './SettingRow';
 import { changeSetting, useSetting } from './userSettings';
 import styles from './VideoSettingsSection.module.css';
 
-const QUANTITIES = [1, 2, 3, 4];
-
 export function ImageSettings() {
   const { t } = useLanguage();
   const ratio = useSetting('imageAspectRatio');
-  const [quantity, setQuantity] = useLocalStorageState(storageKeys.IMAGE_QUANTITY, 1);
+  const quantity = useQuantity();
 
-  function chooseQuantity(chosen: number) {
-    setQuantity(chosen);
+  function changeQuantity(chosen: number) {
+    chooseQuantity(chosen);
     toasts.successToast(t('common:data_updated'));
   }
 
@@ -44,13 +41,13 @@ export function ImageSettings() {
       <SettingRow title={t('common:number_results_generation')} help={t('common:setting_valid_generating_images')}>
         <ChoiceBar
           label={t('common:number_results_generation')}
-          choices={QUANTITIES.map((value) => ({
+          choices={PICTURE_QUANTITIES.map((value) => ({
             value,
             label: value,
             testId: `quantity_generate_image_${value}`,
           }))}
           chosen={quantity}
-          onChoose={chooseQuantity}
+          onChoose={changeQuantity}
         />
       </SettingRow>
       <PublicSharing />

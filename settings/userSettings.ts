@@ -88,9 +88,16 @@ export async function changeSetting<Key extends SettingKey>(key: Key, value: Use
   return isSaved;
 }
 
-/** Resolves with whether the service has the latest value. A failure is told to the user here, a success is not. */
-export function saveSetting<Key extends SettingKey>(key: Key, value: UserSettings[Key]): Promise<boolean> {
-  const isUnchanged = isLatest(key, value);
+/**
+ * Resolves with whether the service has the latest value. A failure is told to the user here, a success is not. With
+ * `isSentAnyway`, a value that this window knows as saved is sent too: another may have changed it.
+ */
+export function saveSetting<Key extends SettingKey>(
+  key: Key,
+  value: UserSettings[Key],
+  { isSentAnyway = false } = {},
+): Promise<boolean> {
+  const isUnchanged = !isSentAnyway && isLatest(key, value);
   if (!isUnchanged) underWay.setState({ [key]: value });
   const running = saving.get(key);
   if (running || isUnchanged) return running ?? Promise.resolve(true);

@@ -141,6 +141,31 @@ test('two windows of the studio keep their own words and photos together', async
   }
 });
 
+test('each window orders the number and the shape that it shows', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto(STUDIO);
+  const choose = async (window: Page, shape: string) => {
+    await window.getByRole('button', { name: /^Aspect ratio/ }).hover();
+    await window.getByRole('menuitemradio', { name: shape, exact: true }).click();
+    await expect(window.getByRole('button', { name: `Aspect ratio: ${shape}` })).toBeVisible();
+  };
+  await choose(page, '1:1');
+  const other = await page.context().newPage();
+  await other.goto(STUDIO);
+  await other.getByRole('button', { name: '+1' }).click();
+  const isSaved = other.waitForResponse(/user\/update/);
+  await choose(other, '9:16');
+  await isSaved;
+
+  await expect(page.getByTestId('image_quantity')).toHaveText('1');
+  await describe(page, 'A fox');
+  await expect(picture(page, 'A fox')).not.toHaveCount(0);
+  await expect(grid(page).getByRole('progressbar')).toHaveCount(0);
+  expect(await service.requests('/api/image/generate')).toHaveLength(1);
+  const gallery = await page.request.post('/api/gallery', { data: { offset: 0, takeCount: 1, isImage: true } });
+  expect((await gallery.json()).media[0]).toMatchObject({ prompt: 'A fox', aspectRatio: '1:1' });
+});
+
 test('clothes are tried on with two photos and no words', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);

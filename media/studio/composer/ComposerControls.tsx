@@ -6,13 +6,13 @@ import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { QuantityStepper } from '~/media/QuantityStepper';
 import { aspectOptions } from '~/settings/aspectRatios';
+import { chooseQuantity, useQuantity } from '~/settings/pictureQuantity';
 import { chooseAspect, useAspect } from './aspect';
 import styles from './ComposerControls.module.css';
 import { GenerationModeList } from './GenerationModeList';
 import { configOf, type GenerationMode } from './generationModes';
 import { modeIcons } from './modeIcons';
 import { draftOptions, setMode } from './studioDraft';
-import { useQuantity } from './useQuantity';
 
 interface ComposerControlsProps {
   isCompact: boolean;
@@ -88,7 +88,7 @@ function ModeChip({ mode }: { mode: GenerationMode }) {
 
 function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | null; hasSeveralModels: boolean }) {
   const { t } = useLanguage();
-  const [quantity, setQuantity] = useQuantity();
+  const quantity = useQuantity();
   const aspect = useAspect();
   // The other modes make one picture, in the shape of its photo.
   if (mode && mode !== 'style') return null;
@@ -122,7 +122,7 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
       </HoverMenu>
       <QuantityStepper
         quantity={quantity}
-        onChange={setQuantity}
+        onChange={chooseQuantity}
         lockedBecause={hasSeveralModels ? t('common:multi_model_quantity_disabled') : undefined}
       />
     </>

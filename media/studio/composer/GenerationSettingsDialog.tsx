@@ -7,12 +7,12 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
 import { DefaultModelRow } from '~/models/DefaultModelRow';
 import { aspectOptions } from '~/settings/aspectRatios';
+import { chooseQuantity, PICTURE_QUANTITIES, useQuantity } from '~/settings/pictureQuantity';
 import { changeSetting, useSetting } from '~/settings/userSettings';
 import { chooseAspect, useAspect } from './aspect';
 import styles from './GenerationSettingsDialog.module.css';
 import { capableOf, chooseModels } from './imageModelSelection';
 import { useImageSharing } from './useImageSharing';
-import { useQuantity } from './useQuantity';
 
 interface GenerationSettingsDialogProps {
   isOpen: boolean;
@@ -114,15 +114,15 @@ function ShapeChoice() {
 
 function NumberChoice({ hasSeveralModels }: { hasSeveralModels: boolean }) {
   const { t } = useLanguage();
-  const [quantity, setQuantity] = useQuantity();
+  const quantity = useQuantity();
   return (
     <Choice
       title={t('common:quantity_image')}
-      options={[1, 2, 3, 4].map((value) => ({ value, content: value }))}
+      options={PICTURE_QUANTITIES.map((value) => ({ value, content: value }))}
       chosen={hasSeveralModels ? undefined : quantity}
       isDisabled={hasSeveralModels}
       hint={hasSeveralModels ? t('common:multi_model_quantity_disabled') : undefined}
-      onChoose={setQuantity}
+      onChoose={chooseQuantity}
     />
   );
 }

@@ -34,7 +34,7 @@ export async function inShape(shape: Shape | undefined, send: () => Promise<void
 async function saveAndSend(shape: Shape, send: () => Promise<void>): Promise<boolean> {
   // The request in the composer keeps its own, whatever is sent besides it.
   if (readShape() !== shape) draftOptions.setState({ shape: readShape() });
-  const isSaved = await saveSetting('imageAspectRatio', shape);
+  const isSaved = await saveSetting('imageAspectRatio', shape, { isSentAnyway: true });
   if (draftOptions.getState().shape === shape) draftOptions.setState({ shape: undefined });
   if (isSaved) await send();
   return isSaved;

@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { storageKeys } from '~/foundation/config/storageKeys';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { chooseQuantity } from '~/settings/pictureQuantity';
 import { requestStore } from '../pictureRequests';
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
 import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
@@ -55,7 +55,7 @@ afterEach(() => vi.useRealTimers());
 const wish = (text: string, photos: string[] = [], quantity = 1) => {
   writeDraft(STUDIO_DRAFT_KEY, text);
   attachPhotos(photos.map((name) => new File([name], name, { type: 'image/png' })));
-  localStorage.setItem(storageKeys.IMAGE_QUANTITY, String(quantity));
+  chooseQuantity(quantity);
 };
 const pass = (time = 10_000) => vi.advanceTimersByTimeAsync(time);
 const cards = () => studioStore.getState().cards.map(({ modelName }) => modelName);

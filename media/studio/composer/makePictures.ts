@@ -16,24 +16,17 @@ import {
 import { readDraft } from '~/messages/composer/composerDraft';
 import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationTimes';
 import { getShortChatModelName } from '~/models/modelNames';
+import { readQuantity } from '~/settings/pictureQuantity';
 import { type NewOrder, placeRequest, refuseRequest, repeatRequest } from '../pictureOrders';
 import { openOrdersOf, type PictureRequest, requestStore } from '../pictureRequests';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
 import { draftOptions, readShape, takeDraft } from './studioDraft';
-import { DEFAULT_GENERATION_QUANTITY } from './useQuantity';
 
 const DEFAULT_RATIO = '16:9';
 
 const nameOf = (model: string) => getShortChatModelName(model, 'image') || model;
-
-function readQuantity(): number {
-  const stored = Number(localStore.getItem(storageKeys.IMAGE_QUANTITY));
-  return Number.isInteger(stored) && stored > 0
-    ? Math.min(stored, MAX_CONCURRENT_GENERATIONS)
-    : DEFAULT_GENERATION_QUANTITY;
-}
 
 interface Wish {
   prompt: string;

@@ -4,6 +4,7 @@ import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { chooseQuantity } from '~/settings/pictureQuantity';
 import { readSetting } from '~/settings/userSettings';
 import type { KeptPhoto } from '../../photoStore';
 import type { RequestDraft, Shape } from '../pictureRequests';
@@ -11,7 +12,6 @@ import { findPhotos, forgetPhotos, keepPhoto } from '../studioPhotos';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode, getGenerationKind } from './generationModes';
 import { chooseModels, type PictureKind, selectedModels } from './imageModelSelection';
-import { chooseQuantity } from './useQuantity';
 
 interface StudioDraft {
   photos: readonly KeptPhoto[];

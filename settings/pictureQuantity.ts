@@ -1,0 +1,25 @@
+// How many pictures one request makes. They are paid for one by one, so each window orders the number that it shows,
+// whatever is chosen in others meanwhile. New windows begin with the latest choice.
+import { create } from 'zustand';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore, sessionStore } from '~/foundation/native/storage';
+
+export const PICTURE_QUANTITIES: readonly number[] = [1, 2, 3, 4];
+
+const STORES = [sessionStore, localStore];
+
+function readStored(): number {
+  const stored = STORES.map((store) => store.readJson(storageKeys.IMAGE_QUANTITY)) as number[];
+  return stored.find((quantity) => PICTURE_QUANTITIES.includes(quantity)) ?? 1;
+}
+
+const quantityStore = create<{ quantity: number }>(() => ({ quantity: readStored() }));
+
+export const readQuantity = (): number => quantityStore.getState().quantity;
+
+export const useQuantity = (): number => quantityStore(({ quantity }) => quantity);
+
+export function chooseQuantity(quantity: number): void {
+  quantityStore.setState({ quantity });
+  for (const store of STORES) store.setItem(storageKeys.IMAGE_QUANTITY, String(quantity));
+}
