@@ -65,12 +65,14 @@ test('a failed page says so once and leaves what is there', async () => {
   expect(studioStore.getState()).toMatchObject({ hasMore: true, isLoadingPage: false });
 });
 
-test('a first page that failed is not skipped, though a picture has been made since', async () => {
+test('a first page that failed is not skipped, though a picture has been made since, or there were none', async () => {
+  answer = () => page([], false);
+  await loadFirstPage();
   answer = () => Response.json({}, { status: 503 });
   await loadFirstPage();
   settleCard('', picture(9));
   answer = () => page([9, 8]);
   await loadNextPage();
-  expect(offsets).toEqual([0, 0]);
+  expect(offsets).toEqual([0, 0, 0]);
   expect(shown()).toEqual([9, 8]);
 });

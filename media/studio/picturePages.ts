@@ -48,8 +48,9 @@ export function loadFirstPage(): Promise<boolean> {
 /** The page that is missing, be it the first or a later one. Resolves with whether it came. */
 export async function loadNextPage(): Promise<boolean> {
   const { hasMore, hasFirstPage, isLoadingPage, hasLoaded, offset } = studioStore.getState();
-  if (!hasMore || isLoadingPage || !hasLoaded) return false;
+  if (isLoadingPage || !hasLoaded) return false;
   if (!hasFirstPage) return loadFirstPage();
+  if (!hasMore) return false;
   return loadPage(offset, ({ media, hasMore: hasFurther }) =>
     studioStore.setState((state) => ({
       pictures: [...state.pictures, ...without(media, state.pictures)],
