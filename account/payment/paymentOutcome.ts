@@ -25,6 +25,7 @@ import {
 } from './paymentRecord';
 import { expectReturn } from './paymentWindow';
 
+const SELLING = ['subscription', 'extraRequests'] as const;
 const READING_MS = 3000;
 
 export function usePayment(): Payment | null {
@@ -43,8 +44,9 @@ export function end(payment: Payment, state: End): void {
 
 /** In every window: none goes on selling what is paid. */
 function hearEnd(payment: Payment): void {
+  // Other goods may stand for sale as well, under a finger that is still pressing the button that was asleep.
+  if (payment.state === 'paid') for (const dialog of SELLING) closeDialog(dialog);
   if (isCurrent(payment)) paymentStore.setState({ payment: null });
-  if (payment.state === 'paid') closeDialog(payment.dialog);
   refetchUser();
   tellEnd(payment);
 }

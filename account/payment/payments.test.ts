@@ -7,7 +7,7 @@ import { openDialog } from '~/foundation/shell/dialogs';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
-import { paymentStore } from './paymentRecord';
+import { isDialogOpen, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
 vi.mock('~/foundation/format/sleep', () => ({ sleep: async () => {} }));
@@ -46,8 +46,11 @@ test('while a payment runs no second one starts', async () => {
   const second = vi.fn(async () => ({}));
   expect(await payBy('card_1', second)).toBeUndefined();
   expect(second).not.toHaveBeenCalled();
+  openDialog('subscription');
   answer({});
   expect(await first).toBe('paid');
+  // Its buttons have waited, too: nothing is sold to a finger that goes on pressing them.
+  expect(isDialogOpen('subscription')).toBe(false);
   expect(await payBy('card_1', second)).toBe('paid');
 });
 

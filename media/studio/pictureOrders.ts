@@ -8,7 +8,6 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
 import { findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import type { GalleryItem } from '../types';
-import { takeWork, windowId } from '../windowWork';
 import { askForPicture } from './askForPicture';
 import { inShape } from './composer/aspect';
 import { returnDraft } from './composer/studioDraft';
@@ -17,7 +16,6 @@ import {
   findRequest,
   forgetRequest,
   isOpen,
-  PAGE_ID,
   type PictureOrder,
   type PictureRequest,
   type RequestDraft,
@@ -46,20 +44,8 @@ export function dropRequest({ id, draft }: PictureRequest): void {
   forgetPhotos(draft?.photoIds ?? []);
 }
 
-export const workOf = (pageId: string): string => `pictures_${pageId}`;
-
-/** For as long as this page lives, other windows leave its requests alone. */
-let areHeld = false;
-
-function holdRequests(): void {
-  if (areHeld) return;
-  areHeld = true;
-  void takeWork(workOf(PAGE_ID), windowId());
-}
-
 /** Goes on with what is still open. */
 export async function begin(request: PictureRequest): Promise<void> {
-  holdRequests();
   saveRequest(request);
   showCards(request);
   await carryOut(request);

@@ -11,7 +11,7 @@ import { userStore } from '~/foundation/shell/user';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import type { MergeType } from '../imageModelRules';
 import type { Trace } from '../placeOrder';
-import { windowId } from '../windowWork';
+import { takeWork, windowId } from '../windowWork';
 import type { GenerationMode } from './composer/generationModes';
 
 /** What the service is asked to do. The words are the order's, the photos the request's. */
@@ -87,6 +87,17 @@ interface KeptRequest extends PictureRequest {
 /** Holds the requests of this page. */
 export const PAGE_ID = randomUuid();
 
+export const workOf = (pageId: string): string => `pictures_${pageId}`;
+
+let areHeld = false;
+
+/** For as long as this page lives, other windows leave its requests alone, those that wait for the user too. */
+function holdRequests(): void {
+  if (areHeld) return;
+  areHeld = true;
+  void takeWork(workOf(PAGE_ID), windowId());
+}
+
 const userId = () => userStore.getState().user?.id;
 
 const isRequest = (stored: unknown): stored is KeptRequest => {
@@ -107,6 +118,7 @@ export const findRequest = (id: string): PictureRequest | undefined =>
   requestStore.getState().requests.find((request) => request.id === id);
 
 export function saveRequest(request: PictureRequest): void {
+  holdRequests();
   const kept: KeptRequest = { ...request, userId: userId(), windowId: windowId(), pageId: PAGE_ID };
   localStore.setItem(PREFIX + request.id, JSON.stringify(kept));
   requestStore.setState(({ requests }) => ({

@@ -3,9 +3,9 @@
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { takeWork } from '../windowWork';
 import { keepStudioDraft, keptPhotoIds } from './composer/keptStudioDraft';
-import { begin, showCards, workOf } from './pictureOrders';
+import { begin, showCards } from './pictureOrders';
 import { loadFirstPage } from './picturePages';
-import { claimPhotos, openOrdersOf, PAGE_ID, readRequests, saveRequest } from './pictureRequests';
+import { claimPhotos, openOrdersOf, PAGE_ID, readRequests, saveRequest, workOf } from './pictureRequests';
 import { forgetPhotosExcept } from './studioPhotos';
 import { settleCard, studioStore } from './studioStore';
 
