@@ -166,6 +166,34 @@ test('each window orders the number and the shape that it shows', async ({ page,
   expect((await gallery.json()).media[0]).toMatchObject({ prompt: 'A fox', aspectRatio: '1:1' });
 });
 
+test('a refused request waits in its own window only', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await service.rule({ path: '/api/image/generate', status: 403, delayMs: 1000, body: { message: 'Not now' } });
+  await describe(page, 'A fox');
+  await field(page).fill('A hare');
+  const waiting = (window: Page) => window.getByTestId('refused_requests').getByText('A fox');
+  await expect(waiting(page)).toBeVisible();
+  await page.reload();
+  await expect(waiting(page)).toBeVisible();
+
+  const other = await page.context().newPage();
+  await other.clock.install();
+  await other.goto(STUDIO);
+  await expect(field(other)).toBeVisible();
+  // Far longer than any page takes to load anew: a window that was closed would have left it to this one.
+  for (let look = 0; look < 12; look += 1) {
+    await other.clock.runFor(10_000);
+    await other.evaluate(() => navigator.locks.query());
+  }
+  await expect(waiting(other)).toHaveCount(0);
+  await page.close();
+  await expect(async () => {
+    await other.clock.runFor(10_000);
+    await expect(waiting(other)).toBeVisible({ timeout: 100 });
+  }).toPass();
+});
+
 test('clothes are tried on with two photos and no words', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
