@@ -127,6 +127,16 @@ test.each([
   expect(await found).toBeUndefined();
 });
 
+test('an order without words of its own leaves a picture to the one that asked for it', async () => {
+  const trace = { mediaType: 'image', newestId: await findNewestId('image') } as const;
+  const found = findLostEntry(trace, () => ['fox']);
+  make('fox');
+  await vi.advanceTimersByTimeAsync(10_000);
+  const own = make('a described owl');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await found).toBe(own);
+});
+
 test('where the gallery was silent, the time tells a lost picture from old ones', async () => {
   make('owl', { createdAt: new Date(Date.now() - 3_600_000) });
   const found = findLostEntry({ mediaType: 'image', newestId: UNKNOWN_ID, orderedAt: Date.now(), prompt: 'owl' });

@@ -108,15 +108,24 @@ function fits(trace: Trace, item: GalleryItem): boolean {
   );
 }
 
-/** Looks until the service's work should be done, and for about a minute more. Each entry is found once. */
-export function findLostEntry(trace: Trace): Promise<GalleryItem | undefined> {
+type Words = () => readonly (string | undefined)[];
+const NONE: Words = () => [];
+
+/**
+ * Looks until the service's work should be done, and for about a minute more. Each entry is found once. An order without
+ * known words leaves those in `takenWords` to their own orders.
+ */
+export function findLostEntry(trace: Trace, takenWords = NONE): Promise<GalleryItem | undefined> {
+  const isAnothers = ({ prompt }: GalleryItem) =>
+    trace.prompt === undefined && Boolean(prompt) && takenWords().includes(prompt?.trim());
+  const isOwn = (item: GalleryItem) => fits(trace, item) && !isAnothers(item);
   const find = async () => {
     const { media } = await newestOf(trace.mediaType, PAGE_SIZE);
-    if (!media.some((item) => fits(trace, item))) return undefined;
+    if (!media.some(isOwn)) return undefined;
     // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
     const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
     await Promise.all([sleep(HEARING_MS), ...alike.map(({ end }) => end)]);
-    const oldest = media.filter((item) => fits(trace, item)).at(-1);
+    const oldest = media.filter(isOwn).at(-1);
     if (oldest) claimEntry(oldest);
     return oldest;
   };
@@ -128,6 +137,7 @@ export function findLostEntry(trace: Trace): Promise<GalleryItem | undefined> {
 export async function placeOrder<Made extends { id: number } | undefined>(
   trace: Trace,
   request: () => Promise<Made>,
+  takenWords = NONE,
 ): Promise<Made | GalleryItem> {
   const answer = request().then((made) => {
     if (made) claimEntry({ id: made.id, mediaType: trace.mediaType });
@@ -139,7 +149,7 @@ export async function placeOrder<Made extends { id: number } | undefined>(
     return await answer;
   } catch (failure) {
     awaited.delete(order);
-    const found = isRefusal(toHttpError(failure)) ? undefined : await findLostEntry(trace);
+    const found = isRefusal(toHttpError(failure)) ? undefined : await findLostEntry(trace, takenWords);
     if (!found) throw failure;
     return found;
   } finally {

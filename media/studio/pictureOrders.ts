@@ -16,9 +16,11 @@ import {
   findRequest,
   forgetRequest,
   isOpen,
+  openOrdersOf,
   type PictureOrder,
   type PictureRequest,
   type RequestDraft,
+  readRequests,
   saveRequest,
   updateOrder,
 } from './pictureRequests';
@@ -94,8 +96,11 @@ async function giveBack(request: PictureRequest): Promise<void> {
 export const refuseRequest = (orders: readonly NewOrder[], draft: RequestDraft): Promise<void> =>
   giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), end: 'lost' })), draft });
 
+/** In all windows. */
+const wordsUnderWay = () => openOrdersOf(readRequests()).map(({ trace }) => trace?.prompt);
+
 async function findAgain(trace: Trace): Promise<GalleryItem> {
-  const picture = await findLostEntry(trace);
+  const picture = await findLostEntry(trace, wordsUnderWay);
   if (!picture) throw new HttpError(500, undefined, false);
   return picture;
 }
@@ -138,7 +143,7 @@ function place(requestId: string, order: PictureOrder, newestId: number, files: 
   const trace = traceOf(order, newestId, files.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
-  return placeOrder(trace, () => askForPicture(order, files));
+  return placeOrder(trace, () => askForPicture(order, files), wordsUnderWay);
 }
 
 function endOrder(requestId: string, orderId: string, end: PictureOrder['end'], picture?: GalleryItem): void {
