@@ -30,8 +30,17 @@ test.describe('offline for a moment', () => {
     await context.setOffline(true);
     await openSettings(page);
     await expect(page.getByTestId('repeat_loading')).toBeVisible();
+    // The browser is online again, but the first calls still get lost.
+    const lost = new Set<string>();
+    await page.route('**/assets/**', (route) => {
+      const address = route.request().url();
+      if (lost.has(address) || route.request().resourceType() !== 'fetch') return route.continue();
+      lost.add(address);
+      return route.abort();
+    });
     await context.setOffline(false);
     await expect(page.getByRole('dialog')).toBeVisible();
+    await page.unroute('**/assets/**');
     await page.keyboard.press('Escape');
 
     await context.setOffline(true);

@@ -25,8 +25,18 @@ const arrived = new Set(
     : Array.from(document.querySelectorAll<HTMLLinkElement>('link'), ({ href }) => new URL(href).pathname),
 );
 
-async function fetchFile(address: string): Promise<void> {
+const GETTING_THROUGH_MS = 1000;
+
+/** A browser says that it is online before anything gets through. */
+async function ask(address: string): Promise<Response | undefined> {
   const answer = await fetch(address).catch(() => undefined);
+  if (answer || !navigator.onLine) return answer;
+  await sleep(GETTING_THROUGH_MS);
+  return fetch(address).catch(() => undefined);
+}
+
+async function fetchFile(address: string): Promise<void> {
+  const answer = await ask(address);
   // Servers that know single pages only answer with one of them where nothing is left.
   const isPage = answer?.ok && answer.headers.get('Content-Type')?.startsWith('text/html');
   if (answer?.status === 404 || isPage) throw new MissingCode(address, true);
