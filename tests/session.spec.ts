@@ -56,18 +56,27 @@ test('whoever is signed in has no business on the entry pages', async ({ page, s
   }
 });
 
-for (const trouble of [{ status: 503, body: { message: 'Busy' } }, { cut: true as const }]) {
-  test(`a service in trouble ends no session: ${JSON.stringify(trouble)}`, async ({ page, service, signIn }) => {
-    await signIn();
-    await service.rule({ path: '/api/user', exact: true, ...trouble });
-    await page.goto('/chat');
-    await expect(page).toHaveURL(/\/auth\/sign-up$/);
+test('a service in trouble ends no session', async ({ page, service, signIn }) => {
+  await signIn();
+  await service.rule({ path: '/api/user', exact: true, status: 503, body: { message: 'Busy' } });
+  await page.goto('/chat');
+  await expect(page).toHaveURL(/\/auth\/sign-up$/);
 
-    await service.endRules();
-    await page.reload();
-    await expect(page).toHaveURL(/\/chat$/);
-  });
-}
+  await service.endRules();
+  await page.reload();
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
+test('a line that is gone for a moment sends nobody to the sign-up page', async ({ page, service, signIn }) => {
+  await signIn();
+  await service.rule({ path: '/api/user', exact: true, cut: true });
+  const calls = async () => (await service.requests('/api/user')).filter(({ path }) => path === '/api/user').length;
+  await page.goto('/images');
+  await expect.poll(calls).toBeGreaterThan(2);
+  await service.endRules();
+  await expect(page.getByText("You haven't created any images yet")).toBeVisible();
+  await expect(page).toHaveURL(/\/images$/);
+});
 
 test('a session that the service refuses is forgotten', async ({ page, context, service }) => {
   await context.addCookies([{ name: 'token', value: 'no-such-session', url: service.address }]);

@@ -6,6 +6,7 @@ import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { FullWindowSpinner } from './FullWindowSpinner';
 import { userStore, welcomeUser } from './user';
 
@@ -32,7 +33,10 @@ interface Answer {
 async function askWhoIsThere(): Promise<Answer> {
   // A phone's web view may have lost the cookie: this brings it back.
   const token = await tokenStore.getToken();
-  return { token, user: await getUser().catch((failure: HttpError) => failure) };
+  // Whoever has a session isn't shown the way in because a line was gone for a moment.
+  const isExpected = token !== null && !userStore.getState().user;
+  const user = isExpected ? untilAnswered(getUser) : getUser();
+  return { token, user: await user.catch((failure: HttpError) => failure) };
 }
 
 function keepAnswer({ token, user }: Answer): boolean {
