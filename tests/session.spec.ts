@@ -67,13 +67,14 @@ test('a service in trouble ends no session', async ({ page, service, signIn }) =
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('a line that is gone for a moment sends nobody to the sign-up page', async ({ page, service, signIn }) => {
+test('a line that is gone for a moment sends nobody to the sign-up page', async ({ page, signIn }) => {
   await signIn();
-  await service.rule({ path: '/api/user', exact: true, cut: true });
-  const calls = async () => (await service.requests('/api/user')).filter(({ path }) => path === '/api/user').length;
+  let lost = 0;
+  await page.route('**/api/user', (route) => {
+    lost += 1;
+    return lost > 3 ? route.continue() : route.abort();
+  });
   await page.goto('/images');
-  await expect.poll(calls).toBeGreaterThan(2);
-  await service.endRules();
   await expect(page.getByText("You haven't created any images yet")).toBeVisible();
   await expect(page).toHaveURL(/\/images$/);
 });
