@@ -108,17 +108,15 @@ function fits(trace: Trace, item: GalleryItem): boolean {
   );
 }
 
-type Words = () => readonly (string | undefined)[];
-const NONE: Words = () => [];
+const NONE = (): readonly string[] => [];
 
 /**
  * Looks until the service's work should be done, and for about a minute more. Each entry is found once. An order without
  * known words leaves those in `takenWords` to their own orders.
  */
 export function findLostEntry(trace: Trace, takenWords = NONE): Promise<GalleryItem | undefined> {
-  const isAnothers = ({ prompt }: GalleryItem) =>
-    trace.prompt === undefined && Boolean(prompt) && takenWords().includes(prompt?.trim());
-  const isOwn = (item: GalleryItem) => fits(trace, item) && !isAnothers(item);
+  const isTaken = ({ prompt = '' }: GalleryItem) => trace.prompt === undefined && takenWords().includes(prompt.trim());
+  const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
   const find = async () => {
     const { media } = await newestOf(trace.mediaType, PAGE_SIZE);
     if (!media.some(isOwn)) return undefined;

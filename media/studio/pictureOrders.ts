@@ -97,7 +97,7 @@ export const refuseRequest = (orders: readonly NewOrder[], draft: RequestDraft):
   giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), end: 'lost' })), draft });
 
 /** In all windows. */
-const wordsUnderWay = () => openOrdersOf(readRequests()).map(({ trace }) => trace?.prompt);
+const wordsUnderWay = () => openOrdersOf(readRequests()).flatMap(({ trace }) => trace?.prompt || []);
 
 async function findAgain(trace: Trace): Promise<GalleryItem> {
   const picture = await findLostEntry(trace, wordsUnderWay);
