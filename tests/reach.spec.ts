@@ -21,8 +21,10 @@ async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
   const reader = () => new AxeBuilder({ page }).setLegacyMode().include(part);
   const modes = { light: reader().disableRules(LETTERS_AS_PICTURE), dark: reader().withRules('color-contrast') };
   const findings: string[] = [];
-  // A colour on its way from one mode to the other belongs to neither.
-  await page.addStyleTag({ content: '*, ::before, ::after { transition: none !important }' });
+  // A colour on its way from one mode to the other belongs to neither, and what is just appearing has none yet.
+  await page.addStyleTag({
+    content: '*, ::before, ::after { transition: none !important; animation: none !important }',
+  });
   for (const [mode, axe] of Object.entries(modes)) {
     await page.locator('html').evaluate((root, mode) => root.setAttribute('data-mantine-color-scheme', mode), mode);
     const { violations } = await axe.analyze();
