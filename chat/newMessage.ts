@@ -3,6 +3,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { displayNameOf, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { getPlanDisplayName } from '~/plans/plans';
+import type { Attachments } from './attachments/attachments';
 
 const ASSISTANT_LABEL = 'Tavrin';
 
@@ -24,4 +25,18 @@ export function createMessage(message: Partial<ChatMessage> & Pick<ChatMessage, 
     createdAt: new Date().toISOString(),
     ...message,
   };
+}
+
+/** The text of a document follows the user's own. */
+export function createQuestion(
+  { text, attachments: { pictures, document } }: { text: string; attachments: Attachments },
+  chatModel: string,
+): ChatMessage {
+  const images = pictures.map(({ url }) => url);
+  return createMessage({
+    text: [text, document?.text].filter(Boolean).join('\n\n'),
+    isAssistant: false,
+    chatModel,
+    ...(images.length > 0 && { images, imageUrl: images[0] }),
+  });
 }

@@ -11,6 +11,7 @@ import { draftStore } from '~/messages/composer/composerDraft';
 import { attachmentStore } from './attachments/attachments';
 import { openChat } from './chatAddress';
 import { chatStore } from './chatStore';
+import { underWayStore } from './drafts/questionsUnderWay';
 import { startChats } from './list/receiveChats';
 import { followOpenedChat } from './openedChat';
 import type { ServerChat, ServerFolder } from './types';
@@ -31,7 +32,8 @@ export function openPage({ chats = [], folders = [], settings }: Page): void {
   chatStore.setState({ chats: new Map(), newChats: new Map() });
   countdownStore.setState({ running: [] });
   startChats({ chats, folders });
-  draftStore.setState({ texts: {}, underWay: {} });
+  draftStore.setState({ texts: {}, offered: {} });
+  underWayStore.setState({}, true);
   attachmentStore.setState({}, true);
   toastStore.setState({ shown: [] });
   stopFollowing = followOpenedChat();

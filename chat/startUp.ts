@@ -5,16 +5,17 @@ import { toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { onSearchChange } from '~/foundation/shell/address/address';
 import { findWayOut } from '~/foundation/shell/address/wayOut';
-import { fillComposer, takeDraft } from '~/messages/composer/composerDraft';
+import { fillComposer } from '~/messages/composer/composerDraft';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
+import { keepDrafts } from './drafts/keepDrafts';
+import { takeWords } from './drafts/questionsUnderWay';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
 import { currentChat, followOpenedChat } from './openedChat';
-import { keepDrafts } from './sending/keptDrafts';
-import { loadConversation } from './sending/sentTexts';
+import { loadConversation } from './sending/leftQuestions';
 
 /** Loads the list, the folders and the chat that the address names. */
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
@@ -31,7 +32,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
-    fillComposer(takeDraft(keyOfChat(chatId)), currentChat().key);
+    fillComposer(takeWords(keyOfChat(chatId)), currentChat().key);
   }
 }
 

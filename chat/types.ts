@@ -43,7 +43,7 @@ export interface ServerFolder {
 }
 
 /** What a chat was asked last, with all that is needed to ask it again. */
-interface Asked {
+export interface Asked {
   /** Of its message. */
   id: string;
   text: string;

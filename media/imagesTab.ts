@@ -1,12 +1,12 @@
 // How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
 import { useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
+import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { fillComposer } from '~/messages/composer/composerDraft';
-import { areOthersPhotosKept, readRequests } from './studio/pictureRequests';
+import { readRequests } from './studio/pictureRequests';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
 function makeFromMessage(prompt: string): void {
@@ -14,7 +14,7 @@ function makeFromMessage(prompt: string): void {
   import('./studio/composer/makePictures').then(
     (module) => module.makeFromMessage(prompt),
     (failure) => {
-      fillComposer(prompt, STUDIO_DRAFT_KEY);
+      leaveDraft(STUDIO_DRAFT_KEY, { text: prompt });
       toastFailure(failure, 'common:error');
     },
   );
@@ -30,7 +30,7 @@ function followRequests(): void {
 /** Pictures that were ordered before a reload go on, whether or not the studio is opened. */
 function useUnfinishedRequests(): void {
   useEffect(() => {
-    if (readRequests().length > 0 || areOthersPhotosKept()) followRequests();
+    if (readRequests().length > 0) followRequests();
   }, []);
 }
 

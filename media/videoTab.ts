@@ -2,14 +2,13 @@
 // it is opened.
 import { useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
+import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
-import { randomUuid } from '~/foundation/format/randomUuid';
 import { fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
-import { keepRequest } from './video/keptRequests';
+import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
 
 /** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
 export async function orderFromPage(prompt: string, picture?: string): Promise<void> {
@@ -18,7 +17,7 @@ export async function orderFromPage(prompt: string, picture?: string): Promise<v
     const { orderFilm } = await import('./video/orderFilm');
     void orderFilm(request);
   } catch (failure) {
-    keepRequest(randomUuid(), request);
+    leaveDraft(FILM_DRAFT_KEY, { text: prompt, extra: picture && { picture, model: null, photosAside: [] } });
     toastFailure(failure, 'common:error');
   }
 }

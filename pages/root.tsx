@@ -18,6 +18,7 @@ import { startLanguage } from '~/foundation/shell/language';
 import { startPhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { StatusBarConfigurator } from '~/foundation/shell/StatusBarConfigurator';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
+import { startWindow } from '~/foundation/shell/windows';
 import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
@@ -40,7 +41,7 @@ const APP_TYPE_LIMIT_MS = 3000;
 const isEverythingKnown =
   typeof window === 'undefined'
     ? undefined
-    : Promise.all([startLanguage(), Promise.race([startAppType(), sleep(APP_TYPE_LIMIT_MS)])]);
+    : Promise.all([startLanguage(), startWindow(), Promise.race([startAppType(), sleep(APP_TYPE_LIMIT_MS)])]);
 
 /** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
 const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript : '';

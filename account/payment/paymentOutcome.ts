@@ -11,13 +11,13 @@ import { isBought } from './goods';
 import {
   type End,
   forget,
-  inTurn,
   isCurrent,
   isDialogOpen,
   isKept,
   isOver,
   keep,
   type Payment,
+  payInTurn,
   paymentStore,
   paymentUnderWay,
   readKept,
@@ -81,7 +81,7 @@ function whenSeen(say: () => void): void {
   else say();
 }
 
-export const lookAgain = (payment: Payment): Promise<void> => inTurn(() => lookInto(payment));
+export const lookAgain = (payment: Payment): Promise<void> => payInTurn(() => lookInto(payment));
 
 /** Looks at the account until it shows that the payment went through. */
 export async function lookInto(payment: Payment): Promise<void> {
@@ -112,7 +112,7 @@ function hear(payment: Payment): void {
     return;
   }
   paymentStore.setState({ payment });
-  if (payment.state !== 'unknown') inTurn(() => takeOver(payment));
+  if (payment.state !== 'unknown') payInTurn(() => takeOver(payment));
 }
 
 let isFollowing = false;

@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { type DialogName, dialogStore } from '~/foundation/shell/dialogs';
+import { inTurn } from '~/foundation/shell/windows';
 import type { Account, Goods } from './goods';
 
 export interface PaymentRequest {
@@ -63,14 +64,5 @@ export function forget(payment: Payment): void {
   if (isKept(payment)) localStore.removeItem(UNFINISHED_PAYMENT);
 }
 
-/** One page at a time deals with a payment. The browser lets the next one in also when a page has gone. */
-export async function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  let running: Promise<Result> | undefined;
-  const begin = () => {
-    running ??= work();
-    return running;
-  };
-  // Where there are no turns, the work begins all the same, and never twice.
-  await navigator.locks?.request(UNFINISHED_PAYMENT, begin).catch(() => {});
-  return begin();
-}
+/** One page at a time deals with a payment. */
+export const payInTurn = <Result>(work: () => Promise<Result>): Promise<Result> => inTurn(UNFINISHED_PAYMENT, work);

@@ -10,12 +10,12 @@ import { keepGiftCode } from '~/plans/giftCode';
 import type { Account } from './goods';
 import { end, lookInto } from './paymentOutcome';
 import {
-  inTurn,
   isCurrent,
   isDialogOpen,
   keep,
   type Payment,
   type PaymentRequest,
+  payInTurn,
   paymentStore,
 } from './paymentRecord';
 import {
@@ -53,7 +53,7 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   paymentStore.setState({ payment });
   // A card that nobody has entered yet can't be charged: other pages have nothing to look for.
   if (isNewMethod(card)) return carryOut(payment, order);
-  return inTurn(async () => {
+  return payInTurn(async () => {
     // Another window may have been quicker.
     if (!isCurrent(payment)) return undefined;
     keep(payment);

@@ -6,6 +6,7 @@ import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api
 import { fetchFile } from '~/foundation/http/fetchFile';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
+import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import {
   type AttachmentKind,
@@ -67,6 +68,12 @@ export function returnAttachments(key: string, attachments: Attachments): void {
   if (!hasAttachments(present) && !present.uploading) change(key, attachments);
 }
 
+/** For a message that was not sent: its words go above what has been typed since. */
+export function returnToComposer(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
+  fillComposer(text, key);
+  returnAttachments(key, attachments);
+}
+
 /** Leaves in the composer what is none of these. */
 export function detach(key: string, { pictures, document }: Attachments): void {
   const present = readAttachments(key);
@@ -85,7 +92,7 @@ function attachPicture(key: string, file: File): void {
 }
 
 /** Only its address is known, and the service fetches it. */
-const pictureElsewhere = (url: string): AttachedPicture => ({
+export const pictureElsewhere = (url: string): AttachedPicture => ({
   file: new File([], 'cloud-image', { type: 'image/jpeg' }),
   url,
 });
@@ -93,13 +100,13 @@ const pictureElsewhere = (url: string): AttachedPicture => ({
 export const attachPictureAt = (key: string, url: string): void =>
   change(key, { pictures: [pictureElsewhere(url), ...readAttachments(key).pictures] });
 
-const liesElsewhere = ({ url }: Pick<AttachedPicture, 'url'>) => !url.startsWith('blob:');
+export const isElsewhere = ({ url }: Pick<AttachedPicture, 'url'>) => !url.startsWith('blob:');
 
 /** What went with a question, for asking it in other words. */
 export const picturesOf = ({ images = [] }: ChatMessage): Promise<AttachedPicture[]> =>
   Promise.all(
     images.map(async (url) =>
-      liesElsewhere({ url }) ? pictureElsewhere(url) : { url, file: await fetchFile(url, 'photo') },
+      isElsewhere({ url }) ? pictureElsewhere(url) : { url, file: await fetchFile(url, 'photo') },
     ),
   );
 
@@ -166,8 +173,8 @@ export const removeDocument = (key: string): void => change(key, { document: nul
 
 /** What the service sees in the pictures, or its answer to the question about them. */
 export async function describePictures(chatId: number, pictures: AttachedPicture[], question: string): Promise<string> {
-  const files = pictures.filter((picture) => !liesElsewhere(picture)).map(({ file }) => file);
-  const imageUrls = pictures.filter(liesElsewhere).map(({ url }) => url);
+  const files = pictures.filter((picture) => !isElsewhere(picture)).map(({ file }) => file);
+  const imageUrls = pictures.filter(isElsewhere).map(({ url }) => url);
   const request = {
     mode: 'no_text',
     chatContextId: chatId,

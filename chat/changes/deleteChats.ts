@@ -3,11 +3,11 @@ import { orFind } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
-import { takeDraft } from '~/messages/composer/composerDraft';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, removeChats, updateChat } from '../chatStore';
+import { takeWords } from '../drafts/questionsUnderWay';
 import { giveUpAnswer } from '../sending/answers';
 import { isChatGone } from '../sending/messageApi';
 import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
@@ -45,7 +45,7 @@ async function finish(chatIds: readonly number[]): Promise<void> {
     );
     for (const id of ids) {
       giveUpAnswer(id);
-      takeDraft(keyOfChat(id));
+      takeWords(keyOfChat(id));
     }
     removeChats(ids);
   } catch (failure) {

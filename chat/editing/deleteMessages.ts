@@ -1,14 +1,14 @@
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { forgetSent } from '~/messages/composer/composerDraft';
+import { clearComposer, editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
+import { forgetQuestion } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
 import type { Chat, ChatPlace } from '../types';
-import { cancelEdit } from './composerEdit';
-import { markPair } from './messageMarks';
+import { markPair, withoutMarks } from './messageMarks';
 
 /** Here and at the service. Rejects, and everything is as it was, when that refuses. */
 export async function removeMessages(place: ChatPlace, ids: readonly string[]): Promise<void> {
@@ -16,7 +16,10 @@ export async function removeMessages(place: ChatPlace, ids: readonly string[]): 
   // What the service doesn't have is removed here alone.
   const messageIds = messages.flatMap(({ id, messageId }) => (ids.includes(id) ? (messageId ?? []) : []));
   if (messageIds.length > 0) await deleteMessages(place.id, messageIds);
-  for (const id of ids) forgetSent(key, id);
+  for (const message of messages.filter(({ id }) => ids.includes(id))) {
+    forgetQuestion(key, message.id);
+    clearComposer(editKeyOf(message));
+  }
   updateChat(place, ({ messages, send }) => {
     const isAskedGone = send.asked !== null && ids.includes(send.asked.id);
     return {
@@ -58,7 +61,8 @@ export function isFree(chat: Chat): boolean {
 export function pressDelete(place: ChatPlace, message: ChatMessage): void {
   const chat = findChat(place);
   if (!chat || !isFree(chat) || chat.isDeletingMessages) return;
-  if (chat.messages.some(({ isEditing }) => isEditing)) cancelEdit(place);
+  // What was typed in its place waits for the next edit.
+  if (chat.messages.some(({ isEditing }) => isEditing)) updateChat(place, { messages: withoutMarks(chat.messages) });
   else if (message.isMarkedToDelete) deleteMarkedMessages(place);
   else updateChat(place, ({ messages }) => ({ messages: markPair(messages, message, true) }));
 }

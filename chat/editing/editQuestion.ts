@@ -1,59 +1,80 @@
-// A question is edited in its place, on phones in the composer. Its new text takes the place of everything from it on.
+// A question is edited in its place, on phones in the composer: either shows the edit's own draft. Its new text takes the place of everything from it on.
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { keepSent } from '~/messages/composer/composerDraft';
+import { clearComposer, editKeyOf, offerDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { type AttachedPicture, picturesOf } from '../attachments/attachments';
+import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
+import { keepAttachments } from '../attachments/keptAttachments';
 import { cutTitle } from '../changes/chatCreation';
 import { findChat, updateChat, updateSend } from '../chatStore';
+import { bringBack } from '../drafts/keepDrafts';
+import { keepQuestion } from '../drafts/questionsUnderWay';
 import { calculateCost } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat, ChatPlace } from '../types';
-import { beginEditInComposer, endEditInComposer, forgetEdited } from './composerEdit';
 import { deleteMarkedMessages, isFree } from './deleteMessages';
-import { markForEdit } from './messageMarks';
+import { markForEdit, withoutMarks } from './messageMarks';
 
 export function editQuestion(place: ChatPlace, message: ChatMessage): void {
   const chat = findChat(place);
   if (!chat || !isFree(chat) || chat.isDeletingMessages || message.isAssistant) return;
-  if (isMobileUserAgent()) beginEditInComposer(chat.key, message.text);
+  void bringBack(editKeyOf(message));
+  offerDraft(message.text, editKeyOf(message));
   updateChat(place, ({ messages }) => ({ messages: markForEdit(messages, message) }));
   // By its id the message finds what is typed now, should the page load anew.
   learnMessageIds(place).catch(() => {});
 }
 
+const findEdited = (place: ChatPlace): ChatMessage | undefined =>
+  findChat(place)?.messages.find(({ isEditing }) => isEditing);
+
+export function cancelEdit(place: ChatPlace): void {
+  const edited = findEdited(place);
+  if (edited) clearComposer(editKeyOf(edited));
+  updateChat(place, ({ messages }) => ({ messages: withoutMarks(messages) }));
+}
+
+/** Under which the composer keeps its words: on phones those of an edit stand there, too. */
+export function composerKeyOf({ key, messages }: Chat): string {
+  const edited = isMobileUserAgent() && messages.find(({ isEditing }) => isEditing);
+  return edited ? editKeyOf(edited) : key;
+}
+
 export async function sendEdited(place: ChatPlace, text: string, options?: SendOptions): Promise<void> {
   const chat = findChat(place);
   if (!chat || !text.trim() || !isFree(chat)) return;
-  const pictures = await makeRoomForEdited(chat, text);
-  if (pictures) await submit(chat, { ...options, text, attachments: { pictures, document: null } });
+  const attachments = await makeRoomForEdited(chat, text);
+  if (attachments) await submit(chat, { ...options, text, attachments });
 }
 
 /**
- * Resolves with the pictures that go along with the new text. With nothing when the edited message can't be replaced:
- * then everything is as it was.
+ * Resolves with what goes along with the new text: the pictures of the old one, and what is attached now. With nothing
+ * when the edited message can't be replaced: then everything is as it was.
  */
-export async function makeRoomForEdited(chat: Chat, text: string): Promise<AttachedPicture[] | undefined> {
-  const edited = chat.messages.find(({ isEditing }) => isEditing);
-  if (!edited) return [];
+export async function makeRoomForEdited(
+  chat: Chat,
+  text: string,
+  added = NO_ATTACHMENTS,
+): Promise<Attachments | undefined> {
+  const edited = findEdited(chat);
+  if (!edited) return added;
   const { error } = chat.send;
   updateSend(chat, { isAwaitingAnswer: true, error: null });
-  const putBack = keepSent(chat.key, { id: edited.id, text });
+  const putBack = keepQuestion(chat.key, { id: edited.id, text });
   try {
-    const pictures = await picturesOf(edited);
+    const attachments = { ...added, pictures: [...(await picturesOf(edited)), ...added.pictures] };
+    keepQuestion(chat.key, { id: edited.id, text, attached: keepAttachments(attachments) });
     const refusal = await findRefusal(chat, text);
     if (refusal) throw refusal;
     if (await deleteMarkedMessages(chat)) {
-      endEditInComposer(chat.key);
-      forgetEdited(chat);
       // A chat that was named after the question is named anew.
       if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat, { givenTitle: chat.title });
-      return pictures;
+      return attachments;
     }
     updateSend(chat, { error });
   } catch (failure) {

@@ -18,6 +18,7 @@ import { hasAttachments, pastePicture, useAttachments } from '../attachments/att
 import { openChat } from '../chatAddress';
 import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { composerKeyOf } from '../editing/editQuestion';
 import { AttachControl } from '../integrations/AttachControl';
 import type { Chat } from '../types';
 import { openNewChat } from './openNewChat';
@@ -100,6 +101,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
 
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
   const { draftKey, onOpenVoice } = options;
+  const textKey = options.isReady ? composerKeyOf(chat) : draftKey;
   const { t } = useLanguage();
   const { isGreaterThan1280: hasRoom } = useScreenBreakpoint();
   const attached = useAttachments(draftKey);
@@ -118,8 +120,8 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       placeholder: t('chat:message_placeholder'),
       onSubmit,
       isBusy: isBarred,
-      focusKey: `${draftKey} ${hasFiles}`,
-      draftKey,
+      focusKey: `${textKey} ${hasFiles}`,
+      draftKey: textKey,
       hasAttachments: hasFiles,
       attachments: <AttachedFiles draftKey={draftKey} />,
       onPaste: takesFiles ? (event) => pastePicture(draftKey, event) : undefined,
@@ -134,6 +136,6 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       costHint: hasRoom && takesFiles ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
-    [t, onSubmit, isBarred, draftKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],
+    [t, onSubmit, isBarred, draftKey, textKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],
   );
 }

@@ -4,9 +4,8 @@ import type { UserRecord } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReading } from '~/voice/readAloud';
-import { giveUpEdit } from '../editing/composerEdit';
 import { cancelDelete, pressDelete } from '../editing/deleteMessages';
-import { editQuestion, sendEdited } from '../editing/editQuestion';
+import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage, sendOffered } from '../sending/sendMessage';
 import type { SendOptions } from '../sending/submit';
@@ -44,7 +43,7 @@ export function useConversation({ id, folderId }: ChatPlace, options?: SendOptio
         onDelete: (message) => pressDelete(place, message),
         onCancelDelete: (message) => cancelDelete(place, message),
         onEdit: (message) => editQuestion(place, message),
-        onCancelEdit: () => giveUpEdit(place),
+        onCancelEdit: () => cancelEdit(place),
         onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
         onRepeat: say,
         onToggleSpeech: (message) => readMessage(place, message),

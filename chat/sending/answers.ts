@@ -5,12 +5,11 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
-import { forgetSent } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { addMessage, bringForward, chatStore, findChat, updateChat, updateSend } from '../chatStore';
+import { forgetQuestion } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
-import type { Chat, ChatPlace, SendMessageBody } from '../types';
+import type { Asked, Chat, ChatPlace, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
@@ -52,7 +51,7 @@ export async function fetchAnswer(
     if (isWritten) await showStream(chat, await streamMessage(body, request.signal));
     else await showWholeAnswer(chat, body, request.signal);
     // Until now a reload would have cost the rest.
-    forgetSent(chat.key, question.id);
+    forgetQuestion(chat.key, question.id);
     return undefined;
   } catch (cause) {
     const failure = toHttpError(cause);
@@ -81,11 +80,11 @@ export async function findLostAnswer(
 }
 
 /** For a question whose page went before the answer came: it is paid for, so it is waited for here. */
-export async function awaitAnswer(chat: Chat, question: ChatMessage): Promise<void> {
-  const { id, text } = question;
-  updateSend(chat, { isAwaitingAnswer: true, asked: { id, text, attachments: NO_ATTACHMENTS } });
+export async function awaitAnswer(chat: Chat, question: ChatMessage, asked: Omit<Asked, 'id'>): Promise<void> {
+  const { id } = question;
+  updateSend(chat, { isAwaitingAnswer: true, asked: { ...asked, id } });
   const isAnswered = await findLostAnswer(chat, question, { times: isSlow(chat) ? SLOW_LOOKS : undefined });
-  forgetSent(chat.key, id);
+  forgetQuestion(chat.key, id);
   updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
 }
 
@@ -97,7 +96,7 @@ async function lookAtQuestion(place: ChatPlace, { id }: ChatMessage): Promise<'u
   const index = messages.findIndex((message) => message.id === id);
   if (messages[index]?.messageId === undefined) return 'unknown';
   if (!messages[index + 1]) return 'unanswered';
-  forgetSent(findChat(place)?.key ?? '', id);
+  forgetQuestion(findChat(place)?.key ?? '', id);
   return 'answered';
 }
 

@@ -1,12 +1,13 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
-import { editKeyOf, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { editKeyOf, moveDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { normalizeMessage } from '../normalize';
 import type { ChatPlace, ServerMessage } from '../types';
 import { getMessages } from './messageApi';
 
-const bare = (text: string): string => text.replace(/\s+/g, '');
+/** Spaces and line breaks may have changed on the way. */
+export const bare = (text: string): string => text.replace(/\s+/g, '');
 
 /** An answer may have been stored in other words than it was streamed in, a question may not. */
 function likeness(message: ChatMessage, stored: ServerMessage): number {
@@ -104,5 +105,5 @@ export async function learnMessageIds(place: ChatPlace): Promise<void> {
   const before = findEdited();
   updateChat(place, ({ messages }) => ({ messages: withIds(messages, stored) }));
   const edited = findEdited();
-  if (before && edited) writeDraft(editKeyOf(edited), readDraft(editKeyOf(before)));
+  if (before && edited) moveDraft(editKeyOf(before), editKeyOf(edited));
 }

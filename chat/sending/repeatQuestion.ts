@@ -1,10 +1,12 @@
 import { toHttpError } from '~/foundation/http/httpError';
-import { forgetSent, keepSent, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { type Attachments, detach } from '../attachments/attachments';
+import { keepAttachments } from '../attachments/keptAttachments';
 import { findChat, isBusy, updateChat, updateMessage, updateSend } from '../chatStore';
+import { forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import { IDLE } from '../newChat';
-import type { Chat, ChatPlace } from '../types';
+import type { Asked, Chat, ChatPlace } from '../types';
 import { getMessages } from './messageApi';
 import { joinStored } from './messageIds';
 import { type SendOptions, submit } from './submit';
@@ -31,9 +33,9 @@ function takeOutOfComposer(key: string, text: string, attachments: Attachments):
  * Removes a question without a whole answer. The service may have stored it before the connection broke, and have
  * answered it since: then the answer is shown, and there is nothing to ask again.
  */
-async function takeBack(chat: Chat, { id, text }: { id: string; text: string }): Promise<boolean> {
+async function takeBack(chat: Chat, { id, text, attachments }: Asked): Promise<boolean> {
   updateSend(chat, { isAwaitingAnswer: true, error: null });
-  const putBack = keepSent(chat.key, { id, text });
+  const putBack = keepQuestion(chat.key, { id, text, attached: keepAttachments(attachments) });
   try {
     const stored = await getMessages(chat.id);
     updateChat(chat, ({ messages }) => ({ messages: joinStored(messages, stored) }));
@@ -46,7 +48,7 @@ async function takeBack(chat: Chat, { id, text }: { id: string; text: string }):
     if (answer && whole && !(chat.send.hasStreamingError && answer.text.startsWith(whole.text))) {
       updateMessage(chat, answer.id, { text: whole.text });
       updateSend(chat, IDLE);
-      forgetSent(chat.key, id);
+      forgetQuestion(chat.key, id);
       return false;
     }
     await removeMessages(chat, answer ? [id, answer.id] : [id]);

@@ -1,12 +1,11 @@
-import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
-import { hasAttachments, NO_ATTACHMENTS, takeAttachments } from '../attachments/attachments';
+import { hasAttachments, NO_ATTACHMENTS, returnAttachments, takeAttachments } from '../attachments/attachments';
 import { findChat, isBusy } from '../chatStore';
-import { makeRoomForEdited } from '../editing/editQuestion';
+import { composerKeyOf, makeRoomForEdited } from '../editing/editQuestion';
 import type { Chat, ChatPlace } from '../types';
-import { returnDraft, type SendOptions, submit } from './submit';
+import { type SendOptions, submit } from './submit';
 
 /** The chat, unless an answer is awaited there: then the text waits in the composer. */
 function freeChat(place: ChatPlace, text: string): Chat | undefined {
@@ -23,12 +22,12 @@ export async function sendMessage(place: ChatPlace, text: string, options?: Send
   if (!chat) return;
   const attachments = takeAttachments(chat.key);
   if (!text.trim() && !hasAttachments(attachments)) return;
-  const draft = { ...options, text, attachments };
   // On phones the composer is where a message is edited.
-  const pictures = isMobileUserAgent() ? await makeRoomForEdited(chat, text) : [];
-  if (!pictures) returnDraft(chat, draft);
-  else
-    await submit(chat, { ...draft, attachments: { ...attachments, pictures: [...pictures, ...attachments.pictures] } });
+  const isEdit = composerKeyOf(chat) !== chat.key;
+  const all = isEdit ? await makeRoomForEdited(chat, text, attachments) : attachments;
+  if (all) return submit(chat, { ...options, text, attachments: all });
+  fillComposer(text, composerKeyOf(findChat(chat) ?? chat));
+  returnAttachments(chat.key, attachments);
 }
 
 /** Sends a text that the page has offered. What the user has written, attached or begun to edit waits. */

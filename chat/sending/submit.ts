@@ -4,24 +4,26 @@ import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpEr
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer, forgetSent, keepSent, takeDraft } from '~/messages/composer/composerDraft';
+import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { type Attachments, describePictures, returnAttachments } from '../attachments/attachments';
+import { type Attachments, describePictures, returnAttachments, returnToComposer } from '../attachments/attachments';
+import { keepAttachments } from '../attachments/keptAttachments';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, chatStore, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
+import { forgetQuestion, keepQuestion, takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel, IDLE } from '../newChat';
-import { createMessage } from '../newMessage';
+import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import type { Chat, ChatPlace, SendMessageBody } from '../types';
 import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
+import { markLeaving } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
-import { keepLeaving } from './sentTexts';
 
 export interface SendOptions {
   /** Links aren't asked about. */
@@ -45,7 +47,7 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
   const { id } = question;
-  keepSent(entry.key, { id, text });
+  keepQuestion(entry.key, { id, text, attached: keepAttachments(attachments) });
   updateChat(place, ({ messages }) => ({ messages: withoutDeletion(messages) }));
   addMessage(place, question);
   updateChat(place, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
@@ -57,7 +59,7 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   // The chat may have been deleted while the user was asked about links.
   const latest = findChat(chat);
   if (!latest) return;
-  keepLeaving(latest, { id, text });
+  markLeaving(latest, id);
   const failure = await ask();
   if (failure) await showFailure(chat, question, draft, failure);
 }
@@ -74,7 +76,7 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
   if (!findChat(chat)) return;
   if (draft.handOver?.(chat, failure)) {
     removeMessage(chat, question.id);
-    forgetSent(chat.key, question.id);
+    forgetQuestion(chat.key, question.id);
   } else if (failure.statusCode === 404 && (await isChatGone(chat.id))) {
     giveToNewChat(chat, draft);
     toastFailure(failure);
@@ -88,19 +90,9 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
 /** Another window has deleted the chat that this one still shows. */
 function giveToNewChat({ id, key }: Chat, { attachments }: Draft): void {
   const { key: newKey } = newChatOf(ROOT_FOLDER_ID, chatStore.getState());
-  fillComposer(takeDraft(key), newKey);
+  fillComposer(takeWords(key), newKey);
   returnAttachments(newKey, attachments);
   removeChats([id]);
-}
-
-function createQuestion({ text, attachments: { pictures, document } }: Draft, chatModel: string): ChatMessage {
-  const images = pictures.map(({ url }) => url);
-  return createMessage({
-    text: [text, document?.text].filter(Boolean).join('\n\n'),
-    isAssistant: false,
-    chatModel,
-    ...(images.length > 0 && { images, imageUrl: images[0] }),
-  });
 }
 
 function titleOf({ text, attachments: { document } }: Draft): string {
@@ -121,10 +113,10 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   } catch (cause) {
     const failure = toHttpError(cause);
     removeMessage(entry, question.id);
-    forgetSent(entry.key, question.id);
+    forgetQuestion(entry.key, question.id);
     updateSend(entry, { isAwaitingAnswer: false });
     if (draft.handOver?.(entry, failure)) return undefined;
-    returnDraft(entry, draft);
+    returnToComposer(entry.key, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     if (failure.statusCode >= 500 || !isRefusal(failure)) toasts.errorToast(translate('common:unknown_error_repeat'));
     else updateSend(entry, { error: refusalInWords(failure) });
@@ -142,11 +134,6 @@ function nameChat(chat: Chat, text: string): void {
   updateChat(chat, { title, givenTitle: title });
   // The chat goes on under its old name elsewhere when this fails; nothing is lost by it.
   saveChange(chat.id, { title }).catch(() => {});
-}
-
-export function returnDraft(chat: Chat, { text, attachments }: Draft): void {
-  fillComposer(text, chat.key);
-  returnAttachments(chat.key, attachments);
 }
 
 async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Draft): Promise<SendMessageBody> {
@@ -174,7 +161,7 @@ async function askAboutPictures(
   try {
     const answer = await describePictures(chat.id, attachments.pictures, text);
     if (!answer) throw new Error(translate('common:unknown_error_repeat'));
-    forgetSent(chat.key, question.id);
+    forgetQuestion(chat.key, question.id);
     receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
   } catch (cause) {
     failure = toHttpError(cause);

@@ -9,8 +9,8 @@ export const storageKeys = {
   ANONYMOUS_ID: 'anonymous_id', // a cookie
   OPEN_FOLDERS: 'is_open_folders',
 
-  CHAT_INPUT_DRAFT: 'chatInputDraft', // the page's own name follows
-  KEPT_DRAFTS: 'kept_drafts', // of this window; the entry in which its page keeps them
+  CHAT_INPUT_DRAFT: 'chatInputDraft', // the window's name and the composer's follow
+  KEPT_DRAFTS: 'kept_drafts', // of this window, by earlier versions
   EDIT_CHAT_INPUT_DRAFT: 'edit_chat_input_draft',
   CHAT_IN_CREATION: 'chat_in_creation', // of this window; what the service was asked for
   CHATS_IN_DELETION: 'chats_in_deletion', // of this window
@@ -32,8 +32,7 @@ export const storageKeys = {
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
   UNFINISHED_PICTURE_PREFIX: 'unfinished_picture_', // a request's id follows, or what the next one is made of
   CLAIMED_MEDIA_PREFIX: 'claimed_media_', // the kind and id of a picture or film whose order is known
-  PHOTO_OWNER: 'photo_owner', // the id of the user whose photos the studio keeps
-  WINDOW_ID: 'window_id', // of this window; stays the same when its page is loaded anew
+  WINDOW_ID: 'window_id', // of this window, and whether it is in use
 
   UNFINISHED_PAYMENT: 'unfinished_payment',
 

@@ -79,11 +79,13 @@ async function takeOverStorage(userId: string): Promise<void> {
 function forgetOthers(storage: PageStorage, userId: string): void {
   const earlierId = storage.getItem(storageKeys.PAGE_OWNER);
   if (earlierId === userId) return;
-  if (earlierId) {
-    const isPersonal = (key: string) => PERSONAL_ENTRIES.some((start) => key.startsWith(start));
-    storage.keys().filter(isPersonal).forEach(storage.removeItem);
-  }
+  if (earlierId) forgetPersonalEntries(storage);
   storage.setItem(storageKeys.PAGE_OWNER, userId);
+}
+
+export function forgetPersonalEntries(storage: PageStorage): void {
+  const isPersonal = (key: string) => PERSONAL_ENTRIES.some((start) => key.startsWith(start));
+  storage.keys().filter(isPersonal).forEach(storage.removeItem);
 }
 
 /** A code is paid for: it is put aside until its buyer comes back. */

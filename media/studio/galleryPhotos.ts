@@ -5,7 +5,7 @@ import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
-import { attachPhotos, draftOptions, replacePhotos, setMode } from './composer/studioDraft';
+import { animatePhoto, attachPhotos, draftOptions, replacePhotos } from './composer/studioDraft';
 
 const countComing = (change: number) => draftOptions.setState(({ coming }) => ({ coming: coming + change }));
 
@@ -49,21 +49,9 @@ export async function attachPicture(item: GalleryItem): Promise<void> {
   if (photo) attachPhotos([photo]);
 }
 
-/** A film begins with one photo. The others are laid aside until the user leaves the films, or attaches a later one. */
 export async function animatePicture(item: GalleryItem): Promise<void> {
   const photo = await latestOf(photoOf(item));
-  if (!photo) return;
-  // Brings back what an earlier film has laid aside.
-  setMode(null);
-  const { photos: aside } = draftOptions.getState();
-  draftOptions.setState({ photos: [] });
-  attachPhotos([photo]);
-  setMode('animate');
-  const stop = draftOptions.subscribe(({ mode, photos }) => {
-    if (mode === 'animate' && photos.every(({ file }) => file === photo)) return;
-    stop();
-    if (aside.length > 0 && photos.every(({ file }) => file === photo)) draftOptions.setState({ photos: aside });
-  });
+  if (photo) animatePhoto(photo);
 }
 
 /** Whatever lies at an address from outside, as the only photo. */

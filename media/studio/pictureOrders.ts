@@ -1,5 +1,6 @@
 // Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
 // message that tells why there is none. A request that leads to nothing comes back whole.
+import { findPhotos } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -24,7 +25,6 @@ import {
   saveRequest,
   updateOrder,
 } from './pictureRequests';
-import { findPhotos, forgetPhotos, storePhoto } from './studioPhotos';
 import { addCards, settleCard, studioStore } from './studioStore';
 
 export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
@@ -40,11 +40,6 @@ const asNew = (order: NewOrder): PictureOrder => ({ ...order, id: randomUuid(), 
 /** For a refused request: the same once more. */
 export const repeatRequest = ({ id, orders, draft }: PictureRequest): Promise<void> =>
   begin({ id, orders: orders.map(asNew), draft });
-
-export function dropRequest({ id, draft }: PictureRequest): void {
-  forgetRequest(id);
-  forgetPhotos(draft?.photoIds ?? []);
-}
 
 /** Goes on with what is still open. */
 export async function begin(request: PictureRequest): Promise<void> {
@@ -72,7 +67,7 @@ async function carryOut({ id, draft, orders }: PictureRequest): Promise<void> {
   if (!request) return;
   const back = whatComesBack(request);
   if (back) await giveBack(back);
-  else dropRequest(request);
+  else forgetRequest(id);
 }
 
 /** The whole request when nothing came of it, else what the service has neither made nor refused. */
@@ -114,7 +109,6 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
   try {
     const photos = await findPhotos(draft?.photoIds ?? []);
     if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
-    photos.forEach(storePhoto);
     const newestId = await findNewestId('image');
     const files = photos.map(({ file }) => file);
     const isShapeSettled = await inShape(draft?.shape, async () => {

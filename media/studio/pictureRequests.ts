@@ -5,13 +5,12 @@ import { create } from 'zustand';
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 import type { UserSettings } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
+import { takeWork, windowId } from '~/foundation/shell/windows';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import type { MergeType } from '../imageModelRules';
 import type { Trace } from '../placeOrder';
-import { takeWork, windowId } from '../windowWork';
 import type { GenerationMode } from './composer/generationModes';
 
 /** What the service is asked to do. The words are the order's, the photos the request's. */
@@ -81,28 +80,15 @@ interface KeptRequest extends PictureRequest {
   userId?: number;
   /** Who looks after it. A window stays the same when its page is loaded anew. */
   windowId: string;
-  pageId: string;
 }
 
-/** Holds the requests of this page. */
-export const PAGE_ID = randomUuid();
-
-export const workOf = (pageId: string): string => `pictures_${pageId}`;
-
-let areHeld = false;
-
-/** For as long as this page lives, other windows leave its requests alone, those that wait for the user too. */
-function holdRequests(): void {
-  if (areHeld) return;
-  areHeld = true;
-  void takeWork(workOf(PAGE_ID), windowId());
-}
+export const workOf = (requestId: string): string => `pictures_${requestId}`;
 
 const userId = () => userStore.getState().user?.id;
 
 const isRequest = (stored: unknown): stored is KeptRequest => {
-  const { id, pageId, orders } = (stored ?? {}) as Partial<KeptRequest>;
-  return typeof id === 'string' && typeof pageId === 'string' && Array.isArray(orders);
+  const { id, windowId, orders } = (stored ?? {}) as Partial<KeptRequest>;
+  return typeof id === 'string' && typeof windowId === 'string' && Array.isArray(orders);
 };
 
 /** This user's, of every window. */
@@ -118,8 +104,9 @@ export const findRequest = (id: string): PictureRequest | undefined =>
   requestStore.getState().requests.find((request) => request.id === id);
 
 export function saveRequest(request: PictureRequest): void {
-  holdRequests();
-  const kept: KeptRequest = { ...request, userId: userId(), windowId: windowId(), pageId: PAGE_ID };
+  // For as long as this page lives, other windows leave it alone, also while it waits for the user.
+  void takeWork(workOf(request.id));
+  const kept: KeptRequest = { ...request, userId: userId(), windowId: windowId() };
   localStore.setItem(PREFIX + request.id, JSON.stringify(kept));
   requestStore.setState(({ requests }) => ({
     requests: findRequest(request.id)
@@ -139,9 +126,3 @@ export function forgetRequest(id: string): void {
   localStore.removeItem(PREFIX + id);
   requestStore.setState(({ requests }) => ({ requests: requests.filter((request) => request.id !== id) }));
 }
-
-export const claimPhotos = (): void => localStore.setItem(storageKeys.PHOTO_OWNER, String(userId()));
-
-/** Photos that another user has left in this browser have to go, whether or not the studio is opened. */
-export const areOthersPhotosKept = (): boolean =>
-  ![null, String(userId())].includes(localStore.getItem(storageKeys.PHOTO_OWNER));

@@ -1,33 +1,33 @@
 // Requests that outlive their page: the window that loads anew goes on with its own at once, others wait until a window is
 // closed. Until then they show what it is working at, and learn how it ended.
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { takeWork } from '../windowWork';
-import { keepStudioDraft, keptPhotoIds } from './composer/keptStudioDraft';
+import { takeWork } from '~/foundation/shell/windows';
+import { keepStudioDraft } from './composer/keptStudioDraft';
 import { begin, showCards } from './pictureOrders';
 import { loadFirstPage } from './picturePages';
-import { claimPhotos, openOrdersOf, PAGE_ID, readRequests, saveRequest, workOf } from './pictureRequests';
-import { forgetPhotosExcept } from './studioPhotos';
+import { findRequest, openOrdersOf, readRequests, saveRequest, workOf } from './pictureRequests';
 import { settleCard, studioStore } from './studioStore';
 
-/** Pages whose requests this one goes on with when they are gone. */
-const followed = new Set<string>([PAGE_ID]);
+/** Requests with which this page goes on when their window is gone. */
+const followed = new Set<string>();
 
-function takeOver(pageId: string): void {
-  for (const { userId: _, windowId: __, pageId: owner, ...request } of readRequests()) {
-    if (owner !== pageId) continue;
-    if (request.isRefused) saveRequest(request);
-    else void begin(request);
-  }
+function takeOver(requestId: string): void {
+  // Its window may have come further with it, or to its end.
+  const kept = readRequests().find(({ id }) => id === requestId);
+  if (!kept) return;
+  const { userId: _, windowId: __, ...request } = kept;
+  if (request.isRefused) saveRequest(request);
+  else void begin(request);
 }
 
 function lookAround(): void {
   const requests = readRequests();
   for (const request of requests) {
-    const { pageId, windowId } = request;
+    const { id, windowId } = request;
     showCards(request);
-    if (followed.has(pageId)) continue;
-    followed.add(pageId);
-    void takeWork(workOf(pageId), windowId).then(() => takeOver(pageId));
+    if (followed.has(id) || findRequest(id)) continue;
+    followed.add(id);
+    void takeWork(workOf(id), windowId).then(() => takeOver(id));
   }
   const open = new Set(openOrdersOf(requests).map(({ id }) => id));
   const ended = studioStore.getState().cards.filter(({ id }) => !open.has(id));
@@ -38,11 +38,9 @@ function lookAround(): void {
 let isFollowing = false;
 
 export function followRequests(): void {
+  void keepStudioDraft();
   if (isFollowing) return;
   isFollowing = true;
-  void forgetPhotosExcept(() => [...readRequests().flatMap(({ draft }) => draft?.photoIds ?? []), ...keptPhotoIds()]);
-  claimPhotos();
-  void keepStudioDraft();
   lookAround();
   window.addEventListener('storage', ({ key }) => {
     if (key?.startsWith(storageKeys.UNFINISHED_PICTURE_PREFIX)) lookAround();

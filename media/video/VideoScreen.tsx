@@ -4,6 +4,7 @@ import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import { dropFiles, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
+import { keepPhoto } from '~/chat/attachments/keptPhotos';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
@@ -23,7 +24,6 @@ import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
 import { bringPicture, keepFilmDraft, takeRequest } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { filmPhotos } from './filmPhotos';
 import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
 import { filmModel, orderAgain, orderFilm, orderWaiting, resumeOrders } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
@@ -58,7 +58,7 @@ function takeWish(): void {
   if (!wish) return;
   const { file, imageUrl, model = null, prompt = '' } = wish;
   if (model) filmStore.setState({ model });
-  if (file) void orderFilm({ prompt, photos: [filmPhotos.keepPhoto(file).id], chosenModel: model });
+  if (file) void orderFilm({ prompt, photos: [keepPhoto(file).id], chosenModel: model });
   else if (imageUrl) bringPicture(imageUrl, prompt || undefined);
   else offerDraft(prompt, FILM_DRAFT_KEY);
 }

@@ -1,9 +1,9 @@
 // The orders as a conversation: each request with what came of it.
+import { addressOfPhoto } from '~/chat/attachments/keptPhotos';
 import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
 import { REPEAT_BUTTON } from '../mediaButtons';
-import { filmPhotos } from './filmPhotos';
 import { type FilmOrder, isUnfinished } from './filmStore';
 
 function requestOf(order: FilmOrder): ChatMessage {
@@ -13,7 +13,7 @@ function requestOf(order: FilmOrder): ChatMessage {
     text: repeatedId ? translate('common:repeat') : prompt,
     isAssistant: false,
     label: '',
-    imageUrl: photos[0] ? filmPhotos.addressOf(photos[0]) : picture,
+    imageUrl: photos[0] ? addressOfPhoto(photos[0]) : picture,
     isLocal: true,
     awaitedMedia: isUnfinished(order)
       ? {
@@ -29,7 +29,7 @@ function requestOf(order: FilmOrder): ChatMessage {
 function answerOf({ id, photos, model, film, failure, isWaiting }: FilmOrder): ChatMessage[] {
   if (!film && !failure) return [];
   const answer = { id: `${id} answer`, text: '', isAssistant: true, label: translate('chat:bot_name') };
-  const canRepeat = film || (isWaiting && photos.every(filmPhotos.addressOf));
+  const canRepeat = film || (isWaiting && photos.every(addressOfPhoto));
   return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: canRepeat ? [REPEAT_BUTTON] : [] }];
 }
 

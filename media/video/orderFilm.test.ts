@@ -2,8 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { userStore } from '~/foundation/shell/user';
+import { windowId } from '~/foundation/shell/windows';
 import { readDraft } from '~/messages/composer/composerDraft';
-import { windowId } from '../windowWork';
 import { messagesOf } from './filmMessages';
 import { FILM_DRAFT_KEY, filmStore } from './filmStore';
 import { resumeOrders } from './orderFilm';

@@ -1,26 +1,28 @@
 // Orders films, follows them, and finds those again whose answer was lost.
+import { findPhotos, type KeptPhoto } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
+import { takeWork, windowId } from '~/foundation/shell/windows';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
 import { awaitFilm } from '../filmWatch';
-import type { KeptPhoto } from '../photoStore';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
-import { takeWork, windowId } from '../windowWork';
 import { keepFilmDraft, returnRequest, wordsForPicture } from './filmDraft';
-import { filmPhotos } from './filmPhotos';
 import { addOrder, type FilmOrder, type FilmRequest, filmStore, readUnfinishedOrders, updateOrder } from './filmStore';
-import { readKeptRequests } from './keptRequests';
 
 const USUAL_MODEL = 'seedance-v1/lite';
 
-/** This model makes no film without a picture to begin with. */
-const needsPicture = (model: string) => model === 'kling-o1/standard';
+/** This model makes no film without a picture to begin with, and the user is told so. */
+function lacksPicture({ model, photos, picture }: FilmRequest & { model: string }): boolean {
+  const isMissing = model === 'kling-o1/standard' && photos.length === 0 && !picture;
+  if (isMissing) toasts.errorToast(translate('common:video_add_image'));
+  return isMissing;
+}
 
 /** That of the next film. */
 export const filmModel = (): string =>
@@ -52,13 +54,14 @@ export async function orderFilm(request: FilmRequest): Promise<void> {
   const hasPicture = request.photos.length > 0 || request.picture !== undefined;
   const prompt = request.prompt.trim() || (hasPicture ? wordsForPicture() : '');
   if (!prompt) return;
-  if (!hasPicture && needsPicture(chosen)) {
-    toasts.errorToast(translate('common:video_add_image'));
-    await returnRequest(request);
+  const model = hasPicture ? modelForPictures(chosen) : chosen;
+  const details = { ...request, ...settingsFor(chosen), prompt, model };
+  if (lacksPicture(details)) {
+    const failure = new HttpError(400, { message: translate('common:video_add_image') });
+    if (!(await returnRequest(request))) updateOrder(beginOrder(details).id, { failure, isWaiting: true });
     return;
   }
-  const model = hasPicture ? modelForPictures(chosen) : chosen;
-  const order = beginOrder({ ...request, ...settingsFor(chosen), prompt, model });
+  const order = beginOrder(details);
   if (await areSettingsSaved()) await place(order);
   else await giveBack(order, new HttpError(500, undefined));
 }
@@ -70,7 +73,7 @@ export function orderAgain({ film: _made, filmId, newestId: _before, ...order }:
 
 /** Sends a request again that found no room in the composer. */
 export async function orderWaiting(order: FilmOrder): Promise<void> {
-  if (!order.isWaiting) return;
+  if (!order.isWaiting || lacksPicture(order)) return;
   const fresh = { isWaiting: undefined, failure: undefined, newestId: undefined, orderedAt: Date.now() };
   updateOrder(order.id, fresh);
   await place({ ...order, ...fresh });
@@ -102,7 +105,7 @@ function send(order: FilmOrder, [first, last]: readonly KeptPhoto[]): Promise<{ 
 
 async function place(begun: FilmOrder): Promise<void> {
   try {
-    const photos = await filmPhotos.findPhotos(begun.photos);
+    const photos = await findPhotos(begun.photos);
     if (!photos) throw new HttpError(400, { message: translate('common:error_upload_files') });
     const order = { ...begun, newestId: await findNewestId('video') };
     updateOrder(order.id, { newestId: order.newestId });
@@ -155,10 +158,6 @@ export async function resumeOrders(): Promise<void> {
     lookedAfter.add(id);
     void takeWork(workOf(id), owner).then(() => resume(id));
   }
-  await filmPhotos.forgetPhotosExcept(() => [
-    ...readUnfinishedOrders().flatMap(({ photos }) => photos),
-    ...readKeptRequests().flatMap(({ photos, photosAside }) => [...photos, ...photosAside]),
-  ]);
 }
 
 async function resume(orderId: string): Promise<void> {
@@ -167,7 +166,7 @@ async function resume(orderId: string): Promise<void> {
   if (!stored) return;
   const order = { ...stored, windowId: windowId() };
   // So that they can be shown.
-  await filmPhotos.findPhotos(order.photos);
+  await findPhotos(order.photos);
   addOrder(order);
   if (order.isWaiting) return;
   const hasGoneOut = order.filmId !== undefined || order.newestId !== undefined;

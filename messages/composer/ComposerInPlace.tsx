@@ -1,32 +1,30 @@
 // The small editor inside a message that the user changes. Its text is its own, and waits when the message scrolls away.
-import { type KeyboardEvent, type SubmitEvent, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type SubmitEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './Composer.module.css';
-import { readDraft, writeDraft } from './composerDraft';
+import { draftStore, readDraft, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
 import { SendIcon } from './SendIcon';
 
 interface ComposerInPlaceProps {
   draftKey: string;
-  text: string;
   isBusy: boolean;
   onSubmit: (text: string) => void;
   onCancel: () => void;
 }
 
-export function ComposerInPlace({ draftKey, text, isBusy, onSubmit, onCancel }: ComposerInPlaceProps) {
+export function ComposerInPlace({ draftKey, isBusy, onSubmit, onCancel }: ComposerInPlaceProps) {
   const { t } = useLanguage();
   const field = useRef<HTMLTextAreaElement>(null);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once begun, the text is the user's
-  useEffect(() => {
-    const area = field.current;
-    if (!area) return;
-    setFieldText(area, readDraft(draftKey) || text);
-    area.focus();
+  useLayoutEffect(() => {
+    const show = () => field.current && setFieldText(field.current, readDraft(draftKey));
+    show();
+    return draftStore.subscribe(show);
   }, [draftKey]);
+  useEffect(() => field.current?.focus(), []);
 
   function send() {
     const edited = field.current?.value ?? '';

@@ -116,7 +116,6 @@ function EditedMessage({ message, look: { actions } }: Pick<MessageItemProps, 'm
     <div ref={place} className={styles.editor}>
       <ComposerInPlace
         draftKey={editKeyOf(message)}
-        text={message.text}
         isBusy={false}
         onSubmit={(text) => actions.onSubmitEdit?.(text)}
         onCancel={() => actions.onCancelEdit?.()}

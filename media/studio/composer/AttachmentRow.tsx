@@ -1,11 +1,11 @@
 // The photos of the next request, above its words. Where each photo has its part to play, it has its own labelled place.
 import type { ReactNode } from 'react';
+import type { KeptPhoto } from '~/chat/attachments/keptPhotos';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { Spinner } from '~/messages/Spinner';
-import type { KeptPhoto } from '../../photoStore';
 import styles from './AttachmentRow.module.css';
 import { configOf } from './generationModes';
 import { draftOptions, removePhoto } from './studioDraft';

@@ -1,12 +1,10 @@
 // Requests that came to nothing while the user had begun the next one: each stays whole until it is repeated or let go.
 import { useEffect, useState } from 'react';
+import { findPhotos, type KeptPhoto } from '~/chat/attachments/keptPhotos';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import type { KeptPhoto } from '../../photoStore';
-import { dropRequest } from '../pictureOrders';
-import { type PictureRequest, requestStore } from '../pictureRequests';
-import { findPhotos } from '../studioPhotos';
+import { forgetRequest, type PictureRequest, requestStore } from '../pictureRequests';
 import { makeAgain } from './makePictures';
 import styles from './RefusedRequests.module.css';
 
@@ -40,7 +38,7 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
       <AppButton size="xs" onClick={() => makeAgain(request)}>
         {t('common:repeat')}
       </AppButton>
-      <button type="button" aria-label={`${t('common:delete')}: ${text}`} onClick={() => dropRequest(request)}>
+      <button type="button" aria-label={`${t('common:delete')}: ${text}`} onClick={() => forgetRequest(request.id)}>
         <CloseIcon size="16px" color="currentColor" />
       </button>
     </li>

@@ -8,7 +8,6 @@ import { handOverToVideo } from '~/media/videoHandOver';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { defaultModelOf } from '~/models/defaultModel';
 import { modelsStore } from '~/models/modelsStore';
-import { forgetPhotos } from '../studioPhotos';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode } from './generationModes';
 import { fitPictures, makePictures } from './makePictures';
@@ -36,7 +35,6 @@ async function animatePhoto(): Promise<void> {
   const { text } = takeDraft();
   const prompt = text.trim() || translate('chat:animate_photo');
   await handOverToVideo({ file: photo.file, model: videoModelOf(videoModel), prompt });
-  forgetPhotos([photo.id]);
   openChat({ chatId: VIDEO_CHAT_ID });
 }
 

@@ -1,20 +1,21 @@
 // What the next request will be made of: the words, the photos, and what is to be done with them.
 import { create } from 'zustand';
+import { findPhotos, type KeptPhoto, keepPhoto } from '~/chat/attachments/keptPhotos';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { chooseQuantity } from '~/settings/pictureQuantity';
 import { readSetting } from '~/settings/userSettings';
-import type { KeptPhoto } from '../../photoStore';
 import type { RequestDraft, Shape } from '../pictureRequests';
-import { findPhotos, forgetPhotos, keepPhoto } from '../studioPhotos';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode, getGenerationKind } from './generationModes';
 import { chooseModels, type PictureKind, selectedModels } from './imageModelSelection';
 
 interface StudioDraft {
   photos: readonly KeptPhoto[];
+  /** In their place a picture is brought to life. They are back when that is done or left. */
+  photosAside: readonly KeptPhoto[];
   /** Where each photo has its part to play: the first is missing and the second there. */
   isFirstMissing: boolean;
   mode: GenerationMode | null;
@@ -30,6 +31,7 @@ interface StudioDraft {
 
 export const draftOptions = create<StudioDraft>(() => ({
   photos: [],
+  photosAside: [],
   isFirstMissing: false,
   mode: null,
   isEditing: false,
@@ -54,7 +56,7 @@ export function attachPhotos(files: readonly File[]): boolean {
   const added = pictures.map(keepPhoto);
   draftOptions.setState(({ photos, isFirstMissing }) => {
     const first = isFirstMissing ? added.slice(0, 1) : [];
-    return { photos: [...first, ...photos, ...added.slice(first.length)], isFirstMissing: false };
+    return { photos: [...first, ...photos, ...added.slice(first.length)], photosAside: [], isFirstMissing: false };
   });
   return true;
 }
@@ -70,7 +72,6 @@ export function dropPhotos(files: readonly File[]): void {
 export function removePhoto(index: number): void {
   const photo = draftOptions.getState().photos[index];
   if (!photo) return;
-  forgetPhotos([photo.id]);
   draftOptions.setState(({ photos, isFirstMissing, mode, isEditing }) => {
     const left = photos.filter((other) => other !== photo);
     const hasParts = (configOf(mode).fileLabels?.length ?? 0) > 1;
@@ -90,13 +91,25 @@ export const swapPhotos = (): void =>
 
 /** In place of whatever was attached. */
 export function replacePhotos(files: readonly File[]): void {
-  forgetPhotos(idsOf(draftOptions.getState().photos));
   draftOptions.setState({ photos: [], isFirstMissing: false });
   attachPhotos(files);
 }
 
 export const setMode = (mode: GenerationMode | null): void =>
-  draftOptions.setState({ mode, isFirstMissing: false, videoModel: undefined });
+  draftOptions.setState(({ photosAside }) => ({
+    mode,
+    isFirstMissing: false,
+    videoModel: undefined,
+    ...(photosAside.length > 0 && mode !== 'animate' && { photos: photosAside, photosAside: [] }),
+  }));
+
+/** A film begins with one photo. The others are laid aside until the films are left, or a later one is attached. */
+export function animatePhoto(file: File): void {
+  // Brings back what an earlier film has laid aside.
+  setMode(null);
+  const { photos } = draftOptions.getState();
+  draftOptions.setState({ photos: [keepPhoto(file)], photosAside: photos, mode: 'animate' });
+}
 
 const idsOf = (photos: readonly KeptPhoto[]) => photos.map(({ id }) => id);
 
@@ -106,7 +119,12 @@ export function takeDraft({ keepsMode = false, keepsText = false } = {}): Reques
   const words = readDraft(STUDIO_DRAFT_KEY);
   const [text, textLeft] = keepsText ? ['', words] : [words, ''];
   writeDraft(STUDIO_DRAFT_KEY, textLeft);
-  draftOptions.setState({ photos: [], isFirstMissing: false, ...(!keepsMode && { mode: null }) });
+  draftOptions.setState(({ photosAside }) => ({
+    photos: photosAside,
+    photosAside: [],
+    isFirstMissing: false,
+    ...(!keepsMode && { mode: null }),
+  }));
   return { text, textLeft, photoIds: idsOf(photos), mode, shape: readShape() };
 }
 

@@ -1,0 +1,44 @@
+// Unsent drafts as the browser keeps them: an entry for each window and composer, so that no window writes over another's.
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
+import type { KeptAttachments } from '../attachments/keptAttachments';
+import type { QuestionUnderWay } from './questionsUnderWay';
+
+export interface KeptDraft {
+  text?: string;
+  /** The page itself put the text there. */
+  isOffered?: boolean;
+  attached?: KeptAttachments;
+  underWay?: readonly QuestionUnderWay[];
+  /** What a tab asks for together with the words. */
+  extra?: unknown;
+}
+
+export interface DraftEntry {
+  windowId: string;
+  /** Of the composer: a chat's id, or whatever else outlives the page. */
+  name: string;
+  savedAt: number;
+  draft: KeptDraft;
+}
+
+const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
+const keyOf = ({ windowId, name }: Pick<DraftEntry, 'windowId' | 'name'>) => `${PREFIX}${windowId} ${name}`;
+
+export function readEntry(place: Pick<DraftEntry, 'windowId' | 'name'>): DraftEntry | undefined {
+  const kept = localStore.readJson(keyOf(place)) as Pick<DraftEntry, 'savedAt' | 'draft'> | null;
+  return kept?.draft ? { ...place, ...kept } : undefined;
+}
+
+export const writeEntry = ({ savedAt, draft, ...place }: DraftEntry): void =>
+  localStore.setItem(keyOf(place), JSON.stringify({ savedAt, draft }));
+
+export const removeEntry = (place: Pick<DraftEntry, 'windowId' | 'name'>): void => localStore.removeItem(keyOf(place));
+
+/** Of every window, the newest first. */
+export const entriesFor = (name: string): DraftEntry[] =>
+  localStore
+    .keys()
+    .filter((key) => key.startsWith(PREFIX) && key.endsWith(` ${name}`))
+    .flatMap((key) => readEntry({ windowId: key.slice(PREFIX.length, -name.length - 1), name }) ?? [])
+    .sort((one, other) => other.savedAt - one.savedAt);

@@ -1,0 +1,43 @@
+// Questions that have left the composer. None may be lost with its page until the service has it.
+import { create } from 'zustand';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import type { KeptAttachments } from '../attachments/keptAttachments';
+
+export interface QuestionUnderWay {
+  /** Of its message. */
+  id: string;
+  text: string;
+  attached?: KeptAttachments;
+  /** How many questions in these words the chat already had. Without it this one has not left for the service yet. */
+  alike?: number;
+  /** By an earlier page. */
+  isLeft?: boolean;
+}
+
+/** By the key of their chat. */
+export const underWayStore = create<Record<string, readonly QuestionUnderWay[]>>(() => ({}));
+
+export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => underWayStore.getState()[key] ?? [];
+
+function replace(key: string, id: string, question?: QuestionUnderWay): void {
+  const others = questionsUnderWay(key).filter((other) => other.id !== id);
+  underWayStore.setState({ [key]: question ? [...others, question] : others });
+}
+
+/** Returns how to take it back: then all is as it was. */
+export function keepQuestion(key: string, question: QuestionUnderWay): () => void {
+  const before = questionsUnderWay(key).find(({ id }) => id === question.id);
+  replace(key, question.id, question);
+  return () => replace(key, question.id, before);
+}
+
+/** The service has it, it is back in the composer, or the user doesn't want it any more. */
+export const forgetQuestion = (key: string, id: string): void => replace(key, id);
+
+/** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
+export function takeWords(key: string): string {
+  const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);
+  writeDraft(key, '');
+  underWayStore.setState({ [key]: [] });
+  return words.join('\n');
+}

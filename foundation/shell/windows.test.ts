@@ -1,0 +1,53 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetModules();
+  localStorage.clear();
+  sessionStorage.clear();
+});
+afterEach(() => vi.useRealTimers());
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+
+/** Another open window; returns how to end it. */
+function openOther(id: string): () => void {
+  const key = `window_${id}_pulse`;
+  const beat = () => localStorage.setItem(key, String(Date.now()));
+  beat();
+  const timer = setInterval(beat, 5000);
+  return () => {
+    clearInterval(timer);
+    localStorage.removeItem(key);
+  };
+}
+
+test('another window’s work is left alone while that lives, also when it loads anew', async () => {
+  const { takeWork } = await import('./windows');
+  const onTaken = vi.fn();
+  const leave = openOther('another');
+  takeWork('film', 'another').then(onTaken);
+  await pass(600);
+  leave();
+  await pass(15);
+  const leaveForGood = openOther('another');
+  await pass(600);
+  expect(onTaken).not.toHaveBeenCalled();
+  leaveForGood();
+  await pass(60);
+  expect(onTaken).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['loaded anew', 'first', false, true],
+  ['brought back after a crash', 'first in use', false, true],
+  ['copied from one that is still open', 'first in use', true, false],
+])('a window that is %s knows whether it is the same', async (_, kept, isFirstOpen, isSame) => {
+  sessionStorage.setItem('window_id', kept);
+  if (isFirstOpen) openOther('first');
+  const { startWindow, windowId } = await import('./windows');
+  await startWindow();
+  expect(windowId() === 'first').toBe(isSame);
+  expect(sessionStorage.getItem('window_id')).toBe(`${windowId()} in use`);
+});

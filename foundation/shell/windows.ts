@@ -1,0 +1,110 @@
+// Whose is this, and is that window still open? What a window of the browser writes down, such as words, photos and
+// orders, carries the window's name. Others leave it alone until that window is gone.
+import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { randomUuid } from '~/foundation/format/randomUuid';
+import { sleep } from '~/foundation/format/sleep';
+import { forgetPersonalEntries } from '~/foundation/http/pageOwner';
+import { localStore, sessionStore } from '~/foundation/native/storage';
+
+let ownId = randomUuid();
+let hasReturned = false;
+
+/** Stays the same when the page is loaded anew, and when the browser brings its windows back. */
+export const windowId = (): string => ownId;
+
+/** It had an earlier page, and nobody has touched this one yet: other windows may still be on their way back, too. */
+export const isReturning = (): boolean => hasReturned && navigator.userActivation?.hasBeenActive === false;
+
+const IN_USE = ' in use';
+const lockOf = (id: string) => `window_${id}`;
+
+/** Resolves when the window knows its name. Nothing is written down before. */
+export async function startWindow(): Promise<void> {
+  const kept = sessionStore.getItem(storageKeys.WINDOW_ID);
+  const earlierId = kept?.replace(IN_USE, '');
+  // A copied window begins with all that the first one knew, which is still using that name.
+  const isCopy = kept !== earlierId && (await isWindowOpen(earlierId ?? ''));
+  hasReturned = earlierId !== undefined && !isCopy;
+  if (isCopy) forgetPersonalEntries(sessionStore);
+  else ownId = earlierId ?? ownId;
+  const keepName = () => {
+    sessionStore.setItem(storageKeys.WINDOW_ID, ownId + IN_USE);
+    void hold(lockOf(ownId));
+  };
+  keepName();
+  window.addEventListener('pagehide', () => sessionStore.setItem(storageKeys.WINDOW_ID, ownId));
+  // The browser may have kept the page, and bring it back.
+  window.addEventListener('pageshow', keepName);
+}
+
+/** For a moment it is not while its page is loaded anew. */
+export const isWindowOpen = async (id: string): Promise<boolean> => id === ownId || isHeld(lockOf(id));
+
+const LOOK_MS = 10_000;
+const FREE_LOOKS = 3;
+
+async function untilGone(id: string): Promise<void> {
+  for (let free = 0; free < FREE_LOOKS; free = (await isWindowOpen(id)) ? 0 : free + 1) await sleep(LOOK_MS);
+}
+
+/** Resolves when work that a window has begun is this one's. It remains so for as long as the page lives. */
+export async function takeWork(name: string, ownerId = ownId): Promise<void> {
+  if (ownerId !== ownId) await untilGone(ownerId);
+  await hold(name);
+}
+
+/** One window at a time does such work. The browser lets the next one in also when a window has gone. */
+export async function inTurn<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  let running: Promise<Result> | undefined;
+  const begin = () => {
+    running ??= work();
+    return running;
+  };
+  // Where there are no turns, the work begins all the same, and never twice.
+  await navigator.locks?.request(name, begin).catch(() => {});
+  return begin();
+}
+
+const holds = new Map<string, Promise<void>>();
+
+function hold(name: string): Promise<void> {
+  const held = holds.get(name) ?? (navigator.locks ? holdLock(name) : holdByPulse(name));
+  holds.set(name, held);
+  return held;
+}
+
+const isHeld = async (name: string): Promise<boolean> => {
+  if (!navigator.locks) return hasPulse(name);
+  // Where storage is forbidden locks are, too: then nothing is shared with other windows.
+  const { held = [] } = await navigator.locks.query().catch(() => ({ held: [] }));
+  return held.some((lock) => lock.name === name);
+};
+
+const holdLock = (name: string) =>
+  new Promise<void>((resolve) => {
+    const keep = () => {
+      resolve();
+      return new Promise(() => {});
+    };
+    navigator.locks.request(name, keep).catch(() => resolve());
+  });
+
+// Browsers without locks: the window says again and again that it lives, and takes its leave.
+
+const PULSE_MS = 5000;
+/** The timers of a hidden window may run only once a minute. */
+const SILENCE_MS = 90_000;
+
+const pulseKey = (name: string) => `${name}_pulse`;
+
+/** The phone ends its application without a word, and has a single window. */
+const hasPulse = (name: string) =>
+  !isNativePlatform() && Date.now() - Number(localStore.getItem(pulseKey(name))) < SILENCE_MS;
+
+async function holdByPulse(name: string): Promise<void> {
+  const beat = () => localStore.setItem(pulseKey(name), String(Date.now()));
+  beat();
+  setInterval(beat, PULSE_MS);
+  window.addEventListener('pagehide', () => localStore.removeItem(pulseKey(name)));
+}
