@@ -160,6 +160,30 @@ test('request packages over the price list; Escape closes one dialog at a time',
   expect(payment?.body).toMatchObject({ price: 1790, payload: 'new_card' });
 });
 
+test('a question that found no requests left can be repeated once another window has bought some', async ({
+  page,
+  signIn,
+}) => {
+  test.slow();
+  await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill('Tell me about ferns');
+  await page.getByTestId('chat_input').press('Enter');
+  await expect(page.getByTestId('error_bump_subscription')).toBeVisible();
+
+  const other = await page.context().newPage();
+  await openPriceList(other);
+  await other.getByRole('button', { name: 'additional requests' }).click();
+  await other.getByText('5 000').click();
+  const bank = await pressAndFollow(other, 'new_card');
+  await bank.getByRole('button', { name: /^Pay/ }).click();
+  await bank.waitForURL(/profile/);
+  await expect(page.getByTestId('error_repeat')).toBeHidden();
+  await comeBack(page);
+  await page.getByTestId('error_repeat').click();
+  await expect(page.locator('[data-author="assistant"]')).toBeVisible();
+});
+
 test('assistant tokens are bought within their limits', async ({ page, signIn }) => {
   await signIn({ assistantToken: 0 });
   await page.goto('/chat?default_filter=assistant');
