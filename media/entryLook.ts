@@ -17,9 +17,9 @@ export const thumbnailOf = (item: GalleryItem): string | undefined =>
     ? safeImageSource(item.previewUrl)
     : (safeImageSource(item.imageUrl500px) ?? safeImageSource(item.imageUrl));
 
-/** The model's name. Of films the service tells its id. */
+/** As a rule the model's name. Of films the service tells its id. */
 export function makerOf(item: GalleryItem): string {
-  const { imageGenerationType = '', videoGenerationType = '' } = item;
-  if (!isVideoItem(item)) return imageGenerationType;
+  const { imageGenerationType = '', videoGenerationType = '', title = imageGenerationType } = item;
+  if (!isVideoItem(item)) return title;
   return getShortChatModelName(videoGenerationType, 'video') || videoGenerationType;
 }

@@ -19,7 +19,10 @@ export interface GalleryItem {
   /** Empty while the film is being made. */
   videoUrl?: string | null;
   prompt?: string;
+  /** The model, in the service's own words: they are compared with what it says later. */
   imageGenerationType?: string;
+  /** Of what was just made here: shown in place of the model. The service knows nothing of it. */
+  title?: string;
   videoGenerationType?: string;
   generationType?: 'text-to-video' | 'image-to-video';
   /** What the service can do next with the picture, such as "U1" or "🔄". */

@@ -402,7 +402,7 @@ test.describe('chats that are refused', () => {
   test.use({ expectedError: /HttpError/ });
 
   for (const { status, target } of [
-    { status: 503, target: /\/500$/ },
+    { status: 500, target: /\/500$/ },
     { status: 403, target: /\/500$/ },
     { status: 401, target: /\/auth\/sign-(in|up)$/ },
   ]) {

@@ -53,7 +53,7 @@ test('everything is found again: by kind, by mark and by words', async ({ page, 
 
 test('a gallery that the service can not give leads to the page that says so', async ({ page, service, signIn }) => {
   await signIn();
-  await service.rule({ method: 'GET', path: '/api/gallery', status: 503 });
+  await service.rule({ method: 'GET', path: '/api/gallery', status: 500 });
   await page.goto('/images');
   await expect(page).toHaveURL(/\/500$/);
 });

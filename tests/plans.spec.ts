@@ -160,6 +160,26 @@ test('request packages over the price list; Escape closes one dialog at a time',
   expect(payment?.body).toMatchObject({ price: 1790, payload: 'new_card' });
 });
 
+test('a question that found no requests left can be repeated once more were bought elsewhere', async ({
+  page,
+  signIn,
+}) => {
+  await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill('Tell me about ferns');
+  await page.getByTestId('chat_input').press('Enter');
+  await expect(page.getByTestId('error_bump_subscription')).toBeVisible();
+
+  // On another device: this browser hears nothing of it.
+  const order = { email: 'ann@tavrin.example', price: 1790, payload: 'new_card' };
+  const bank = await page.request.post('/api/payment/extra-requests/init', { data: order });
+  expect((await page.request.post(await bank.text())).ok()).toBe(true);
+  await expect(page.getByTestId('error_repeat')).toBeHidden();
+  await comeBack(page);
+  await page.getByTestId('error_repeat').click();
+  await expect(page.locator('[data-author="assistant"]')).toBeVisible();
+});
+
 test('assistant tokens are bought within their limits', async ({ page, signIn }) => {
   await signIn({ assistantToken: 0 });
   await page.goto('/chat?default_filter=assistant');

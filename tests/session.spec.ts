@@ -58,7 +58,7 @@ test('whoever is signed in has no business on the entry pages', async ({ page, s
 
 test('a service in trouble ends no session', async ({ page, service, signIn }) => {
   await signIn();
-  await service.rule({ path: '/api/user', exact: true, status: 503, body: { message: 'Busy' } });
+  await service.rule({ path: '/api/user', exact: true, status: 500, body: { message: 'Broken' } });
   await page.goto('/chat');
   await expect(page).toHaveURL(/\/auth\/sign-up$/);
 
@@ -67,12 +67,13 @@ test('a service in trouble ends no session', async ({ page, service, signIn }) =
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('a line that is gone for a moment sends nobody to the sign-up page', async ({ page, signIn }) => {
+test('a line or a service that is gone for a moment sends nobody to the sign-up page', async ({ page, signIn }) => {
   await signIn();
-  let lost = 0;
+  const failures = ['no line', 502, 503];
   await page.route('**/api/user', (route) => {
-    lost += 1;
-    return lost > 3 ? route.continue() : route.abort();
+    const failure = failures.shift();
+    if (failure === undefined) return route.continue();
+    return typeof failure === 'number' ? route.fulfill({ status: failure, body: '<h1>Sorry</h1>' }) : route.abort();
   });
   await page.goto('/images');
   await expect(page.getByText("You haven't created any images yet")).toBeVisible();

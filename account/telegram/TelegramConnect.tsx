@@ -5,7 +5,7 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { useLanguage } from '~/foundation/shell/language';
-import { refetchUser, useUserContext } from '~/foundation/shell/user';
+import { useAccountOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import styles from './TelegramConnect.module.css';
 import { TelegramWidget } from './TelegramWidget';
@@ -51,12 +51,9 @@ function useBotLink(): string | undefined {
 
   useEffect(() => {
     getLink();
-    // The bot is talked to in another window. A listener of our own: taking away `refetchUser` itself would also end
-    // the wait for a payment.
-    const refresh = () => refetchUser();
-    window.addEventListener('focus', refresh);
-    return () => window.removeEventListener('focus', refresh);
   }, [getLink]);
+  // The bot is talked to in another window.
+  useAccountOnReturn();
 
   return safeHref(data?.link);
 }

@@ -4,7 +4,7 @@ import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { HttpError, isRefusal } from '~/foundation/http/httpError';
+import { HttpError, isPassing, isRefusal } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { FullWindowSpinner } from './FullWindowSpinner';
@@ -33,15 +33,16 @@ interface Answer {
 async function askWhoIsThere(): Promise<Answer> {
   // A phone's web view may have lost the cookie: this brings it back.
   const token = await tokenStore.getToken();
-  // Whoever has a session isn't shown the way in because a line was gone for a moment.
+  // Whoever has a session isn't shown the way in because a line or the service was gone for a moment.
   const isExpected = token !== null && !userStore.getState().user;
   const user = isExpected ? untilAnswered(getUser) : getUser();
   return { token, user: await user.catch((failure: HttpError) => failure) };
 }
 
 function keepAnswer({ token, user }: Answer): boolean {
-  // A lost answer doesn't say that somebody has left.
-  if (token && user instanceof HttpError && !isRefusal(user) && userStore.getState().user) return true;
+  // A lost answer doesn't say that somebody has left, and neither does a service that is being restarted.
+  const isUnknown = user instanceof HttpError && (isPassing(user) || !isRefusal(user));
+  if (token && isUnknown && userStore.getState().user) return true;
   const isSignedIn = !(user instanceof HttpError);
   welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble

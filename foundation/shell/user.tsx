@@ -1,6 +1,6 @@
 // The signed-in user. The record lives outside the components; a page that needs one stands in a UserProvider,
 // and outside of it there is no user, signed in or not.
-import { createContext, type ReactNode, useContext } from 'react';
+import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { getUser, saveUser } from '~/foundation/api/userApi';
@@ -29,6 +29,17 @@ export async function refetchUser(): Promise<void> {
   } catch (failure) {
     if (load === lastLoad && failure instanceof HttpError) userStore.setState({ failure });
   }
+}
+
+/** Whoever comes back to this window may have changed the account in another one. */
+export function useAccountOnReturn(isOfUse = true): void {
+  useEffect(() => {
+    if (!isOfUse) return;
+    // A listener of its own: taking away `refetchUser` itself would also end the wait for a payment.
+    const refresh = () => refetchUser();
+    window.addEventListener('focus', refresh);
+    return () => window.removeEventListener('focus', refresh);
+  }, [isOfUse]);
 }
 
 /** For the guard, before it lets a page be drawn: the page shows this record, and nothing that an earlier one left behind. */

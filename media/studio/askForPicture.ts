@@ -18,15 +18,8 @@ async function send({ task, prompt }: PictureOrder, files: File[]): Promise<Imag
       return recognizeImage({ ...task, chatContextId: IMAGE_CHAT_ID, lang, files, caption: prompt });
     case 'merge':
       return mergeImages({ type: task.type, files, lang, caption: prompt });
-    case 'fit': {
-      const result = await mergeImages({
-        type: task.type,
-        files: task.isReversed ? [...files].reverse() : files,
-        lang,
-      });
-      // Nobody chose the model: what was done says more.
-      return { ...result, imageGenerationType: undefined };
-    }
+    case 'fit':
+      return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang });
     case 'button':
       return regenerateImage({ buttonType: task.buttonType, buttonMessageId: task.buttonMessageId });
   }
@@ -45,7 +38,9 @@ function pictureIdOf({ id, buttonMessageId }: ImageResult): number | undefined {
   return Number.isSafeInteger(number) && number > 0 ? number : undefined;
 }
 
-function toPicture({ prompt, maker, title, aspectRatio }: PictureOrder, result: ImageResult): GalleryItem | undefined {
+function toPicture(order: PictureOrder, result: ImageResult): GalleryItem | undefined {
+  const { task, prompt, maker, title, aspectRatio } = order;
+  const { imageGenerationType } = result;
   const id = pictureIdOf(result);
   if (id === undefined) return undefined;
   return {
@@ -55,7 +50,9 @@ function toPicture({ prompt, maker, title, aspectRatio }: PictureOrder, result: 
     imageUrl500px: result.imageUrl,
     prompt,
     aspectRatio,
-    imageGenerationType: result.imageGenerationType ?? maker ?? title,
+    imageGenerationType,
+    // Of a fitting nobody chose the model: what was done says more.
+    title: task.kind === 'fit' || !imageGenerationType ? (maker ?? title) : undefined,
     buttons: result.buttons ?? [],
     buttonId: result.buttonMessageId,
     createdAt: new Date(),

@@ -126,9 +126,9 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
 }
 
 /** By what the picture can be found: the service may put a description into other words, or has one of its own. */
-function traceOf({ task, prompt, maker, progressConfig }: PictureOrder, newestId: number, photoCount: number): Trace {
+function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: number, photoCount: number): Trace {
   const common = { mediaType: 'image', newestId, orderedAt: Date.now(), workMs: progressConfig?.time } as const;
-  if (task.kind === 'button') return { ...common, maker, prompt: prompt.trim() || undefined };
+  if (task.kind === 'button') return { ...common, maker: task.sourceMaker, prompt: prompt.trim() || undefined };
   const isPromptKept = task.kind !== 'fit' && !(task.kind === 'create' && task.isImprovedPrompt);
   return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
 }

@@ -20,7 +20,8 @@ export type PictureTask =
   | { kind: 'merge'; type: MergeType }
   /** The last photo goes first. */
   | { kind: 'fit'; type: MergeType; isReversed: boolean }
-  | { kind: 'button'; buttonType: string; buttonMessageId: string | number };
+  /** What it makes is by the maker of its own picture, where the service has named that. */
+  | { kind: 'button'; buttonType: string; buttonMessageId: string | number; sourceMaker?: string };
 
 /** One picture. */
 export interface PictureOrder {

@@ -10,22 +10,23 @@ const LARGER_COPY_SECONDS = 10;
 const NEW_PICTURE_SECONDS = 40;
 
 /** What is known of the picture that the button belongs to; a link knows nothing but its `buttonId`. */
-type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'prompt' | 'aspectRatio'>;
+type ButtonOwner = Pick<GalleryItem, 'buttonId' | 'imageGenerationType' | 'title' | 'prompt' | 'aspectRatio'>;
 
 /** The picture itself stays; the new one joins it. */
 export async function pressPictureButton(value: string, owner: ButtonOwner): Promise<void> {
   const { buttonId, imageGenerationType, prompt = '', aspectRatio } = owner;
   if (!buttonId) return;
   const label = labelOfButton(value);
+  const shownMaker = owner.title ?? imageGenerationType;
   const seconds = value.startsWith('U') ? LARGER_COPY_SECONDS : NEW_PICTURE_SECONDS;
   await placeRequest([
     {
-      title: [label, imageGenerationType].filter(Boolean).join(' • '),
-      maker: imageGenerationType,
+      title: [label, shownMaker].filter(Boolean).join(' • '),
+      maker: shownMaker,
       prompt,
       aspectRatio,
       progressConfig: { time: seconds * SECOND_MS, step: 1 },
-      task: { kind: 'button', buttonType: value, buttonMessageId: buttonId },
+      task: { kind: 'button', buttonType: value, buttonMessageId: buttonId, sourceMaker: imageGenerationType },
     },
   ]);
 }

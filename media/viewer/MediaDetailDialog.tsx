@@ -113,7 +113,7 @@ interface NextStepsProps {
 
 function NextSteps({ media, onClose, onUseImage, onPress }: NextStepsProps) {
   const { t } = useLanguage();
-  const buttons = media.imageGenerationType?.startsWith('Midjourney') ? midjourneyButtons(media.buttons) : [];
+  const buttons = makerOf(media).startsWith('Midjourney') ? midjourneyButtons(media.buttons) : [];
   const isFirstDraft = isDraft(buttons);
   const andClose = (act: () => void) => () => {
     act();

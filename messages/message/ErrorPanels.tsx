@@ -4,12 +4,13 @@ import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
+import { useAccountOnReturn } from '~/foundation/shell/user';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import { Spinner } from '../Spinner';
 import styles from './ErrorPanels.module.css';
-import { type WayOut, type WhoAsked, waysOutOf } from './errorWaysOut';
+import { hasRunOut, type WayOut, type WhoAsked, waysOutOf } from './errorWaysOut';
 import headerStyles from './MessageHeader.module.css';
 
 interface WaysOutProps {
@@ -70,13 +71,16 @@ interface ChatErrorBoxProps extends WhoAsked {
 /** Under the messages: the chat's last request failed. */
 export function ChatErrorBox({ error, onRepeat, ...asked }: ChatErrorBoxProps) {
   const { t } = useLanguage();
+  const ways = error instanceof HttpError ? waysOutOf(error, asked) : [];
+  // More may be bought in another window.
+  useAccountOnReturn(hasRunOut(ways));
   if (!(error instanceof HttpError)) return null;
   const isUnauthorized = error.statusCode === 401;
   return (
     <div role="alert" className={`${styles.box} ${styles.alone}`} data-test-id="chat_error">
       <b>{t('common:error')}</b>
       <p>{isUnauthorized ? t('common:unauthorized') : failureText(error)}</p>
-      <WaysOut ways={waysOutOf(error, asked)} onRepeat={onRepeat} />
+      <WaysOut ways={ways} onRepeat={onRepeat} />
     </div>
   );
 }

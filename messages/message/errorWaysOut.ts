@@ -41,6 +41,9 @@ export interface WhoAsked {
   canPay?: boolean;
 }
 
+/** Of what the chat is paid with. */
+export const hasRunOut = (ways: readonly WayOut[]): boolean => ways.includes('plan') || ways.includes('tokens');
+
 export function waysOutOf(error: HttpError, { isSignedIn, hasRequestsLeft, canPay = false }: WhoAsked): WayOut[] {
   const type = errorTypeOf(error) ?? '';
   const ways: WayOut[] = [];
@@ -48,7 +51,6 @@ export function waysOutOf(error: HttpError, { isSignedIn, hasRequestsLeft, canPa
   if (!isSignedIn && VISITOR_LIMITS.has(type)) ways.push('register');
   if (type === NO_TOKENS_LEFT) ways.push('tokens');
   if (error.statusCode === 401) ways.push('login');
-  const hasRunOut = ways.includes('plan') || ways.includes('tokens');
-  if (error.statusCode >= 500 || !isRefusal(error) || (hasRunOut && canPay)) ways.push('repeat');
+  if (error.statusCode >= 500 || !isRefusal(error) || (hasRunOut(ways) && canPay)) ways.push('repeat');
   return ways;
 }

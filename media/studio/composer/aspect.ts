@@ -35,9 +35,11 @@ async function saveAndSend(shape: Shape, send: () => Promise<void>): Promise<boo
   // The request in the composer keeps its own, whatever is sent besides it.
   if (readShape() !== shape) draftOptions.setState({ shape: readShape() });
   const isSaved = await saveSetting('imageAspectRatio', shape, { isSentAnyway: true });
+  // A choice that wasn't saved stays: the next order brings it along.
+  if (!isSaved) return false;
   if (draftOptions.getState().shape === shape) draftOptions.setState({ shape: undefined });
-  if (isSaved) await send();
-  return isSaved;
+  await send();
+  return true;
 }
 
 export async function chooseAspect(shape: AspectRatio): Promise<void> {

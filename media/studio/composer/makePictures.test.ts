@@ -5,6 +5,7 @@ import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { chooseQuantity } from '~/settings/pictureQuantity';
+import { makerOf } from '../../entryLook';
 import { requestStore } from '../pictureRequests';
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
 import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
@@ -12,7 +13,7 @@ import { chooseAspect } from './aspect';
 import { capableModels, chooseModels } from './imageModelSelection';
 import { makeAgain, makeFromMessage, makePictures, mergePhotos } from './makePictures';
 import { sendDraft } from './sendDraft';
-import { attachPhotos, draftOptions, readShape, removePhoto, setMode } from './studioDraft';
+import { attachPhotos, draftOptions, readShape, removePhoto, returnDraft, setMode } from './studioDraft';
 
 let sent: (SentRequest & { at: number })[];
 let answer: (request: SentRequest) => unknown;
@@ -146,6 +147,48 @@ test('no picture is ordered in another shape than the chosen one', async () => {
   expect(sent.map(({ call }) => call)).not.toContain('POST /image/generate');
   expect(composer().text).toBe('a tower');
   expect(readShape()).toBe('9:16');
+});
+
+test('a shape that could not be saved stays chosen, and goes before the next order', async () => {
+  let isDown = true;
+  answer = ({ call }) => {
+    if (call !== 'POST /user/update') return [made()];
+    return isDown ? refuse(500, { message: 'Not saved' }) : {};
+  };
+  void chooseAspect('9:16');
+  await pass();
+  expect(toasted()).toEqual(['Not saved']);
+  // A refused fitting has no shape to bring back.
+  await returnDraft({ text: '', textLeft: '', photoIds: [], mode: null }, 1);
+  expect(readShape()).toBe('9:16');
+
+  isDown = false;
+  sent = [];
+  wish('a tower');
+  makePictures();
+  await pass();
+  const orders = sent.filter(({ call }) => call.startsWith('POST'));
+  expect(orders.map(({ call }) => call)).toEqual(['POST /user/update', 'POST /image/generate']);
+  expect(orders[0]?.body).toEqual({ settings: { imageAspectRatio: '9:16' } });
+});
+
+test('a face swap is repeated, and its lost answer found by the name that the service has for the maker', async () => {
+  const imageGenerationType = 'GPT Image 1.5';
+  answer = () => ({ ...made(), imageGenerationType });
+  setMode('faceswap');
+  wish('', ['1.png', '2.png']);
+  sendDraft();
+  await pass();
+  const [swapped] = studioStore.getState().pictures;
+  expect(swapped && makerOf(swapped)).toBe('change_face');
+
+  answer = () => {
+    listed = [{ id: 900, imageUrl: '/p/900', imageGenerationType }];
+    throw new TypeError('Failed to fetch');
+  };
+  if (swapped) void pressPictureButton('repeat', swapped);
+  await pass(120_000);
+  expect(pictures()).toEqual([900, swapped?.id]);
 });
 
 test('a photo that is removed leaves its place to the next one', async () => {

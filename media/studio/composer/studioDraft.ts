@@ -136,7 +136,9 @@ export async function returnDraft(draft: RequestDraft, quantity: number): Promis
   const hasBegun = present.photos.length + present.coming > 0 || readDraft(STUDIO_DRAFT_KEY) !== textLeft;
   if (hasBegun || (present.mode && present.mode !== mode)) return false;
   if (text) writeDraft(STUDIO_DRAFT_KEY, text);
-  draftOptions.setState({ photos, mode, shape: shape === readSetting('imageAspectRatio') ? undefined : shape });
+  draftOptions.setState({ photos, mode });
+  // A fitting has none, and leaves the chosen one as it is.
+  if (shape) draftOptions.setState({ shape: shape === readSetting('imageAspectRatio') ? undefined : shape });
   if (!models) return true;
   const kind = getGenerationKind(null, photoIds.length) as PictureKind;
   if (String(selectedModels(kind)) !== String(models)) chooseModels(kind, models);
