@@ -17,15 +17,15 @@ const PHOTO = Buffer.from(
   'base64',
 );
 
-/** How many photos the browser keeps for films. */
+/** How many photos the browser keeps. */
 const countPhotos = (page: Page) =>
   page.evaluate(async () => {
     const answerOf = <Answer>(request: IDBRequest<Answer>) =>
       new Promise<Answer>((resolve) => {
         request.onsuccess = () => resolve(request.result);
       });
-    if (!(await indexedDB.databases()).some(({ name }) => name === 'films')) return 0;
-    const database = await answerOf(indexedDB.open('films'));
+    if (!(await indexedDB.databases()).some(({ name }) => name === 'photos')) return 0;
+    const database = await answerOf(indexedDB.open('photos'));
     return answerOf(database.transaction('photos').objectStore('photos').count());
   });
 

@@ -8,13 +8,13 @@ import { forgetPersonalEntries } from '~/foundation/http/pageOwner';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
 let ownId = randomUuid();
-let hasReturned = false;
+let isUntouched = false;
 
 /** Stays the same when the page is loaded anew, and when the browser brings its windows back. */
 export const windowId = (): string => ownId;
 
 /** It had an earlier page, and nobody has touched this one yet: other windows may still be on their way back, too. */
-export const isReturning = (): boolean => hasReturned && navigator.userActivation?.hasBeenActive === false;
+export const isReturning = (): boolean => isUntouched;
 
 const IN_USE = ' in use';
 const lockOf = (id: string) => `window_${id}`;
@@ -25,7 +25,10 @@ export async function startWindow(): Promise<void> {
   const earlierId = kept?.replace(IN_USE, '');
   // A copied window begins with all that the first one knew, which is still using that name.
   const isCopy = kept !== earlierId && (await isWindowOpen(earlierId ?? ''));
-  hasReturned = earlierId !== undefined && !isCopy;
+  isUntouched = earlierId !== undefined && !isCopy;
+  for (const type of ['pointerdown', 'keydown']) {
+    window.addEventListener(type, () => (isUntouched = false), { capture: true, once: true });
+  }
   if (isCopy) forgetPersonalEntries(sessionStore);
   else ownId = earlierId ?? ownId;
   const keepName = () => {

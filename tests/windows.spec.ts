@@ -1,0 +1,97 @@
+// Several windows of one browser: each has its own words and photos, and what is left comes to whoever opens its place.
+import type { BrowserContext, Page } from '@playwright/test';
+import { expect, test } from './road';
+
+const composer = (page: Page) => page.getByTestId('chat_input');
+const PHOTO = {
+  name: 'cat.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
+
+/** Ends the browser. Returns how it brings a window back: with its address, and with all that was its own. */
+async function endBrowser(context: BrowserContext, pages: Page[]) {
+  const windows = await Promise.all(
+    pages.map(async (page) => ({ url: page.url(), own: await page.evaluate(() => ({ ...sessionStorage })) })),
+  );
+  await Promise.all(pages.map((page) => page.close({ runBeforeUnload: true })));
+  return async (index: number) => {
+    const { url = '', own } = windows[index] ?? {};
+    const page = await context.newPage();
+    await page.addInitScript((own = {}) => {
+      if (sessionStorage.length === 0)
+        for (const [key, value] of Object.entries(own)) sessionStorage.setItem(key, value);
+    }, own);
+    await page.goto(url);
+    return page;
+  };
+}
+
+test('a browser that starts again gives each window its own words', async ({ page, context, signIn }) => {
+  await signIn();
+  const other = await context.newPage();
+  const empty = await context.newPage();
+  for (const window of [page, other, empty]) await window.goto('/chat');
+  await composer(page).fill('Of the first');
+  await composer(other).fill('Of the second');
+  const bringBack = await endBrowser(context, [empty, other, page]);
+  // One after the other: the first one back finds nobody else.
+  for (const [index, words] of ['', 'Of the second', 'Of the first'].entries()) {
+    const window = await bringBack(index);
+    await expect(window.getByTestId('chat_row_0')).toBeVisible();
+    await expect(composer(window)).toHaveValue(words);
+  }
+});
+
+test('a copied window takes nothing from the first one', async ({ page, context, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat?chat_id=-2');
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByTestId('add_photo').first().click();
+  await (await chooser).setFiles(PHOTO);
+  const field = (window: Page) => window.getByTestId('studio_prompt');
+  await field(page).fill('Make it winter');
+  const opened = context.waitForEvent('page');
+  await page.evaluate(() => void window.open(window.location.href));
+  const copy = await opened;
+  await expect(field(copy)).toBeVisible();
+  await expect(field(copy)).toHaveValue('');
+  await field(copy).fill('A house');
+  await copy.getByTestId('input_submit').click();
+  await expect.poll(() => service.requests('/api/image/generate')).not.toHaveLength(0);
+
+  await page.reload();
+  await copy.reload();
+  await expect(field(page)).toHaveValue('Make it winter');
+  await page.getByTestId('input_submit').click();
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+});
+
+test('what a closed window has left comes to whoever opens its chat, and only there', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 2 });
+  await page.goto('/chat');
+  const chat = (window: Page, index: number) => window.getByTestId(/^chat_row_\d+$/).nth(index);
+  await expect(chat(page, 1)).toBeVisible();
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await chat(other, 1).click();
+  await expect(other).toHaveURL(/chat_id=\d{2,}|chat_id=[1-9]/);
+  await composer(other).fill('Half a thought');
+  await chat(page, 1).click();
+  await expect(composer(page)).toHaveValue('');
+  await chat(page, 0).click();
+  await other.close({ runBeforeUnload: true });
+  await chat(page, 1).click();
+  await expect(composer(page)).toHaveValue('Half a thought');
+  await chat(page, 0).click();
+  await expect(composer(page)).toHaveValue('');
+});
