@@ -15,15 +15,17 @@ const PHOTO = {
 /** Ends the browser. Returns how it brings a window back: with its address, and with all that was its own. */
 async function endBrowser(context: BrowserContext, pages: Page[]) {
   const windows = await Promise.all(
-    pages.map(async (page) => ({ url: page.url(), own: await page.evaluate(() => ({ ...sessionStorage })) })),
+    pages.map(async (page) => ({
+      url: page.url(),
+      own: await page.evaluate(() => Object.entries<string>({ ...sessionStorage })),
+    })),
   );
   await Promise.all(pages.map((page) => page.close({ runBeforeUnload: true })));
   return async (index: number) => {
-    const { url = '', own } = windows[index] ?? {};
+    const { url = '', own = [] } = windows[index] ?? {};
     const page = await context.newPage();
-    await page.addInitScript((own = {}) => {
-      if (sessionStorage.length === 0)
-        for (const [key, value] of Object.entries(own)) sessionStorage.setItem(key, value);
+    await page.addInitScript((entries) => {
+      for (const [key, value] of sessionStorage.length === 0 ? entries : []) sessionStorage.setItem(key, value);
     }, own);
     await page.goto(url);
     return page;
@@ -89,7 +91,7 @@ test('what a closed window has left comes to whoever opens its chat, and only th
   await chat(page, 1).click();
   await expect(composer(page)).toHaveValue('');
   await chat(page, 0).click();
-  await other.close({ runBeforeUnload: true });
+  await Promise.all([other.waitForEvent('close'), other.close({ runBeforeUnload: true })]);
   await chat(page, 1).click();
   await expect(composer(page)).toHaveValue('Half a thought');
   await chat(page, 0).click();
