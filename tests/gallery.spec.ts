@@ -93,7 +93,7 @@ test("a picture's buttons lead to the tabs that press them", async ({ page, serv
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
-test('each deletion can be undone by itself, and a failed one takes nothing away', async ({
+test('each deletion can be undone by itself, and a failed one takes nothing away unless only its answer got lost', async ({
   page,
   service,
   signIn,
@@ -120,6 +120,11 @@ test('each deletion can be undone by itself, and a failed one takes nothing away
   await page.clock.runFor(5000);
   await expect(page.getByRole('alert')).toContainText('Not now.');
   await expect(tiles(page)).toHaveCount(2);
+
+  await service.rule({ method: 'DELETE', path: '/api/image', cut: 0, times: 1 });
+  await remove('Three');
+  await page.clock.runFor(5000);
+  await expect(tiles(page)).toHaveCount(1);
 });
 
 test('a late answer to an earlier question changes nothing', async ({ page, service, signIn }) => {
