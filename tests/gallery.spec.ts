@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { expect, type Service, test } from './road';
 
 const tiles = (page: Page) => page.getByTestId('gallery_tile');
@@ -121,7 +121,13 @@ test('each deletion can be undone by itself, and a failed one takes nothing away
   await expect(page.getByRole('alert')).toContainText('Not now.');
   await expect(tiles(page)).toHaveCount(2);
 
-  await service.rule({ method: 'DELETE', path: '/api/image', cut: 0, times: 1 });
+  await service.endRules();
+  // A deletion reads no more of its answer than the status: here not even that arrives.
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/api/image', loseAnswer, { times: 1 });
   await remove('Three');
   await page.clock.runFor(5000);
   await expect(tiles(page)).toHaveCount(1);
