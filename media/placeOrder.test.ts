@@ -42,13 +42,16 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test('of two equal orders and another one, each lost answer finds an entry of its own, and no old one', async () => {
-  const orders = Promise.all([order('fox', lose), order('fox', lose), order('owl', lose), order('cat', lose)]);
+  const request = vi.fn(lose);
+  const orders = Promise.all(['fox', 'fox', 'owl', 'cat'].map((prompt) => order(prompt, request)));
   await vi.advanceTimersByTimeAsync(10_000);
   const [owl, first, second] = [make('owl'), make('fox'), make('fox')];
   await vi.advanceTimersByTimeAsync(60_000);
   const [one, other, ...rest] = await orders;
   expect(new Set([one, other])).toEqual(new Set([first.id, second.id]));
   expect(rest).toEqual([owl.id, lost]);
+  // Each was paid for at most once, also the one of which nothing was found.
+  expect(request).toHaveBeenCalledTimes(4);
 });
 
 test('an entry whose own answer is still on its way is left to it', async () => {

@@ -26,10 +26,13 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   await limit.blur();
   await limit.fill('2000');
   await expect(limit).toHaveValue('1500');
+  await service.rule({ path: '/api/user/business-limit', cut: 0, times: 1 });
   await limit.press('Enter');
   await expect(page.getByText('Data saved successfully')).toBeVisible();
   const sent = await service.requests('/api/user/business-limit');
-  expect(sent.map(({ body }) => body)).toEqual([{ userId: user.id, limitAnswersCount: 1500 }]);
+  const saved = { userId: user.id, limitAnswersCount: 1500 };
+  // The first answer got lost.
+  expect(sent.map(({ body }) => body)).toEqual([saved, saved]);
 
   await service.rule({ path: '/api/user/business-limit', status: 409, body: { message: 'Not now' }, times: 1 });
   await limit.fill('');

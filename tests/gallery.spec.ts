@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { expect, type Service, test } from './road';
 
 const tiles = (page: Page) => page.getByTestId('gallery_tile');
@@ -93,7 +93,7 @@ test("a picture's buttons lead to the tabs that press them", async ({ page, serv
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
-test('each deletion can be undone by itself, and a failed one takes nothing away', async ({
+test('each deletion can be undone by itself, and a failed one takes nothing away unless only its answer got lost', async ({
   page,
   service,
   signIn,
@@ -120,6 +120,17 @@ test('each deletion can be undone by itself, and a failed one takes nothing away
   await page.clock.runFor(5000);
   await expect(page.getByRole('alert')).toContainText('Not now.');
   await expect(tiles(page)).toHaveCount(2);
+
+  await service.endRules();
+  // A deletion reads no more of its answer than the status: here not even that arrives.
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/api/image', loseAnswer, { times: 1 });
+  await remove('Three');
+  await page.clock.runFor(5000);
+  await expect(tiles(page)).toHaveCount(1);
 });
 
 test('a late answer to an earlier question changes nothing', async ({ page, service, signIn }) => {

@@ -25,7 +25,7 @@ test('a plan with a promo code, paid on the payment page; the next one with the 
   signIn,
 }) => {
   test.slow();
-  await signIn(USED_UP);
+  const { email } = await signIn(USED_UP);
   await openPriceList(page);
   await choosePlan(page, 'premium', 'yearly');
   await expect(dialog(page)).toContainText('9 504 ₽');
@@ -53,9 +53,9 @@ test('a plan with a promo code, paid on the payment page; the next one with the 
   await expect(page.getByText('Paid')).toBeVisible();
   await expectPlan(page, 'Pro');
   const drafts = await service.requests('/api/payment/subscription/init');
-  expect(drafts.map(({ body }) => [body?.purchaseType, body?.subscriptionPeriodType])).toEqual([
-    ['NEW', 'yearly'],
-    ['UPGRADE', 'yearly'],
+  expect(drafts.map(({ body }) => [body?.purchaseType, body?.subscriptionPeriodType, body?.email])).toEqual([
+    ['NEW', 'yearly', email],
+    ['UPGRADE', 'yearly', email],
   ]);
 });
 
@@ -142,7 +142,7 @@ test('a question that the plan refuses leads to a higher one', async ({ page, se
 });
 
 test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {
-  await signIn(USED_UP);
+  const { email } = await signIn(USED_UP);
   await openPriceList(page);
   await page.getByRole('button', { name: 'additional requests' }).click();
   await expect(page.getByRole('radio', { checked: true })).toHaveCount(1);
@@ -157,7 +157,7 @@ test('request packages over the price list; Escape closes one dialog at a time',
   const count = await bank.evaluate(async () => (await (await fetch('/api/user')).json()).extraRequestsCount);
   expect(count).toBe(5000);
   const [payment] = await service.requests('/api/payment/extra-requests/init');
-  expect(payment?.body).toMatchObject({ price: 1790, payload: 'new_card' });
+  expect(payment?.body).toMatchObject({ price: 1790, payload: 'new_card', email });
 });
 
 test('a question that found no requests left can be repeated once more were bought elsewhere', async ({
@@ -185,6 +185,10 @@ test('assistant tokens are bought within their limits', async ({ page, signIn })
   await page.goto('/chat?default_filter=assistant');
   await page.getByRole('button', { name: 'Add tokens' }).click();
   const amount = page.getByRole('spinbutton', { name: 'Amount' });
+  await expect(amount).toBeFocused();
+  // What is typed takes the place of the amount that was proposed.
+  await page.keyboard.type('700');
+  await expect(amount).toHaveValue('700');
   await amount.fill('499');
   await expect(page.getByRole('button', { name: 'Add', exact: true })).toBeDisabled();
   await amount.fill('100001');

@@ -71,6 +71,9 @@ test('picture and name change in place, and a refused name is not lost', async (
   await page.keyboard.press('Enter');
   await expect(toast(page, 'Not this name')).toBeVisible();
   await expect(card.getByText('<b>Anna</b>')).toBeVisible();
+  // The service takes the name, and both answers get lost.
+  await service.rule({ path: '/api/user/change-name', cut: 0, times: 1 });
+  await service.rule({ path: '/api/user/update', cut: 0, times: 1 });
   const update = new Promise<Route>((resolve) => page.route('**/api/user/update', resolve));
   await card.getByRole('button', { name: 'Rename' }).click();
   await page.keyboard.press('Enter');

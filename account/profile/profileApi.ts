@@ -3,14 +3,15 @@ import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';
-import { orFind } from '~/foundation/http/lookFor';
+import { orFind, orRepeat } from '~/foundation/http/lookFor';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 const isInternational = appConfig.IS_INTERNATIONAL;
 
 // Name and picture
 
-const changeName = (firstnameWeb: string) => httpClient.postData<unknown>('/user/change-name', { firstnameWeb });
+const changeName = (firstnameWeb: string) =>
+  orRepeat(() => httpClient.postData<unknown>('/user/change-name', { firstnameWeb }));
 export const useChangeName = () => useApiRequest(changeName);
 
 function uploadAvatar({ file, lang }: { file: File; lang: string }) {
@@ -69,7 +70,7 @@ export const useDisconnectUser = () => useApiRequest(disconnectUser);
 
 /** Null lifts the member's limit. */
 const limitUser = ({ userId, limitAnswersCount }: { userId: number; limitAnswersCount: number | null }) =>
-  httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount });
+  orRepeat(() => httpClient.postData<unknown>('/user/business-limit', { userId, limitAnswersCount }));
 export const useBusinessLimit = () => useApiRequest(limitUser);
 
 /** Somebody else shares a business plan with this user, or did until it ended. */

@@ -2,7 +2,15 @@ import { afterEach, describe, expect, test } from 'vitest';
 import type { UserSubscription } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import type { PlanHolder } from '~/plans/plans';
-import { firstPeriodOf, firstShownPlan, isPeriodLocked, orderOf, stepAfterDraft, stepBefore } from './purchaseRules';
+import {
+  firstPeriodOf,
+  firstShownPlan,
+  isPeriodLocked,
+  type Order,
+  orderOf,
+  stepAfterDraft,
+  stepBefore,
+} from './purchaseRules';
 
 const market = appConfig as { IS_INTERNATIONAL: boolean };
 afterEach(() => {
@@ -22,9 +30,12 @@ describe('the order that a chosen plan makes', () => {
     ['from Pro to Business', on('zezir', 'long'), false, 'business', 'short', 'business long UPGRADE'],
     ['from a trial of Pro to Business', on('zezir', 'trial'), false, 'business', 'short', 'period'],
     ['Business as a gift from a Pro user', on('zezir', 'long'), true, 'business', 'short', 'period'],
+    ['a gift for a year', on('premium', 'medium'), true, 'premium', 'yearly', 'premium yearly NEW gift'],
   ] as const)('%s', (_, user, isGift, plan, period, expected) => {
     const order = orderOf(user, isGift, plan, period);
-    expect(typeof order === 'object' ? [order.plan, order.period, order.purchaseType].join(' ') : order).toBe(expected);
+    const inWords = ({ plan, period, purchaseType, isGift }: Order) =>
+      `${plan} ${period} ${purchaseType}${isGift ? ' gift' : ''}`;
+    expect(typeof order === 'object' ? inWords(order) : order).toBe(expected);
   });
 
   test('in the international market it is always a new month', () => {

@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
+import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
-import { useAutoFocus } from '~/foundation/ui/screen';
 import styles from './AssistantTokensModal.module.css';
 import { formatTokens, isTokenAmount, limitAmount } from './tokenAmount';
 
@@ -21,7 +21,6 @@ export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmoun
   const { t } = useLanguage();
   const { appType } = useAppType();
   const [typed, setTyped] = useState('1000');
-  const field = useAutoFocus<HTMLInputElement>(null);
   const amount = Number(typed);
   const tokens = formatTokens(amount, coefficient);
   const isPaidOnSite = appType === 'webapp';
@@ -31,13 +30,14 @@ export function TokenAmountStep({ coefficient, isLoading, onSubmit }: TokenAmoun
     <>
       <p className={styles.limits}>{t('common:min_and_max_sum')}</p>
       <AppInput
-        ref={field}
+        data-autofocus={!isMobileUserAgent() || undefined}
         className={styles.amount}
         type="number"
         inputMode="numeric"
         aria-label={t('common:amount')}
         placeholder={t('common:amount')}
         value={typed}
+        onFocus={({ target }) => target.select()}
         onChange={({ target }) => setTyped(limitAmount(target.value))}
         onKeyDown={({ key, shiftKey }) => key === 'Enter' && !shiftKey && !isDisabled && onSubmit(amount, tokens)}
       />

@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
+import type { Prompt } from '~/prompts/types';
 import { readChatAddress } from '../chatAddress';
 import { chatStore, updateMessage } from '../chatStore';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
@@ -10,8 +11,8 @@ import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { loadChats } from '../startUp';
-import type { ServerChat } from '../types';
-import { changeModel, moveChat, pinChat, renameChat } from './chatChanges';
+import type { Chat, ServerChat } from '../types';
+import { changeModel, changePrompt, moveChat, pinChat, renameChat } from './chatChanges';
 import { deleteChats } from './deleteChats';
 import { deleteFolder } from './folders';
 
@@ -46,7 +47,7 @@ test('pinned chats stand first, and a chat that is pinned or moved is the newest
 });
 
 test('the open chat stays open when it is moved, and goes back when the service refuses', async () => {
-  const answers = { 'POST /message/change-context-model': () => refuse(500) };
+  const answers = { 'POST /message/change-context-model': () => refuse(500, { message: 'No' }) };
   fakeService(answers);
   openPage({ chats: [chat(1), chat(2)], folders: [{ id: 7, name: 'Work' }] });
   await visitChat(2);
@@ -67,6 +68,30 @@ test('a refused title or model is taken back', async () => {
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['No', 'No']);
 });
 
+const PROMPT = { id: 9, text: 'Be brief' } as Prompt;
+
+test.each<[string, () => Promise<void>, Partial<Chat>]>([
+  ['title', () => renameChat(1, 'New'), { title: 'New' }],
+  ['model', () => changeModel({ id: 1, folderId: 0 }, 'o3'), { model: 'o3' }],
+  ['folder', () => moveChat(1, 7), { folderId: 7 }],
+  ['pin', () => pinChat(1, true), { isPinned: true }],
+  ['prompt', () => changePrompt({ id: 1, folderId: 0 }, PROMPT), { promptId: 9, prompt: PROMPT }],
+])('a new %s stays when only the answer to it got lost', async (_, change, expected) => {
+  let isLost = true;
+  const loseFirst = () => {
+    if (!isLost) return {};
+    isLost = false;
+    throw new TypeError('Failed to fetch');
+  };
+  const { sent } = fakeService({ 'POST /message/change-context-model': loseFirst });
+  openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work' }] });
+  await change();
+  expect(chatStore.getState().chats.get(1)).toMatchObject(expected);
+  expect(toastStore.getState().shown.filter(({ status }) => status === 'error')).toEqual([]);
+  const [first, again] = sent('POST /message/change-context-model');
+  expect(again).toEqual(first);
+});
+
 test('of two models the one chosen last is the one on the service; when both are refused, the first stays', async () => {
   let answerSlowly = () => {};
   const answers: Record<string, unknown> = {
@@ -85,7 +110,7 @@ test('of two models the one chosen last is the one on the service; when both are
   await Promise.all(changes);
   expect(models()).toEqual(['o3', 'o4']);
 
-  answers['POST /message/change-context-model'] = () => refuse(500);
+  answers['POST /message/change-context-model'] = () => refuse(500, { message: 'No' });
   await Promise.all([changeModel(place, 'o5'), changeModel(place, 'o6')]);
   expect(chatStore.getState().chats.get(1)?.model).toBe('o4');
 });

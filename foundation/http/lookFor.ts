@@ -44,3 +44,7 @@ export async function orFind<Answer>(
     return found;
   }
 }
+
+/** For a change that does no harm when it is made twice: it is made again when its answer got lost. */
+export const orRepeat = <Answer>(change: () => Promise<Answer>): Promise<Answer> =>
+  orFind(change(), change, SHORT_LOOK);

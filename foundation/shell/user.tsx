@@ -4,7 +4,7 @@ import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
 import { getUser, saveUser } from '~/foundation/api/userApi';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from './language';
 
 interface UserState {
@@ -60,6 +60,8 @@ export async function updateUser(changes: UserChanges): Promise<unknown> {
     await refetchUser();
     return answer;
   } catch (failure) {
+    // Where only the answer got lost, the service has the change.
+    if (!isRefusal(toHttpError(failure))) await refetchUser();
     return failure;
   } finally {
     countRunning(-1);
