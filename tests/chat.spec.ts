@@ -274,6 +274,123 @@ test('the words in a message that is being edited outlive the page', async ({ pa
   await expect(composer(page)).toHaveValue('Refused question\nIn other words');
 });
 
+const PHOTO = {
+  name: 'cat.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
+const photo = (page: Page) => page.locator('form').getByRole('img');
+
+test('a question about a photo is awaited after a reload, and comes back with it when nothing came', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  test.slow();
+  await signIn(STREAMED);
+  const asked = () => service.requests('/api/file/recognize');
+  await page.goto('/chat');
+  await ask(page, 'Hello');
+  await expect(page.getByRole('article')).toHaveCount(2);
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect(photo(page)).toBeVisible();
+  await service.rule({ path: '/api/file/recognize', delayMs: 4000 });
+  await ask(page, 'Who is this?');
+  await expect.poll(asked).toHaveLength(1);
+  await page.reload();
+  await expect(conversation(page)).toContainText('Who is this?');
+  await expect(composer(page)).toHaveValue('');
+  await expect(page.getByRole('article')).toHaveCount(4);
+
+  await service.endRules();
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await service.rule({ path: '/api/file/recognize', delayMs: 4000, status: 503 });
+  await ask(page, 'And this?');
+  await expect.poll(asked).toHaveLength(2);
+  await page.clock.install();
+  await page.reload();
+  await expect(conversation(page)).toContainText('And this?');
+  await expect(async () => {
+    await page.clock.runFor(30_000);
+    await expect(composer(page)).toHaveValue('And this?', { timeout: 1000 });
+  }).toPass();
+  await page.reload();
+  await expect(composer(page)).toHaveValue('And this?');
+  await expect(photo(page)).toBeVisible();
+  expect(await asked()).toHaveLength(2);
+});
+
+test('an edited question about a photo comes back with it when a reload cuts it short', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await ask(page, 'Who is this?');
+  await expect(page.getByRole('article')).toHaveCount(2);
+  await page.getByRole('article').first().hover();
+  await page.getByTestId('message_edit').click();
+  await service.rule({ method: 'DELETE', path: '/api/message/', delayMs: 2000 });
+  await page.getByRole('article').getByRole('textbox').fill('Where is this?');
+  const deletion = page.waitForRequest((request) => request.method() === 'DELETE');
+  await page.keyboard.press('Enter');
+  await deletion;
+  for (let time = 0; time < 2; time += 1) {
+    await page.reload();
+    await expect(composer(page)).toHaveValue('Where is this?');
+    await expect(photo(page)).toBeVisible();
+  }
+});
+
+test('a refused question comes back, also when a longer one begins with its words', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await service.rule({ path: '/api/message/streaming', status: 403, body: { message: 'Not now' }, times: 1 });
+  await ask(page, 'Tell me');
+  await expect(page.getByText('Not now')).toBeVisible();
+  await ask(page, 'Tell me about ferns');
+  await expect(page.getByRole('article')).toHaveCount(3);
+  await page.reload();
+  await expect(page.getByRole('article')).toHaveCount(2);
+  await expect(composer(page)).toHaveValue('Tell me');
+});
+
+test.describe('on a phone', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (iPhone)', viewport: { width: 390, height: 844 } });
+
+  test('an edit in the composer loses neither its words nor those from before', async ({ page, service, signIn }) => {
+    await signIn(STREAMED);
+    await service.answer({ text: 'First answer', pieces: 1 });
+    await page.goto('/chat');
+    await composer(page).fill('First question');
+    await page.getByTestId('input_submit').click();
+    await expect(conversation(page)).toContainText('First answer');
+    await composer(page).fill('A thought');
+    const edit = () => page.getByTestId('message_edit').first().click();
+    await edit();
+    await expect(composer(page)).toHaveValue('First question');
+    await composer(page).fill('A better question');
+    await page.getByRole('button', { name: 'menu' }).click();
+    await page.getByTestId('burger_menu_header_item_gallery').click();
+    await expect(page).toHaveURL(/images/);
+    await page.goBack();
+    await expect(composer(page)).toHaveValue('A thought');
+    await edit();
+    await expect(composer(page)).toHaveValue('A better question');
+    await page.getByTestId('message_edit_cancel').first().click();
+    await expect(composer(page)).toHaveValue('A thought');
+  });
+});
+
 test('the last chat of the list leaves the keyboard beside it', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'First answer', times: 1 });
