@@ -64,6 +64,25 @@ test('a picture that is used again waits for its words', async ({ page, signIn }
   await expect(field(page)).toBeFocused();
 });
 
+test('photos that a picture has laid aside outlive the page, and are back when that is left', async ({
+  page,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await attach(page, PHOTO);
+  const own = page.getByRole('button', { name: PHOTO.name }).first();
+  await expect(own).toBeVisible();
+  await grid(page).getByRole('button').first().click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Bring a photo to life' }).click();
+  await expect(page.getByRole('button', { name: /^used-image/ }).first()).toBeVisible();
+  await expect(own).toHaveCount(0);
+  await page.reload();
+  await expect(page.getByRole('button', { name: /^used-image/ }).first()).toBeVisible();
+  await page.getByRole('button', { name: /^Cancel: / }).click();
+  await expect(own).toBeVisible();
+});
+
 test('a refusal gives back the words and the photo, and the next attempt edits it', async ({
   page,
   service,

@@ -3,10 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
-import { readDraft } from '~/messages/composer/composerDraft';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { messagesOf } from './filmMessages';
 import { FILM_DRAFT_KEY, filmStore } from './filmStore';
-import { resumeOrders } from './orderFilm';
+import { orderFilm, resumeOrders } from './orderFilm';
 
 const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
 const leave = (id: string, userId: number) => {
@@ -69,4 +69,14 @@ test('words whose photo is gone stay above, where they ask for no film by themse
     .flatMap(messagesOf);
   expect(request?.text).toBe('It purrs');
   expect(answer).toMatchObject({ isAssistant: true, mediaButtons: [] });
+});
+
+test('a request for a model that needs a picture waits above when the composer holds other words', async () => {
+  writeDraft(FILM_DRAFT_KEY, 'Rain at night');
+  filmStore.setState({ orders: [], model: 'kling-o1/standard' });
+  await orderFilm({ prompt: 'A dog runs', photos: [], chosenModel: 'kling-o1/standard' });
+  expect(readDraft(FILM_DRAFT_KEY)).toBe('Rain at night');
+  const [request, answer] = filmStore.getState().orders.flatMap(messagesOf);
+  expect(request?.text).toBe('A dog runs');
+  expect(answer?.mediaButtons).toEqual(['repeat']);
 });
