@@ -1,0 +1,85 @@
+// A draft is one thing: words, what is attached, questions that are under way, and what a tab adds. It is read and given
+// back as a whole.
+import { translate } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+import {
+  editKeyOf,
+  fillComposer,
+  isEditKey,
+  isOffered,
+  offerDraft,
+  readDraft,
+  withdrawOffer,
+} from '~/messages/composer/composerDraft';
+import { readAttachments, returnAttachments } from '../attachments/attachments';
+import { findAttachments, keepAttachments } from '../attachments/keptAttachments';
+import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
+import { chatStore } from '../chatStore';
+import type { KeptDraft } from './draftEntries';
+import { keepQuestion, questionsUnderWay } from './questionsUnderWay';
+
+/** What a tab asks for together with the words: they are kept and given back as one. */
+export interface DraftExtra {
+  /** Nothing when nothing was chosen. */
+  read: () => unknown;
+  giveBack: (extra: unknown) => Promise<void> | void;
+  subscribe: (onChange: () => void) => unknown;
+}
+
+/** By the tab's key. */
+export const draftExtras = new Map<string, DraftExtra>();
+
+/** The chat in whose message something is typed while the service has no id for it. */
+const editedChatId = (key: string): string | undefined =>
+  [...chatStore.getState().chats.values()]
+    .find(({ messages }) => messages.some((message) => message.isEditing && editKeyOf(message) === key))
+    ?.id.toString();
+
+/** By which the next page finds the composer again. */
+export function nameOf(key: string): string | undefined {
+  if (key === FIRST_QUESTION_KEY || isEditKey(key) || draftExtras.has(key)) return key;
+  const ownNew = [...chatStore.getState().newChats.values()].find((chat) => chat.key === key);
+  return ownNew ? `new ${ownNew.folderId}` : (idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)));
+}
+
+export function readWhole(key: string): KeptDraft | undefined {
+  const text = readDraft(key) || undefined;
+  const attached = keepAttachments(readAttachments(key));
+  const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
+  const extra = draftExtras.get(key)?.read();
+  if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
+  return { text, isOffered: isOffered(key) || undefined, attached, underWay, extra };
+}
+
+/** A text that the page offers gives way. */
+export function isFree(key: string): boolean {
+  const { isOffered, attached, underWay, extra } = readWhole(key) ?? { isOffered: true };
+  return Boolean(isOffered) && !attached && !underWay && extra === undefined;
+}
+
+/** The words of an edit may join those of its chat. */
+export const join = (one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft =>
+  one ? { ...other, ...one, text: [one.text, other.text].filter(Boolean).join('\n') } : other;
+
+/** A new chat holds no messages among which a question could have arrived: it goes back into the composer. */
+function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft): KeptDraft {
+  return {
+    ...draft,
+    text: [...underWay.map((question) => question.text), text].filter(Boolean).join('\n'),
+    attached: attached ?? underWay.find((question) => question.attached)?.attached,
+  };
+}
+
+export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
+  const { text = '', isOffered, attached, underWay = [], extra } = idOfKey(key) ? kept : withoutQuestions(kept);
+  for (const question of underWay) keepQuestion(key, { ...question, isLeft: true });
+  if (attached || extra !== undefined) {
+    // Together, so that nobody sends the words alone.
+    const [found] = await Promise.all([attached && findAttachments(attached), draftExtras.get(key)?.giveBack(extra)]);
+    if (found) returnAttachments(key, found);
+    else if (attached) toasts.errorToast(translate('common:error_upload_files'));
+  }
+  if (isOffered) return offerDraft(text, key);
+  if (text) withdrawOffer(key);
+  fillComposer(text, key);
+}
