@@ -3,7 +3,7 @@
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { isStorageOwn } from '~/foundation/http/pageOwner';
-import { isReturning, isWindowOpen, windowId } from '~/foundation/shell/windows';
+import { isWindowOpen, mayComeBack, windowId } from '~/foundation/shell/windows';
 import { draftStore, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore } from '../attachments/attachments';
 import { tidyPhotos } from '../attachments/keptPhotos';
@@ -75,20 +75,28 @@ const isGone = async ({ windowId, savedAt }: DraftEntry): Promise<boolean> => {
   return !(await isWindowOpen(windowId));
 };
 
+/** Composers that are being looked after: what two windows have left must not come at once. */
+const opening = new Map<string, Promise<void>>();
+
 /** For a composer that is opened. Resolves when all that was left for it is there. */
 export async function bringBack(key: string): Promise<void> {
   const name = nameOf(key);
   if (name === undefined || !isStorageOwn()) return;
-  const isForOwnOnly = isReturning();
+  const running = opening.get(name) ?? open(key, name).finally(() => opening.delete(name));
+  opening.set(name, running);
+  await running;
+}
+
+async function open(key: string, name: string): Promise<void> {
+  const left = entriesFor(name).filter(({ savedAt }) => !mayComeBack(savedAt));
   await takeOwn(key, name);
-  if (isForOwnOnly) return;
-  for (const entry of entriesFor(name)) {
+  for (const entry of left) {
     if (!isFree(key)) return;
     if (!(await isGone(entry)) || !isFree(key)) continue;
     // Another window may have been quicker.
-    const left = readEntry(entry);
-    if (!left) continue;
-    writeEntry({ ...left, windowId: windowId() });
+    const present = readEntry(entry);
+    if (!present) continue;
+    writeEntry({ ...present, windowId: windowId() });
     removeEntry(entry);
     entries.delete(name);
     await takeOwn(key, name);

@@ -9,7 +9,7 @@ import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, findChat, updateChat, updateSend } from '../chatStore';
 import { forgetQuestion } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
-import type { Asked, Chat, ChatPlace, SendMessageBody } from '../types';
+import type { Chat, ChatPlace, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
@@ -29,6 +29,9 @@ const SLOW_LOOKS = 240;
 
 const isSlow = ({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolean =>
   assistant !== null || WHOLE_ANSWER_MODELS.has(model);
+
+/** For an answer whose question has left with an earlier page. */
+export const looksFor = (chat: Chat): number | undefined => (isSlow(chat) ? SLOW_LOOKS : undefined);
 
 const isStreamed = (chat: Chat): boolean =>
   (userStore.getState().user?.settings?.isStreamingActive ?? false) && !isSlow(chat);
@@ -56,11 +59,19 @@ export async function fetchAnswer(
   } catch (cause) {
     const failure = toHttpError(cause);
     const isLost = !isRefusal(failure) && !request.signal.aborted;
-    return isLost && (await findLostAnswer(chat, question, { times: isWritten ? 1 : undefined })) ? undefined : failure;
+    return isLost && (await findLostAnswer(chat, question.id, { times: isWritten ? 1 : undefined }))
+      ? undefined
+      : failure;
   } finally {
     requests.delete(chat.id);
     updateSend(chat, { isAwaitingAnswer: false, isStreamRunning: false });
   }
+}
+
+interface Patience {
+  times?: number;
+  /** So many looks it may take until the service has the question at all. */
+  unknownLooks?: number;
 }
 
 /**
@@ -69,34 +80,27 @@ export async function fetchAnswer(
  */
 export async function findLostAnswer(
   chat: Chat,
-  question: ChatMessage,
-  { times, isStoredLate = false }: { times?: number; isStoredLate?: boolean } = {},
+  questionId: string,
+  { times, unknownLooks = 0 }: Patience = {},
 ): Promise<boolean> {
+  let looks = 0;
   const find = async () => {
-    const state = await lookAtQuestion(chat, question);
-    return state === 'answered' || (state === 'unknown' && !isStoredLate) ? state : undefined;
+    const state = await lookAtQuestion(chat, questionId);
+    looks += 1;
+    return state === 'answered' || (state === 'unknown' && looks > unknownLooks) ? state : undefined;
   };
   return (await lookFor(find, { times })) === 'answered';
 }
 
-/** For a question whose page went before the answer came: it is paid for, so it is waited for here. */
-export async function awaitAnswer(chat: Chat, question: ChatMessage, asked: Omit<Asked, 'id'>): Promise<void> {
-  const { id } = question;
-  updateSend(chat, { isAwaitingAnswer: true, asked: { ...asked, id } });
-  const isAnswered = await findLostAnswer(chat, question, { times: isSlow(chat) ? SLOW_LOOKS : undefined });
-  forgetQuestion(chat.key, id);
-  updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
-}
-
 /** Shows what the service has stored since. "unknown": it doesn't have the question. */
-async function lookAtQuestion(place: ChatPlace, { id }: ChatMessage): Promise<'unknown' | 'unanswered' | 'answered'> {
+async function lookAtQuestion(place: ChatPlace, questionId: string): Promise<'unknown' | 'unanswered' | 'answered'> {
   const stored = await getMessages(place.id);
   updateChat(place, ({ messages }) => ({ messages: joinStored(messages, stored) }));
   const messages = findChat(place)?.messages ?? [];
-  const index = messages.findIndex((message) => message.id === id);
+  const index = messages.findIndex(({ id }) => id === questionId);
   if (messages[index]?.messageId === undefined) return 'unknown';
   if (!messages[index + 1]) return 'unanswered';
-  forgetQuestion(findChat(place)?.key ?? '', id);
+  forgetQuestion(findChat(place)?.key ?? '', questionId);
   return 'answered';
 }
 

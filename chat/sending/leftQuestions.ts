@@ -1,15 +1,16 @@
 // A question that is on its way has no id at the service yet. Should its page go before the answer comes, the next one
 // knows it by its words, and by how many questions in the same words there were before.
+import { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
-import { type Attachments, NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
+import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
-import { addMessage, chatStore, removeMessage, updateSend } from '../chatStore';
+import { addMessage, chatStore, findChat, removeMessage, updateSend } from '../chatStore';
 import { bringBack } from '../drafts/keepDrafts';
 import { forgetQuestion, keepQuestion, type QuestionUnderWay, questionsUnderWay } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import { createQuestion } from '../newMessage';
-import type { Chat } from '../types';
-import { awaitAnswer, findLostAnswer } from './answers';
+import type { Asked, Chat } from '../types';
+import { findLostAnswer, looksFor } from './answers';
 import { loadMessages } from './loadMessages';
 import { bare } from './messageIds';
 
@@ -29,6 +30,12 @@ export function markLeaving({ key, messages }: Chat, questionId: string): void {
   keepQuestion(key, { ...question, alike });
 }
 
+/** The service doesn't have it, nor will it. */
+export function markRefused({ key }: Chat, questionId: string): void {
+  const question = questionsUnderWay(key).find(({ id }) => id === questionId);
+  if (question) keepQuestion(key, { ...question, alike: undefined });
+}
+
 /** For a chat that is opened. */
 export async function loadConversation(chatId: number): Promise<void> {
   await loadMessages(chatId);
@@ -41,39 +48,39 @@ export async function loadConversation(chatId: number): Promise<void> {
   for (const question of left.reverse()) await settle(chat, question);
 }
 
-/** What an earlier page sent has arrived, and its answer is waited for, or it goes back into the composer. */
 async function settle(chat: Chat, question: QuestionUnderWay): Promise<void> {
   const { key } = chat;
   const { id, text, attached, alike } = question;
   const attachments = (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS;
-  const messages = chatStore.getState().chats.get(chat.id)?.messages ?? [];
-  const arrived = questionsLike(messages, question);
-  const message = arrived.at(-1);
   forgetQuestion(key, id);
-  if (alike !== undefined && message && arrived.length > alike) {
-    if (message !== messages.at(-1)) return;
-    keepQuestion(key, { ...question, id: message.id });
-    void awaitAnswer(chat, message, { text, attachments });
-  } else if (alike !== undefined && attachments.pictures.length > 0) {
-    void awaitPhotoAnswer(chat, question, attachments);
-  } else {
-    returnToComposer(key, { text, attachments });
-  }
+  if (alike === undefined) return returnToComposer(key, { text, attachments });
+
+  const messages = chatStore.getState().chats.get(chat.id)?.messages ?? [];
+  const arrived = questionsLike(messages, question)[alike];
+  if (arrived && arrived !== messages.at(-1)) return;
+  const message = arrived ?? createQuestion({ text, attachments }, chat.model);
+  if (!arrived) addMessage(chat, message);
+  keepQuestion(key, { ...question, id: message.id });
+  void awaitAnswer(chat, message, { text, attachments });
 }
 
 /** The service keeps a question about a photo together with its answer: until that comes nothing is seen of it. */
-async function awaitPhotoAnswer(chat: Chat, question: QuestionUnderWay, attachments: Attachments): Promise<void> {
-  const { key, model } = chat;
-  const { text } = question;
-  const message = createQuestion({ text, attachments }, model);
-  const { id } = message;
-  keepQuestion(key, { ...question, id });
-  addMessage(chat, message);
-  updateSend(chat, { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } });
-  if (!(await findLostAnswer(chat, message, { isStoredLate: true }))) {
+export const STORED_WITH_ANSWER = { unknownLooks: Number.POSITIVE_INFINITY };
+/** Any other may have left a moment before its page did. */
+const STORED_SOON = { unknownLooks: 2 };
+
+/** It may be paid for, so nobody is to ask again before it is clear that nothing comes of it. */
+async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, 'id'>): Promise<void> {
+  updateSend(chat, { ...IDLE, isAwaitingAnswer: true, asked: { ...asked, id } });
+  const patience = asked.attachments.pictures.length > 0 ? STORED_WITH_ANSWER : STORED_SOON;
+  const isAnswered = await findLostAnswer(chat, id, { times: looksFor(chat), ...patience });
+  forgetQuestion(chat.key, id);
+  const isStored = findChat(chat)?.messages.some((message) => message.id === id && message.messageId !== undefined);
+  if (isAnswered || isStored) {
+    updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
+  } else {
     removeMessage(chat, id);
-    forgetQuestion(key, id);
-    returnToComposer(key, { text, attachments });
+    updateSend(chat, IDLE);
+    returnToComposer(chat.key, asked);
   }
-  updateSend(chat, IDLE);
 }

@@ -19,7 +19,7 @@ import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import type { Chat, ChatPlace, SendMessageBody } from '../types';
 import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
-import { markLeaving } from './leftQuestions';
+import { markLeaving, markRefused, STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
@@ -81,6 +81,7 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     giveToNewChat(chat, draft);
     toastFailure(failure);
   } else {
+    if (isRefusal(failure)) markRefused(chat, question.id);
     updateSend(chat, { error: refusalInWords(failure) });
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
@@ -165,8 +166,7 @@ async function askAboutPictures(
     receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
   } catch (cause) {
     failure = toHttpError(cause);
-    // The service keeps such a question together with its answer.
-    if (!isRefusal(failure) && (await findLostAnswer(chat, question, { isStoredLate: true }))) failure = undefined;
+    if (!isRefusal(failure) && (await findLostAnswer(chat, question.id, STORED_WITH_ANSWER))) failure = undefined;
   }
   if (isNew && !failure) nameChat(chat, findChat(chat)?.messages.at(-1)?.text ?? '');
   updateSend(chat, { isAwaitingAnswer: false });

@@ -40,14 +40,16 @@ test('another window’s work is left alone while that lives, also when it loads
 });
 
 test.each([
-  ['loaded anew', 'first', false, true],
-  ['brought back after a crash', 'first in use', false, true],
-  ['copied from one that is still open', 'first in use', true, false],
+  ['loaded anew', 'first 5', false, true],
+  ['brought back after a crash', 'first', false, true],
+  ['copied from one that is still open', 'first', true, false],
 ])('a window that is %s knows whether it is the same', async (_, kept, isFirstOpen, isSame) => {
   sessionStorage.setItem('window_id', kept);
   if (isFirstOpen) openOther('first');
   const { startWindow, windowId } = await import('./windows');
-  await startWindow();
+  const started = startWindow();
+  await pass(60);
+  await started;
   expect(windowId() === 'first').toBe(isSame);
-  expect(sessionStorage.getItem('window_id')).toBe(`${windowId()} in use`);
+  expect(sessionStorage.getItem('window_id')).toBe(windowId());
 });

@@ -8,37 +8,54 @@ import { forgetPersonalEntries } from '~/foundation/http/pageOwner';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
 let ownId = randomUuid();
-let isUntouched = false;
+/** When the window's earlier page ended, for as long as nobody has touched this one. */
+let endedAt = Number.POSITIVE_INFINITY;
 
 /** Stays the same when the page is loaded anew, and when the browser brings its windows back. */
 export const windowId = (): string => ownId;
 
-/** It had an earlier page, and nobody has touched this one yet: other windows may still be on their way back, too. */
-export const isReturning = (): boolean => isUntouched;
+/** So far apart windows are when the browser ends them all. */
+const TOGETHER_MS = 2000;
 
-const IN_USE = ' in use';
+/** The browser may be bringing its windows back, one after the other: what ended with this one isn't gone for good. */
+export const mayComeBack = (lastSeenAt: number): boolean => lastSeenAt > endedAt - TOGETHER_MS;
+
 const lockOf = (id: string) => `window_${id}`;
+
+/** A page that has gone is heard of for a moment yet. */
+const FAREWELL_LOOKS = 10;
+const FAREWELL_MS = 100;
+
+async function isUsedElsewhere(id: string): Promise<boolean> {
+  for (let look = 1; await isWindowOpen(id); look += 1) {
+    if (look === FAREWELL_LOOKS) return true;
+    await sleep(FAREWELL_MS);
+  }
+  return false;
+}
 
 /** Resolves when the window knows its name. Nothing is written down before. */
 export async function startWindow(): Promise<void> {
-  const kept = sessionStore.getItem(storageKeys.WINDOW_ID);
-  const earlierId = kept?.replace(IN_USE, '');
-  // A copied window begins with all that the first one knew, which is still using that name.
-  const isCopy = kept !== earlierId && (await isWindowOpen(earlierId ?? ''));
-  isUntouched = earlierId !== undefined && !isCopy;
-  for (const type of ['pointerdown', 'keydown']) {
-    window.addEventListener(type, () => (isUntouched = false), { capture: true, once: true });
+  const [earlierId, end] = sessionStore.getItem(storageKeys.WINDOW_ID)?.split(' ') ?? [];
+  if (earlierId) {
+    // A copied window begins with all that the first one knew, which is still using that name.
+    if (!end && (await isUsedElsewhere(earlierId))) forgetPersonalEntries(sessionStore);
+    else {
+      ownId = earlierId;
+      endedAt = Number(end ?? 0);
+    }
   }
-  if (isCopy) forgetPersonalEntries(sessionStore);
-  else ownId = earlierId ?? ownId;
-  const keepName = () => {
-    sessionStore.setItem(storageKeys.WINDOW_ID, ownId + IN_USE);
-    void hold(lockOf(ownId));
-  };
+  const keepName = () => sessionStore.setItem(storageKeys.WINDOW_ID, ownId);
   keepName();
-  window.addEventListener('pagehide', () => sessionStore.setItem(storageKeys.WINDOW_ID, ownId));
+  void hold(lockOf(ownId));
+  window.addEventListener('pagehide', () => sessionStore.setItem(storageKeys.WINDOW_ID, `${ownId} ${Date.now()}`));
   // The browser may have kept the page, and bring it back.
   window.addEventListener('pageshow', keepName);
+  const beTouched = () => {
+    endedAt = Number.POSITIVE_INFINITY;
+  };
+  for (const type of ['pointerdown', 'keydown'])
+    window.addEventListener(type, beTouched, { capture: true, once: true });
 }
 
 /** For a moment it is not while its page is loaded anew. */
