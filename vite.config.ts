@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url';
 import { reactRouter } from '@react-router/dev/vite';
-import { defineConfig, type Plugin } from 'vite';
+import { createLogger, defineConfig, type Plugin } from 'vite';
 import { codeGroups } from './packages/shared/codeGroups.ts';
 import { localeFiles } from './packages/shared/localeFiles.ts';
 import { serviceInDev } from './service/site/devServer.ts';
@@ -26,11 +26,24 @@ const quietRouter = (): Plugin => ({
   },
 });
 
+/**
+ * The router sets an old option of Vite's several times on each start, and Vite says so each time: nobody here can do
+ * anything about it. Before a line that repeats the last one Vite clears the terminal, hence another that nobody sees.
+ */
+const { warn } = console;
+const unseen = createLogger('info', { console: { ...console, log: () => {} } });
+console.warn = (...words) => {
+  if (String(words[0]).includes('`envFile` option is deprecated')) unseen.info('');
+  else warn(...words);
+};
+
 export default defineConfig({
   plugins: [codeLoader(), quietRouter(), serviceInDev(), localeFiles(), visitorModels(), reactRouter()],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {
     client: {
+      // Known beforehand, what the pages need is prepared in one go, and the first visit doesn't load again and again.
+      optimizeDeps: { entries: ['pages/*.tsx'] },
       build: {
         // A file without others below it is named too, so that the loader can fetch it first.
         modulePreload: { resolveDependencies: (file, files) => (files.length > 0 ? files : [file]) },
@@ -42,5 +55,5 @@ export default defineConfig({
       },
     },
   },
-  server: { port: Number(process.env.PORT ?? 3000), strictPort: true },
+  server: { port: Number(process.env.PORT ?? 3000), host: process.env.HOST || 'localhost', strictPort: true },
 });

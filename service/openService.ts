@@ -1,6 +1,7 @@
 // Chooses what answers /api: the stand-in, or the real service named by SERVICE_URL.
 import { createService } from './app';
 import { DEMO_EMAIL, TEAM_EMAIL } from './demo/demo';
+import { readServiceUrl } from './settings';
 import { passOnTo } from './site/passOn';
 
 /** What the service answers; everything else is the client. */
@@ -17,10 +18,8 @@ interface OpenService {
 }
 
 export function openService(env: NodeJS.ProcessEnv): OpenService {
-  if (env.SERVICE_URL) {
-    const app = passOnTo(env.SERVICE_URL);
-    return { app, notice: `  Service:  ${env.SERVICE_URL}` };
-  }
+  const serviceUrl = readServiceUrl(env);
+  if (serviceUrl) return { app: passOnTo(serviceUrl), notice: `  Service:  ${serviceUrl}` };
   const demoPassword = env.DEMO_PASSWORD ?? 'tavrin-demo';
   const confirmationCode = env.CONFIRMATION_CODE ?? '123456';
   return {

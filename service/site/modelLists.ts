@@ -1,0 +1,47 @@
+// The model lists that visitors are shown, read from the service in every language of the client.
+import { readdirSync } from 'node:fs';
+import type { FetchApp } from '../openService';
+
+const LOCALES = new URL('../../packages/shared/locales', import.meta.url);
+const LONGEST_WAIT_MS = 30_000;
+
+/** As the client reads them. */
+export interface Lists {
+  textGroup: object;
+  lists: object;
+}
+
+/** By language: what `saveModels.ts` writes. */
+export type SavedLists = Record<string, Lists>;
+
+const languages = () =>
+  readdirSync(LOCALES, { withFileTypes: true })
+    .filter((entry) => entry.isDirectory())
+    .map(({ name }) => name);
+
+export async function readLists(service: FetchApp, language: string, token?: string): Promise<Lists> {
+  const headers = { 'Accept-Language': language, ...(token && { Cookie: `token=${token}` }) };
+  async function read(path: string, field: string): Promise<object> {
+    const signal = AbortSignal.timeout(LONGEST_WAIT_MS);
+    const answer = await service.fetch(new Request(`http://localhost/api/${path}`, { headers, signal }));
+    const body = await answer.json().catch(() => undefined);
+    const list = answer.ok && body?.[field];
+    if (!list) throw new Error(`/api/${path} gave no list (status ${answer.status}) ${body?.message ?? ''}`.trim());
+    return list;
+  }
+  const [textGroup, chat, image, video, assistant, realtime] = await Promise.all([
+    read('models', 'modelsGroup'),
+    read('models/v2', 'models'),
+    read('models-image', 'modelsImage'),
+    read('models-video', 'modelsVideo'),
+    read('models-assistant', 'assistantModels'),
+    read('models-realtime', 'realtimeModels'),
+  ]);
+  return { textGroup, lists: { chat, image, video, assistant, realtime } };
+}
+
+export async function readAllLists(read: (language: string) => Promise<Lists>): Promise<SavedLists> {
+  const lists: SavedLists = {};
+  for (const language of languages()) lists[language] = await read(language);
+  return lists;
+}

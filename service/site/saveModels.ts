@@ -1,0 +1,19 @@
+// Saves a service's model lists as the file that VISITOR_MODELS_FILE names, with the session of somebody who has an account:
+//
+//   SERVICE_URL=https://service.example SESSION_TOKEN=… npx tsx service/site/saveModels.ts FILE
+import { writeFileSync } from 'node:fs';
+import { openService } from '../openService';
+import { stopWith } from '../settings';
+import { readAllLists, readLists } from './modelLists';
+
+const [file] = process.argv.slice(2);
+if (!file || !process.env.SERVICE_URL) stopWith('Set SERVICE_URL, and name the file to write.');
+
+try {
+  const { app } = openService(process.env);
+  const lists = await readAllLists((language) => readLists(app, language, process.env.SESSION_TOKEN));
+  writeFileSync(file, JSON.stringify(lists));
+  console.log(`Saved the models in ${Object.keys(lists).length} languages.`);
+} catch (failure) {
+  stopWith(`Nothing saved: ${(failure as Error).message}`);
+}

@@ -1,0 +1,33 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import { readAllLists } from './modelLists';
+import { readListsForBuild } from './visitorModels';
+
+it("never puts other models in the place of a service's own, unless a file with them is named", async () => {
+  const service = createServer((_, response) => response.writeHead(401).end('{"message":"Only for accounts."}')).listen(
+    0,
+    '127.0.0.1',
+  );
+  await once(service, 'listening');
+  const SERVICE_URL = `http://127.0.0.1:${(service.address() as AddressInfo).port}`;
+  const folder = mkdtempSync(join(tmpdir(), 'models-'));
+  const VISITOR_MODELS_FILE = join(folder, 'models.json');
+  try {
+    await expect(readListsForBuild({ SERVICE_URL })).rejects.toThrow(/status 401.*Only for accounts/);
+
+    const saved = await readAllLists(async (language) => ({ textGroup: { language }, lists: {} }));
+    writeFileSync(VISITOR_MODELS_FILE, JSON.stringify(saved));
+    expect(await readListsForBuild({ SERVICE_URL, VISITOR_MODELS_FILE })).toEqual(saved);
+
+    writeFileSync(VISITOR_MODELS_FILE, JSON.stringify({ ...saved, ru: undefined }));
+    await expect(readListsForBuild({ SERVICE_URL, VISITOR_MODELS_FILE })).rejects.toThrow(/none for "ru"/);
+  } finally {
+    service.close();
+    rmSync(folder, { recursive: true });
+  }
+});
