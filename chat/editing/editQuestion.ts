@@ -10,7 +10,7 @@ import type { ChatMessage } from '~/messages/types';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
 import { keepAttachments } from '../attachments/keptAttachments';
 import { cutTitle } from '../changes/chatCreation';
-import { findChat, updateChat, updateSend } from '../chatStore';
+import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
 import { bringBack } from '../drafts/keepDrafts';
 import { keepQuestion } from '../drafts/questionsUnderWay';
 import { calculateCost } from '../sending/messageApi';
@@ -39,10 +39,10 @@ export function cancelEdit(place: ChatPlace): void {
   updateChat(place, ({ messages }) => ({ messages: withoutMarks(messages) }));
 }
 
-/** Under which the composer keeps its words: on phones those of an edit stand there, too. */
-export function composerKeyOf({ key, messages }: Chat): string {
-  const edited = isMobileUserAgent() && messages.find(({ isEditing }) => isEditing);
-  return edited ? editKeyOf(edited) : key;
+/** Under which the composer keeps its words. On phones those of an edit stand there, until that is on its way. */
+export function composerKeyOf(chat: Chat): string {
+  const edited = isMobileUserAgent() && !isBusy(chat) && chat.messages.find(({ isEditing }) => isEditing);
+  return edited ? editKeyOf(edited) : chat.key;
 }
 
 export async function sendEdited(place: ChatPlace, text: string, options?: SendOptions): Promise<void> {

@@ -26,9 +26,10 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
 
   useLayoutEffect(() => {
     const show = () => field.current && setFieldText(field.current, readDraft(draftKey));
-    show();
-    const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
     const stopShowing = draftStore.subscribe(show);
+    show();
+    // Words may come back at once.
+    const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
     return () => {
       takeAway();
       stopShowing();
