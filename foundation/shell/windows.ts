@@ -22,16 +22,31 @@ export const mayComeBack = (lastSeenAt: number): boolean => lastSeenAt > endedAt
 
 const lockOf = (id: string) => `window_${id}`;
 
-/** A page that has gone is heard of for a moment yet. */
-const FAREWELL_LOOKS = 10;
+/** An open window answers to its name. */
+function answerCalls(): void {
+  const calls = new BroadcastChannel(CALLS);
+  calls.onmessage = ({ data }) => data === ownId && calls.postMessage(`${ownId} is here`);
+}
+
+const CALLS = 'windows';
+/** A page that has gone still seems to be there for a moment: it doesn't answer. */
+const FAREWELL_LOOKS = 50;
 const FAREWELL_MS = 100;
 
 async function isUsedElsewhere(id: string): Promise<boolean> {
-  for (let look = 1; await isWindowOpen(id); look += 1) {
-    if (look === FAREWELL_LOOKS) return true;
+  const calls = new BroadcastChannel(CALLS);
+  let isAnswered = false;
+  calls.onmessage = ({ data }) => {
+    isAnswered ||= data === `${id} is here`;
+  };
+  calls.postMessage(id);
+  let isUsed = await isWindowOpen(id);
+  for (let look = 0; isUsed && !isAnswered && look < FAREWELL_LOOKS; look += 1) {
     await sleep(FAREWELL_MS);
+    isUsed = await isWindowOpen(id);
   }
-  return false;
+  calls.close();
+  return isUsed;
 }
 
 /** Resolves when the window knows its name. Nothing is written down before. */
@@ -47,6 +62,7 @@ export async function startWindow(): Promise<void> {
   }
   const keepName = () => sessionStore.setItem(storageKeys.WINDOW_ID, ownId);
   keepName();
+  answerCalls();
   void hold(lockOf(ownId));
   window.addEventListener('pagehide', () => sessionStore.setItem(storageKeys.WINDOW_ID, `${ownId} ${Date.now()}`));
   // The browser may have kept the page, and bring it back.
