@@ -15,7 +15,9 @@ import { makeAgain, makeFromMessage, makePictures, mergePhotos } from './makePic
 import { sendDraft } from './sendDraft';
 import { attachPhotos, draftOptions, readShape, removePhoto, returnDraft, setMode } from './studioDraft';
 
+/** Without the shapes, which are saved before. */
 let sent: (SentRequest & { at: number })[];
+let calls: string[];
 let answer: (request: SentRequest) => unknown;
 let lastId: number;
 /** What the gallery lists. */
@@ -29,12 +31,16 @@ const form = () =>
 beforeEach(() => {
   vi.useFakeTimers();
   sent = [];
+  calls = [];
   lastId = 100;
   listed = [];
   answer = ({ call }) => (call === 'POST /image/generate' ? [{ id: lastId + 1, ...made() }] : made());
   fakeService((request) => {
     if (request.call === 'POST /gallery') return { media: listed, hasMore: false };
-    sent.push({ ...request, at: Date.now() });
+    if (request.call === 'GET /user') return {};
+    const { settings } = request.body as { settings?: { imageAspectRatio: string } };
+    if (!settings) sent.push({ ...request, at: Date.now() });
+    calls.push(settings?.imageAspectRatio ?? request.call);
     return answer(request);
   });
   URL.createObjectURL = () => `blob:${Math.random()}`;
@@ -65,7 +71,10 @@ const toasted = () => toastStore.getState().shown.map(({ title }) => title);
 
 test('three pictures have their cards at once, leave one after the other, and one failure costs only itself', async () => {
   wish('a fox', [], 3);
-  answer = () => (sent.length === 2 ? [{ error: { message: 'Not this' } }] : [{ id: lastId + 1, ...made() }]);
+  answer = ({ call }) => {
+    if (call !== 'POST /image/generate') return {};
+    return sent.length === 2 ? [{ error: { message: 'Not this' } }] : [{ id: lastId + 1, ...made() }];
+  };
   const start = Date.now();
   expect(makePictures()).toBe(true);
   expect(cards()).toEqual(['Flux Schnell', 'Flux Schnell', 'Flux Schnell']);
@@ -149,6 +158,13 @@ test('no picture is ordered in another shape than the chosen one', async () => {
   expect(readShape()).toBe('9:16');
 });
 
+test('whoever has chosen no shape gets the one that is shown', async () => {
+  wish('a tower');
+  makePictures();
+  await pass();
+  expect(calls).toEqual(['16:9', 'POST /image/generate']);
+});
+
 test('a shape that could not be saved stays chosen, and goes before the next order', async () => {
   let isDown = true;
   answer = ({ call }) => {
@@ -163,13 +179,11 @@ test('a shape that could not be saved stays chosen, and goes before the next ord
   expect(readShape()).toBe('9:16');
 
   isDown = false;
-  sent = [];
+  calls = [];
   wish('a tower');
   makePictures();
   await pass();
-  const orders = sent.filter(({ call }) => call.startsWith('POST'));
-  expect(orders.map(({ call }) => call)).toEqual(['POST /user/update', 'POST /image/generate']);
-  expect(orders[0]?.body).toEqual({ settings: { imageAspectRatio: '9:16' } });
+  expect(calls).toEqual(['9:16', 'POST /image/generate']);
 });
 
 test('a face swap is repeated, and its lost answer found by the name that the service has for the maker', async () => {

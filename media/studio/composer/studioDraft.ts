@@ -5,6 +5,7 @@ import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { aspectOptions } from '~/settings/aspectRatios';
 import { chooseQuantity } from '~/settings/pictureQuantity';
 import { readSetting } from '~/settings/userSettings';
 import type { RequestDraft, Shape } from '../pictureRequests';
@@ -38,9 +39,11 @@ export const draftOptions = create<StudioDraft>(() => ({
   coming: 0,
 }));
 
+/** Whoever has chosen none is shown the first one, and gets it. */
+const settledShape = (): Shape => readSetting('imageAspectRatio') ?? aspectOptions[0].value;
+
 /** That of the next request. */
-export const readShape = (): Shape | undefined =>
-  draftOptions.getState().shape ?? readSetting('imageAspectRatio') ?? undefined;
+export const readShape = (): Shape => draftOptions.getState().shape ?? settledShape();
 
 const isPicture = ({ type }: File) => type.startsWith('image/');
 
@@ -138,7 +141,7 @@ export async function returnDraft(draft: RequestDraft, quantity: number): Promis
   if (text) writeDraft(STUDIO_DRAFT_KEY, text);
   draftOptions.setState({ photos, mode });
   // A fitting has none, and leaves the chosen one as it is.
-  if (shape) draftOptions.setState({ shape: shape === readSetting('imageAspectRatio') ? undefined : shape });
+  if (shape) draftOptions.setState({ shape: shape === settledShape() ? undefined : shape });
   if (!models) return true;
   const kind = getGenerationKind(null, photoIds.length) as PictureKind;
   if (String(selectedModels(kind)) !== String(models)) chooseModels(kind, models);
