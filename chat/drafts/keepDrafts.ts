@@ -69,9 +69,10 @@ function takeOwn(key: string, name: string): Promise<void> | undefined {
 
 const isGone = async ({ windowId, savedAt }: DraftEntry): Promise<boolean> => {
   if (await isWindowOpen(windowId)) return false;
-  const rest = savedAt + LOADING_MS - Date.now();
-  if (rest <= 0) return true;
-  await sleep(rest);
+  const age = Date.now() - savedAt;
+  // The device's clock may have been set back meanwhile.
+  if (age < 0 || age > LOADING_MS) return true;
+  await sleep(LOADING_MS - age);
   return !(await isWindowOpen(windowId));
 };
 
