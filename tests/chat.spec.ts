@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, markPage, test } from './road';
+import { expect, markPage, PHOTO, test } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -274,14 +274,6 @@ test('the words in a message that is being edited outlive the page', async ({ pa
   await expect(composer(page)).toHaveValue('Refused question\nIn other words');
 });
 
-const PHOTO = {
-  name: 'cat.png',
-  mimeType: 'image/png',
-  buffer: Buffer.from(
-    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-    'base64',
-  ),
-};
 const photo = (page: Page) => page.locator('form').getByRole('img');
 
 test('a question about a photo is awaited after a reload, and comes back with it when nothing came', async ({

@@ -7,6 +7,16 @@ import { test as base, expect, type Page } from '@playwright/test';
 
 export { expect };
 
+/** The smallest picture there is. */
+export const PHOTO = {
+  name: 'cat.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
+
 interface Rule {
   method?: string;
   path: string;

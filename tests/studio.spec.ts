@@ -1,15 +1,7 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, PHOTO, test } from './road';
 
 const STUDIO = '/chat?chat_id=-2';
-const PHOTO = {
-  name: 'photo.png',
-  mimeType: 'image/png',
-  buffer: Buffer.from(
-    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-    'base64',
-  ),
-};
 
 const field = (page: Page) => page.getByTestId('studio_prompt');
 const grid = (page: Page) => page.getByTestId('media_grid');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, type Service, test } from './road';
+import { expect, PHOTO, type Service, test } from './road';
 
 const TAB = '/chat?chat_id=-5';
 const MINUTE_MS = 60_000;
@@ -10,12 +10,6 @@ const film = (page: Page) => conversation(page).locator('[data-author=assistant]
 const ring = (page: Page) => conversation(page).getByRole('progressbar');
 const orders = async (service: Service) =>
   (await service.requests('/api/video')).filter(({ method, path }) => method === 'POST' && path === '/api/video');
-
-/** The smallest picture there is. */
-const PHOTO = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-  'base64',
-);
 
 /** How many photos the browser keeps. */
 const countPhotos = (page: Page) =>
@@ -31,7 +25,7 @@ const countPhotos = (page: Page) =>
 
 async function attach(page: Page, name: string) {
   const before = await countPhotos(page);
-  await page.getByTestId('attach_file').setInputFiles({ name, mimeType: 'image/png', buffer: PHOTO });
+  await page.getByTestId('attach_file').setInputFiles({ ...PHOTO, name });
   await expect.poll(() => countPhotos(page)).toBeGreaterThan(before);
 }
 const attached = (page: Page, name: string) => page.getByRole('img', { name });

@@ -1,16 +1,8 @@
 // Several windows of one browser: each has its own words and photos, and what is left comes to whoever opens its place.
 import type { BrowserContext, Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, PHOTO, test } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
-const PHOTO = {
-  name: 'cat.png',
-  mimeType: 'image/png',
-  buffer: Buffer.from(
-    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-    'base64',
-  ),
-};
 
 /** Ends the browser. Returns how it brings a window back: with its address, and with all that was its own. */
 async function endBrowser(context: BrowserContext, pages: Page[]) {
