@@ -90,7 +90,7 @@ test('a refusal gives back the words and the photo, and the next attempt edits i
 
   await page.getByTestId('input_submit').click();
   await expect(picture(page, 'Make it winter')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Delete: photo.png' })).toBeHidden();
+  await expect(page.getByRole('button', { name: `Delete: ${PHOTO.name}` })).toBeHidden();
 });
 
 test('a picture is paid once, though its answer gets lost or its page is loaded anew', async ({
