@@ -76,6 +76,12 @@ export async function findPhotos(ids: readonly string[]): Promise<KeptPhoto[] | 
   return photos.length === ids.length ? photos : undefined;
 }
 
+/** Fetches all photos that something kept names. From then on they are found without a pause. */
+export async function fetchPhotosOf(kept: unknown): Promise<void> {
+  const names = JSON.stringify(kept).match(/[\da-f]+(-[\da-f]+){4}/g) ?? [];
+  await Promise.all(names.map(findPhoto));
+}
+
 /** Of a photo that this page has kept or found. */
 export const addressOfPhoto = (id: string): string | undefined => shown.get(id)?.url;
 

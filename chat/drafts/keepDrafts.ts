@@ -6,7 +6,7 @@ import { isStorageOwn } from '~/foundation/http/pageOwner';
 import { isWindowOpen, mayComeBack, windowId } from '~/foundation/shell/windows';
 import { draftStore, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore } from '../attachments/attachments';
-import { tidyPhotos } from '../attachments/keptPhotos';
+import { fetchPhotosOf, tidyPhotos } from '../attachments/keptPhotos';
 import { type DraftEntry, entriesFor, type KeptDraft, readEntry, removeEntry, writeEntry } from './draftEntries';
 import { convertEarlierEntries } from './earlierEntries';
 import { underWayStore } from './questionsUnderWay';
@@ -93,7 +93,10 @@ async function open(key: string, name: string): Promise<void> {
   await takeOwn(key, name);
   for (const entry of left) {
     if (!isFree(key)) return;
-    if (!(await isGone(entry)) || !isFree(key)) continue;
+    if (!(await isGone(entry))) continue;
+    // Whoever begins something meanwhile keeps that alone: from here on nothing comes between.
+    await fetchPhotosOf(entry.draft);
+    if (!isFree(key)) return;
     // Another window may have been quicker.
     const present = readEntry(entry);
     if (!present) continue;
