@@ -1,21 +1,18 @@
 // What stands unsent in a composer outlives its page, and its window. A window gets its own back; what a window that is
 // gone has left comes to whoever opens the same composer, unless something else has been begun there.
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { sleep } from '~/foundation/format/sleep';
 import { isStorageOwn } from '~/foundation/http/pageOwner';
-import { isWindowOpen, mayComeBack, windowId } from '~/foundation/shell/windows';
+import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
 import { draftStore, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore } from '../attachments/attachments';
 import { fetchPhotosOf, tidyPhotos } from '../attachments/keptPhotos';
-import { type DraftEntry, entriesFor, type KeptDraft, readEntry, removeEntry, writeEntry } from './draftEntries';
+import { entriesFor, type KeptDraft, readEntry, removeEntry, writeEntry } from './draftEntries';
 import { convertEarlierEntries } from './earlierEntries';
 import { underWayStore } from './questionsUnderWay';
 import { type DraftExtra, draftExtras, giveBack, isFree, join, nameOf, readWhole } from './wholeDraft';
 
 /** Seldom enough for typing to stay quick. */
 const SAVE_AFTER_MS = 1000;
-/** A window that loads its page anew seems to be gone for a moment. */
-const LOADING_MS = 3000;
 
 /** By the composer's name, the entries that this page has made its own, as they are written down. */
 const entries = new Map<string, string | undefined>();
@@ -67,15 +64,6 @@ function takeOwn(key: string, name: string): Promise<void> | undefined {
   return end;
 }
 
-const isGone = async ({ windowId, savedAt }: DraftEntry): Promise<boolean> => {
-  if (await isWindowOpen(windowId)) return false;
-  const age = Date.now() - savedAt;
-  // The device's clock may have been set back meanwhile.
-  if (age < 0 || age > LOADING_MS) return true;
-  await sleep(LOADING_MS - age);
-  return !(await isWindowOpen(windowId));
-};
-
 /** Composers that are being looked after: what two windows have left must not come at once. */
 const opening = new Map<string, Promise<void>>();
 
@@ -93,7 +81,7 @@ async function open(key: string, name: string): Promise<void> {
   await takeOwn(key, name);
   for (const entry of left) {
     if (!isFree(key)) return;
-    if (!(await isGone(entry))) continue;
+    if (!(await isWindowGone(entry.windowId))) continue;
     // Whoever begins something meanwhile keeps that alone: from here on nothing comes between.
     await fetchPhotosOf(entry.draft);
     if (!isFree(key)) return;
@@ -109,7 +97,7 @@ async function open(key: string, name: string): Promise<void> {
 
 /** For what can't be shown in its composer yet: whoever opens that finds it, unless something else has been begun there. */
 export const leaveDraft = (name: string, draft: KeptDraft): void =>
-  writeEntry({ windowId: randomUuid(), name, savedAt: Date.now() - LOADING_MS, draft });
+  writeEntry({ windowId: randomUuid(), name, savedAt: Date.now(), draft });
 
 /** For a tab that is opened. Resolves when what was left for it is there. */
 export async function keepExtra(key: string, extra: DraftExtra): Promise<void> {

@@ -32,6 +32,7 @@ export const storageKeys = {
   UNFINISHED_FILM_PREFIX: 'unfinished_film_', // the order's id follows
   UNFINISHED_PICTURE_PREFIX: 'unfinished_picture_', // a request's id follows, or what the next one is made of
   CLAIMED_MEDIA_PREFIX: 'claimed_media_', // the kind and id of a picture or film whose order is known
+  WINDOW_END_PREFIX: 'window_end_', // a window's name follows; when its last page ended
   WINDOW_ID: 'window_id', // of this window, and when its page ended
 
   UNFINISHED_PAYMENT: 'unfinished_payment',

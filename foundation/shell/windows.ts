@@ -21,6 +21,9 @@ const TOGETHER_MS = 2000;
 export const mayComeBack = (lastSeenAt: number): boolean => lastSeenAt > endedAt - TOGETHER_MS;
 
 const lockOf = (id: string) => `window_${id}`;
+const endKey = (id: string) => storageKeys.WINDOW_END_PREFIX + id;
+
+const CALLS = 'windows';
 
 /** An open window answers to its name. */
 function answerCalls(): void {
@@ -28,7 +31,6 @@ function answerCalls(): void {
   calls.onmessage = ({ data }) => data === ownId && calls.postMessage(`${ownId} is here`);
 }
 
-const CALLS = 'windows';
 /** A page that has gone still seems to be there for a moment: it doesn't answer. */
 const FAREWELL_LOOKS = 50;
 const FAREWELL_MS = 100;
@@ -49,6 +51,12 @@ async function isUsedElsewhere(id: string): Promise<boolean> {
   return isUsed;
 }
 
+function forgetEnds(): void {
+  const isOld = (key: string) =>
+    key.startsWith(storageKeys.WINDOW_END_PREFIX) && Date.now() - Number(localStore.getItem(key)) > LOADING_MS;
+  localStore.keys().filter(isOld).forEach(localStore.removeItem);
+}
+
 /** Resolves when the window knows its name. Nothing is written down before. */
 export async function startWindow(): Promise<void> {
   const [earlierId, end] = sessionStore.getItem(storageKeys.WINDOW_ID)?.split(' ') ?? [];
@@ -62,9 +70,13 @@ export async function startWindow(): Promise<void> {
   }
   const keepName = () => sessionStore.setItem(storageKeys.WINDOW_ID, ownId);
   keepName();
+  forgetEnds();
   answerCalls();
   void hold(lockOf(ownId));
-  window.addEventListener('pagehide', () => sessionStore.setItem(storageKeys.WINDOW_ID, `${ownId} ${Date.now()}`));
+  window.addEventListener('pagehide', () => {
+    sessionStore.setItem(storageKeys.WINDOW_ID, `${ownId} ${Date.now()}`);
+    localStore.setItem(endKey(ownId), String(Date.now()));
+  });
   // The browser may have kept the page, and bring it back.
   window.addEventListener('pageshow', keepName);
   const beTouched = () => {
@@ -75,7 +87,20 @@ export async function startWindow(): Promise<void> {
 }
 
 /** For a moment it is not while its page is loaded anew. */
-export const isWindowOpen = async (id: string): Promise<boolean> => id === ownId || isHeld(lockOf(id));
+const isWindowOpen = async (id: string): Promise<boolean> => id === ownId || isHeld(lockOf(id));
+
+/** So long a page may take to come after the one before. */
+const LOADING_MS = 1000;
+
+/** A window whose page is loaded anew is waited for. */
+export async function isWindowGone(id: string): Promise<boolean> {
+  if (await isWindowOpen(id)) return false;
+  const age = Date.now() - Number(localStore.getItem(endKey(id)));
+  // The device's clock may have been set back meanwhile.
+  if (age < 0 || age > LOADING_MS) return true;
+  await sleep(LOADING_MS - age);
+  return !(await isWindowOpen(id));
+}
 
 const LOOK_MS = 10_000;
 const FREE_LOOKS = 3;
