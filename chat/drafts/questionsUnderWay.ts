@@ -31,6 +31,12 @@ export function keepQuestion(key: string, question: QuestionUnderWay): () => voi
   return () => replace(key, question.id, before);
 }
 
+/** Of an earlier page: it isn't known yet what has become of them. */
+export const returnQuestions = (key: string, questions: readonly QuestionUnderWay[]): void =>
+  underWayStore.setState({
+    [key]: [...questions.map((question) => ({ ...question, isLeft: true })), ...questionsUnderWay(key)],
+  });
+
 /** The service has it, it is back in the composer, or the user doesn't want it any more. */
 export const forgetQuestion = (key: string, id: string): void => replace(key, id);
 

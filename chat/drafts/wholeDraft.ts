@@ -16,7 +16,7 @@ import { findAttachments, keepAttachments } from '../attachments/keptAttachments
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { KeptDraft } from './draftEntries';
-import { keepQuestion, questionsUnderWay } from './questionsUnderWay';
+import { questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
 /** What a tab asks for together with the words: they are kept and given back as one. */
 export interface DraftExtra {
@@ -72,14 +72,16 @@ function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft
 
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { text = '', isOffered, attached, underWay = [], extra } = idOfKey(key) ? kept : withoutQuestions(kept);
-  for (const question of underWay) keepQuestion(key, { ...question, isLeft: true });
   if (attached || extra !== undefined) {
     // Together, so that nobody sends the words alone.
     const [found] = await Promise.all([attached && findAttachments(attached), draftExtras.get(key)?.giveBack(extra)]);
     if (found) returnAttachments(key, found);
     else if (attached) toasts.errorToast(translate('common:error_upload_files'));
   }
-  if (isOffered) return offerDraft(text, key);
-  if (text) withdrawOffer(key);
-  fillComposer(text, key);
+  if (isOffered) offerDraft(text, key);
+  else if (text) {
+    withdrawOffer(key);
+    fillComposer(text, key);
+  }
+  if (underWay.length > 0) returnQuestions(key, underWay);
 }

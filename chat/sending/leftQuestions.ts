@@ -5,8 +5,13 @@ import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateSend } from '../chatStore';
-import { bringBack } from '../drafts/keepDrafts';
-import { forgetQuestion, keepQuestion, type QuestionUnderWay, questionsUnderWay } from '../drafts/questionsUnderWay';
+import {
+  forgetQuestion,
+  keepQuestion,
+  type QuestionUnderWay,
+  questionsUnderWay,
+  underWayStore,
+} from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
@@ -40,9 +45,18 @@ export function markRefused({ key }: Chat, questionId: string): void {
 export async function loadConversation(chatId: number): Promise<void> {
   await loadMessages(chatId);
   const chat = chatStore.getState().chats.get(chatId);
-  if (!chat?.hasLoadedMessages) return;
-  await bringBack(chat.key);
+  if (chat) void settleLeft(chat);
+}
+
+// Those of a window that is gone may come when the messages are there already.
+underWayStore.subscribe((questions) => {
+  for (const chat of chatStore.getState().chats.values()) if (questions[chat.key]) void settleLeft(chat);
+});
+
+/** What an earlier page sent has arrived, and its answer is waited for, or it goes back into the composer. */
+async function settleLeft(chat: Chat): Promise<void> {
   const left = questionsUnderWay(chat.key).filter(({ isLeft }) => isLeft);
+  if (left.length === 0 || !chat.hasLoadedMessages) return;
   for (const question of left) keepQuestion(chat.key, { ...question, isLeft: undefined });
   // Each goes above the ones before.
   for (const question of left.reverse()) await settle(chat, question);
