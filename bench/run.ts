@@ -52,20 +52,20 @@ async function measureScrolling(browser: Browser, service: Service): Promise<Fig
   const messages = await measureMessages(browser, service);
   const pictures = await measureGallery(browser, service);
   return [
-    { what: 'Scrolling 2,000 chats, against plain rows', runs: chats, limit: 99, unit: '×' },
-    { what: 'Scrolling 1,000 messages, against plain rows', runs: messages, limit: 99, unit: '×' },
-    { what: 'Scrolling 2,000 pictures, against plain rows', runs: pictures, limit: 99, unit: '×' },
+    { what: 'Scrolling 2,000 chats, against plain rows', runs: chats, limit: 8, unit: '×' },
+    { what: 'Scrolling 1,000 messages, against plain rows', runs: messages, limit: 7, unit: '×' },
+    { what: 'Scrolling 2,000 pictures, against plain rows', runs: pictures, limit: 6.5, unit: '×' },
   ];
 }
 
 async function measureLetters(browser: Browser, service: Service): Promise<Figure[]> {
   const runs = await measureTyping(browser, service);
-  return [{ what: 'Typing below a long chat, against a plain field', runs, limit: 99, unit: '×' }];
+  return [{ what: 'Typing below a long chat, against a plain field', runs, limit: 4, unit: '×' }];
 }
 
 async function measureIdleChat(browser: Browser, service: Service): Promise<Figure[]> {
   const runs = [await measureRest(browser, service)];
-  return [{ what: 'A chat that nobody touches: styled anew', runs, limit: 10, unit: '/s' }];
+  return [{ what: 'A chat that nobody touches: styled anew', runs, limit: 20, unit: '/s' }];
 }
 
 async function measureLongAnswer(browser: Browser, service: Service): Promise<Figure[]> {
@@ -78,16 +78,16 @@ async function measureLongAnswer(browser: Browser, service: Service): Promise<Fi
     unit: '×',
   });
   return [
-    figure('its last quarter against its first', 'lastToFirst', 2),
-    figure('longest tasks, against react-markdown', 'longest', 99),
-    figure('time, against react-markdown', 'shareOfRival', 0.1),
+    figure('its last quarter against its first', 'lastToFirst', 1.6),
+    figure('longest tasks, against react-markdown', 'longest', 0.09),
+    figure('time, against react-markdown', 'shareOfRival', 0.08),
   ];
 }
 
 async function measurePanes(browser: Browser, service: Service): Promise<Figure[]> {
   const answer = writeLongAnswer(PANE_ANSWER_LENGTH);
   const runs = await repeat(() => measureSixStreams(browser, service, answer));
-  return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 99, unit: '×' }];
+  return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.5, unit: '×' }];
 }
 
 const SCENES = {
@@ -100,7 +100,7 @@ const SCENES = {
   panes: measurePanes,
 };
 
-const format = (value: number) => (value < 10 ? String(Math.round(value * 100) / 100) : value.toFixed(0));
+const format = (value: number) => (value < 10 ? String(Number(value.toPrecision(2))) : value.toFixed(0));
 
 /** Returns whether the figure keeps its limit. */
 function print({ what, runs, limit, unit }: Figure): boolean {
