@@ -14,19 +14,14 @@ export async function readFigure(session: CDPSession, figure: string): Promise<n
   return metrics.find(({ name }) => name === figure)?.value ?? Number.NaN;
 }
 
-/** The processor time of the page's main thread, in seconds: script, style, layout and paint. */
-async function openMeter(page: Page): Promise<() => Promise<number>> {
+/** Tells how many seconds of processor time the page's main thread needs: script, style, layout and paint. */
+export async function openStopwatch({ page, act }: Doing): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
-  return () => readFigure(session, 'TaskDuration');
-}
-
-export async function openStopwatch({ page, act }: Doing): Promise<() => Promise<number>> {
-  const read = await openMeter(page);
   return async () => {
-    const before = await read();
+    const before = await readFigure(session, 'TaskDuration');
     await act();
-    return (await read()) - before;
+    return (await readFigure(session, 'TaskDuration')) - before;
   };
 }
 

@@ -54,7 +54,7 @@ async function measureScrolling(browser: Browser, service: Service): Promise<Fig
   return [
     { what: 'Scrolling 2,000 chats, against plain rows', runs: chats, limit: 8, unit: '×' },
     { what: 'Scrolling 1,000 messages, against plain rows', runs: messages, limit: 7, unit: '×' },
-    { what: 'Scrolling 2,000 pictures, against plain rows', runs: pictures, limit: 6.5, unit: '×' },
+    { what: 'Scrolling 2,000 pictures, against plain rows', runs: pictures, limit: 6, unit: '×' },
   ];
 }
 
@@ -87,7 +87,7 @@ async function measureLongAnswer(browser: Browser, service: Service): Promise<Fi
 async function measurePanes(browser: Browser, service: Service): Promise<Figure[]> {
   const answer = writeLongAnswer(PANE_ANSWER_LENGTH);
   const runs = await repeat(() => measureSixStreams(browser, service, answer));
-  return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.5, unit: '×' }];
+  return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.3, unit: '×' }];
 }
 
 const SCENES = {

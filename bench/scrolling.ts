@@ -11,7 +11,8 @@ const NOTCH = 100;
 const NOTCHES = 15;
 
 /** The wheel turns notch by notch and each is drawn, however long that takes: the work is the same on every machine. */
-async function startScrolling(page: Page, list: Locator, direction: 1 | -1) {
+async function startScrolling(list: Locator, direction: 1 | -1) {
+  const page = list.page();
   const box = await list.boundingBox();
   if (!box) throw new Error('The list is not on screen.');
   // Whoever turns the wheel already points at the list.
@@ -31,16 +32,15 @@ async function startScrolling(page: Page, list: Locator, direction: 1 | -1) {
 }
 
 /** Against a plain list of as many rows. */
-async function compareScrolling(page: Page, list: Locator, rows: number, direction: 1 | -1 = 1): Promise<number[]> {
+async function compareScrolling(
+  browser: Browser,
+  list: Locator,
+  rows: number,
+  direction: 1 | -1 = 1,
+): Promise<number[]> {
   const text = Array.from({ length: rows }, (_, row) => `<p>Row ${row} of a plain list</p>`).join('');
-  const plain = await openPlainPage(
-    list.page().context().browser() as Browser,
-    `<main style="height: 100vh; overflow: auto">${text}</main>`,
-  );
-  const ratios = await compare(
-    await startScrolling(page, list, direction),
-    await startScrolling(plain, plain.locator('main'), 1),
-  );
+  const plain = await openPlainPage(browser, `<main style="height: 100vh; overflow: auto">${text}</main>`);
+  const ratios = await compare(await startScrolling(list, direction), await startScrolling(plain.locator('main'), 1));
   await plain.context().close();
   return ratios;
 }
@@ -67,7 +67,7 @@ export async function measureChatList(browser: Browser, service: Service): Promi
   await page.getByText(`Chat ${CHATS}:`).waitFor();
   await waitForRest(page);
   const list = page.locator(':has(> ul > [data-row])');
-  const ratios = await compareScrolling(page, list, CHATS);
+  const ratios = await compareScrolling(browser, list, CHATS);
   await service.endRules();
   await page.context().close();
   return ratios;
@@ -75,7 +75,7 @@ export async function measureChatList(browser: Browser, service: Service): Promi
 
 export async function measureMessages(browser: Browser, service: Service): Promise<number[]> {
   const page = await openLongChat(browser, service, MESSAGES);
-  const ratios = await compareScrolling(page, messagesOf(page), MESSAGES, -1);
+  const ratios = await compareScrolling(browser, messagesOf(page), MESSAGES, -1);
   await page.context().close();
   return ratios;
 }
@@ -113,7 +113,7 @@ export async function measureGallery(browser: Browser, service: Service): Promis
   await page.goto(`${service.address}/images`);
   const tiles = page.locator('[data-test-id="gallery_tile"]');
   await tiles.first().waitFor();
-  const ratios = await compareScrolling(page, page.locator('main > .custom-scrollbar'), PICTURES);
+  const ratios = await compareScrolling(browser, page.locator('main > .custom-scrollbar'), PICTURES);
   const drawn = await page.locator('main img').count();
   if (drawn > MOST_DRAWN) throw new Error(`The gallery holds ${drawn} pictures at once.`);
   await service.endRules();

@@ -54,7 +54,10 @@ export async function measureSixStreams(browser: Browser, service: Service, answ
     });
     await firstField(page).fill('Tell me everything');
     await page.keyboard.press('Enter');
-    while (!areWhole) rivalMs.push(await rival.drawMs(answer.slice(rivalMs.length)));
+    while (!areWhole) {
+      rivalMs.push(await rival.drawMs(answer));
+      await rival.drawMs('');
+    }
     await answered;
     await waitForRest(page);
   });

@@ -1,5 +1,5 @@
 // The next letter of a long question, below a long chat.
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Browser, Locator } from '@playwright/test';
 import type { Service } from '../tests/road';
 import { composerOf, openLongChat, openPlainPage } from './chatPage';
 import { compare, waitForFrame } from './processorTime';
@@ -8,7 +8,8 @@ const MESSAGES = 200;
 const QUESTION = 'What a careful question it is. '.repeat(160);
 const LETTERS = 'and so on ';
 
-async function startTyping(page: Page, field: Locator) {
+async function startTyping(field: Locator) {
+  const page = field.page();
   await field.fill(QUESTION);
   await field.press('End');
   const act = async () => {
@@ -23,10 +24,7 @@ async function startTyping(page: Page, field: Locator) {
 export async function measureTyping(browser: Browser, service: Service): Promise<number[]> {
   const page = await openLongChat(browser, service, MESSAGES);
   const plain = await openPlainPage(browser, '<textarea rows="8" cols="80"></textarea>');
-  const ratios = await compare(
-    await startTyping(page, composerOf(page)),
-    await startTyping(plain, plain.locator('textarea')),
-  );
+  const ratios = await compare(await startTyping(composerOf(page)), await startTyping(plain.locator('textarea')));
   await Promise.all([page.context().close(), plain.context().close()]);
   return ratios;
 }
