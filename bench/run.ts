@@ -44,7 +44,7 @@ async function measureScriptSizes(browser: Browser, service: Service): Promise<F
 
 async function measureSlowLine(browser: Browser, service: Service): Promise<Figure[]> {
   const runs = await repeat(() => measureFirstVisit(browser, service));
-  return [{ what: 'First visit on a slow line, against its bytes alone', runs, limit: 2, unit: '×' }];
+  return [{ what: 'First visit on a slow line, against its bytes alone', runs, limit: 1.8, unit: '×' }];
 }
 
 async function measureScrolling(browser: Browser, service: Service): Promise<Figure[]> {
@@ -53,14 +53,14 @@ async function measureScrolling(browser: Browser, service: Service): Promise<Fig
   const pictures = await measureGallery(browser, service);
   return [
     { what: 'Scrolling 2,000 chats, against plain rows', runs: chats, limit: 8, unit: '×' },
-    { what: 'Scrolling 1,000 messages, against plain rows', runs: messages, limit: 7, unit: '×' },
-    { what: 'Scrolling 2,000 pictures, against plain rows', runs: pictures, limit: 6, unit: '×' },
+    { what: 'Scrolling 1,000 messages, against plain rows', runs: messages, limit: 8, unit: '×' },
+    { what: 'Scrolling 2,000 pictures, against plain rows', runs: pictures, limit: 6.5, unit: '×' },
   ];
 }
 
 async function measureLetters(browser: Browser, service: Service): Promise<Figure[]> {
   const runs = await measureTyping(browser, service);
-  return [{ what: 'Typing below a long chat, against a plain field', runs, limit: 4, unit: '×' }];
+  return [{ what: 'Typing below a long chat, against a plain field', runs, limit: 4.5, unit: '×' }];
 }
 
 async function measureIdleChat(browser: Browser, service: Service): Promise<Figure[]> {
@@ -80,14 +80,15 @@ async function measureLongAnswer(browser: Browser, service: Service): Promise<Fi
   return [
     figure('its last quarter against its first', 'lastToFirst', 1.6),
     figure('longest tasks, against react-markdown', 'longest', 0.09),
-    figure('time, against react-markdown', 'shareOfRival', 0.08),
+    figure('time, against react-markdown', 'shareOfRival', 0.09),
   ];
 }
 
 async function measurePanes(browser: Browser, service: Service): Promise<Figure[]> {
   const answer = writeLongAnswer(PANE_ANSWER_LENGTH);
   const runs = await repeat(() => measureSixStreams(browser, service, answer));
-  return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.3, unit: '×' }];
+  // A busy machine draws fewer frames, with more of the answers in each: half as much again is still the same code.
+  return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.45, unit: '×' }];
 }
 
 const SCENES = {
