@@ -13,6 +13,14 @@ export async function openVisit(browser: Browser, service: Service): Promise<{ p
   return { page: await context.newPage(), token };
 }
 
+/** A yardstick: it holds nothing of ours. */
+export async function openPlainPage(browser: Browser, body: string): Promise<Page> {
+  const context = await browser.newContext({ viewport: VIEW });
+  const page = await context.newPage();
+  await page.setContent(`<!doctype html><html><body>${body}</body></html>`);
+  return page;
+}
+
 export async function fillWithChats(service: Service, token: string, count: number, messages: number) {
   const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count, messages });
   return chatIds;
@@ -40,4 +48,15 @@ export async function waitForRest(page: Page): Promise<void> {
     if ((await idleMs(page)) < 5) quietLooks = 0;
     await page.waitForTimeout(100);
   }
+}
+
+export async function openLongChat(browser: Browser, service: Service, messages: number): Promise<Page> {
+  const { page, token } = await openVisit(browser, service);
+  const [chatId] = await fillWithChats(service, token, 1, messages);
+  await page.goto(`${service.address}/chat?chat_id=${chatId}`);
+  await messagesOf(page)
+    .getByText(`Question ${messages / 2}:`)
+    .waitFor();
+  await waitForRest(page);
+  return page;
 }

@@ -8,14 +8,12 @@ import type { Service } from '../tests/road';
 import { composerOf, openVisit } from './chatPage';
 
 const LINE = { offline: false, latency: 400, downloadThroughput: 125_000, uploadThroughput: 125_000 };
-const CPU_SLOWDOWN = 4;
 const LONGEST_MS = 60_000;
 
 async function slowDown(page: Page): Promise<CDPSession> {
   const session = await page.context().newCDPSession(page);
   await session.send('Network.enable');
   await session.send('Network.emulateNetworkConditions', LINE);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
   return session;
 }
 

@@ -1,13 +1,15 @@
-// A long answer grows in a chat that already holds many messages, while the user types the next question.
+// A long answer grows in a chat that already holds many messages, while the user types the next question. Beside it,
+// react-markdown draws the same answer on a page of its own.
 import type { Browser, Page } from '@playwright/test';
 import type { Service } from '../tests/road';
-import { composerOf, fillWithChats, messagesOf, openVisit, waitForRest } from './chatPage';
-import { busyMs, FRAME_MS, longestMs, recordMainThread } from './mainThread';
+import { composerOf, messagesOf, openLongChat, waitForRest } from './chatPage';
+import { busyMs, FRAME_MS, longestMs, recordAnswer } from './mainThread';
+import { openRival } from './rival';
 
 const MESSAGES_BEFORE = 200;
 const PIECES = 4000;
 const PAUSE_MS = 5;
-const LETTER_EVERY_MS = 300;
+const SAMPLES = 20;
 const LETTERS = [...'abcdefgh', 'Space'];
 const LONGEST_ANSWER_MS = 120_000;
 /** A piece is drawn with the next frame. Work for its neighbours in these two frames counts against us. */
@@ -16,79 +18,48 @@ const AFTER_PIECE_MS = 2 * FRAME_MS;
 interface StreamFigures {
   /** Main-thread time while the last quarter arrived, against the first. */
   lastToFirst: number;
-  longestTaskMs: number;
-  /** From the slowest key press to the frame that shows its letter. */
-  slowestLetterMs: number;
-  /** Main-thread time after the sampled pieces alone. */
-  sampledMs: number;
+  /** The longest tasks, against one drawing of the whole by react-markdown. */
+  longest: number;
+  /** Main-thread time after the sampled pieces alone, against react-markdown. */
+  shareOfRival: number;
 }
-
-/** The browser itself tells how long after a key press the next frame was shown. It leaves out what took under 16 ms. */
-const watchLetters = (page: Page) =>
-  page.evaluate(() => {
-    const durations: number[] = [];
-    Object.assign(window, { letterDurations: durations });
-    new PerformanceObserver((list) => {
-      for (const { name, duration } of list.getEntries()) if (name === 'keydown') durations.push(duration);
-    }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit);
-  });
-
-const readLetters = (page: Page) =>
-  page.evaluate(() => (window as unknown as { letterDurations: number[] }).letterDurations);
 
 /** The button for sending rests while an answer grows. */
 const isAnswering = (page: Page) => page.locator('[data-test-id="input_submit"]').isDisabled();
 
-async function typeWhileAnswering(page: Page): Promise<void> {
-  const latest = Date.now() + LONGEST_ANSWER_MS;
-  for (let count = 0; await isAnswering(page); count += 1) {
-    if (Date.now() > latest) throw new Error(`The answer did not end: ${(await readMessages(page)).slice(-200)}`);
-    await page.keyboard.press(LETTERS[count % LETTERS.length] as string);
-    await page.waitForTimeout(LETTER_EVERY_MS);
-  }
-}
-
-const readMessages = (page: Page) => messagesOf(page).innerText();
-
-export async function measureStream(
-  browser: Browser,
-  service: Service,
-  answer: string,
-  samples: number,
-): Promise<StreamFigures> {
-  const { page, token } = await openVisit(browser, service);
-  const [chatId] = await fillWithChats(service, token, 1, MESSAGES_BEFORE);
+export async function measureStream(browser: Browser, service: Service, answer: string): Promise<StreamFigures> {
+  const rival = await openRival(browser);
+  const page = await openLongChat(browser, service, MESSAGES_BEFORE);
   await service.answer({ text: answer, pieces: PIECES, pieceMs: PAUSE_MS, times: 1 });
-  await page.goto(`${service.address}/chat?chat_id=${chatId}`);
-  await messagesOf(page)
-    .getByText(`Question ${MESSAGES_BEFORE / 2}:`)
-    .waitFor();
-  await waitForRest(page);
-  await watchLetters(page);
+  const latest = Date.now() + LONGEST_ANSWER_MS;
+  const rivalMs: number[] = [];
 
-  const { tasks, arrivalsOf } = await recordMainThread(page, async () => {
+  const { tasks, arrivals } = await recordAnswer(page, async () => {
     await composerOf(page).fill('Tell me everything');
     await composerOf(page).press('Enter');
-    await typeWhileAnswering(page);
+    while (rivalMs.length < SAMPLES || (await isAnswering(page))) {
+      if (Date.now() > latest) throw new Error('The answer did not end.');
+      await page.keyboard.press(LETTERS[rivalMs.length % LETTERS.length] as string);
+      const share = Math.min(1, (rivalMs.length + 1) / SAMPLES);
+      rivalMs.push(await rival.drawMs(answer.slice(0, Math.round(answer.length * share))));
+    }
     await waitForRest(page);
   });
   const lastHeading = answer.match(/Section \d+$/gm)?.at(-1) ?? '';
-  if (!(await readMessages(page)).includes(lastHeading)) throw new Error('The answer is not whole.');
+  if (!(await messagesOf(page).innerText()).includes(lastHeading)) throw new Error('The answer is not whole.');
+  await Promise.all([rival.close(), page.context().close()]);
 
-  const arrivals = arrivalsOf('/message/streaming');
   const [start = 0, end = 0] = [arrivals[0], arrivals.at(-1)];
   const quarter = (end - start) / 4;
-  const letters = await readLetters(page);
-  await page.context().close();
-
-  const sampled = Array.from({ length: samples }, (_, index) => {
-    const at = arrivals[Math.floor(((index + 1) * (arrivals.length - 1)) / samples)] ?? 0;
+  const sampledMs = Array.from({ length: SAMPLES }, (_, index) => {
+    const at = arrivals[Math.floor(((index + 1) * (arrivals.length - 1)) / SAMPLES)] ?? 0;
     return busyMs(tasks, at, at + AFTER_PIECE_MS);
   });
   return {
     lastToFirst: busyMs(tasks, end - quarter, end) / busyMs(tasks, start, start + quarter),
-    longestTaskMs: longestMs(tasks.filter(({ atMs }) => atMs >= start && atMs <= end)),
-    slowestLetterMs: Math.max(16, ...letters),
-    sampledMs: sampled.reduce((sum, ms) => sum + ms, 0),
+    longest: longestMs(tasks.filter(({ atMs }) => atMs >= start && atMs <= end)) / (rivalMs[SAMPLES - 1] ?? 0),
+    shareOfRival: sum(sampledMs) / sum(rivalMs.slice(0, SAMPLES)),
   };
 }
+
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);

@@ -1,7 +1,8 @@
 import { fileURLToPath } from 'node:url';
 import type { Browser } from '@playwright/test';
 import { build } from 'vite';
-import { busyMs, recordMainThread } from './mainThread';
+import { openPlainPage } from './chatPage';
+import { openStopwatch } from './processorTime';
 
 async function bundleRivalPage(): Promise<{ script: string; styles: string }> {
   const built = await build({
@@ -20,16 +21,24 @@ async function bundleRivalPage(): Promise<{ script: string; styles: string }> {
   return { script: script.code, styles: String(styles.source) };
 }
 
-/** Main-thread time that react-markdown takes to show these states of a growing answer, one after another. */
-export async function measureRival(browser: Browser, texts: string[]): Promise<number> {
+export interface Rival {
+  /** The main-thread time that react-markdown takes to show this state of an answer. */
+  drawMs: (text: string) => Promise<number>;
+  close: () => Promise<void>;
+}
+
+export async function openRival(browser: Browser): Promise<Rival> {
   const { script, styles } = await bundleRivalPage();
-  const page = await browser.newPage();
-  await page.setContent('<!doctype html><html><body></body></html>');
+  const page = await openPlainPage(browser, '');
   await page.addStyleTag({ content: styles });
   await page.addScriptTag({ content: script });
-  const { tasks } = await recordMainThread(page, async () => {
-    for (const text of texts) await page.evaluate((state) => window.showAnswer(state), text);
-  });
-  await page.close();
-  return busyMs(tasks);
+  let state = '';
+  const time = await openStopwatch({ page, act: () => page.evaluate((text) => window.showAnswer(text), state) });
+  return {
+    drawMs: async (text) => {
+      state = text;
+      return (await time()) * 1000;
+    },
+    close: () => page.context().close(),
+  };
 }

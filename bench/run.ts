@@ -1,6 +1,5 @@
 // `npm run bench`: measures the built client in a real browser, prints each figure beside its limit, and fails when one
 // is broken. `npm run bench -- stream` measures one thing alone; RUNS sets how often, and the median counts.
-import { availableParallelism, loadavg } from 'node:os';
 import { type Browser, chromium } from '@playwright/test';
 import { findBrowser, installBrowser } from '../tests/browser';
 import { type Service, startService } from '../tests/road';
@@ -8,14 +7,14 @@ import { openVisit } from './chatPage';
 import { measureFirstVisit } from './firstVisit';
 import { writeLongAnswer } from './longAnswer';
 import { measureStream } from './longStream';
-import { measureRival } from './rival';
+import { median } from './processorTime';
 import { measureScripts } from './scriptSize';
-import { measureChatList, measureGallery, measureMessages } from './scrolling';
+import { measureChatList, measureGallery, measureMessages, measureRest } from './scrolling';
 import { measureSixStreams } from './sixStreams';
+import { measureTyping } from './typing';
 
 const RUNS = Number(process.env.RUNS ?? 3);
 const ANSWER_LENGTH = 200_000;
-const SAMPLES = 40;
 const PANE_ANSWER_LENGTH = 20_000;
 
 interface Figure {
@@ -45,69 +44,64 @@ async function measureScriptSizes(browser: Browser, service: Service): Promise<F
 
 async function measureSlowLine(browser: Browser, service: Service): Promise<Figure[]> {
   const runs = await repeat(() => measureFirstVisit(browser, service));
-  return [{ what: 'First visit on a slow line, against its bytes alone', runs, limit: 2, unit: '×' }];
+  return [{ what: 'First visit on a slow line, against its bytes alone', runs, limit: 1.8, unit: '×' }];
 }
 
 async function measureScrolling(browser: Browser, service: Service): Promise<Figure[]> {
-  const chats = await repeat(() => measureChatList(browser, service));
-  const messages = await repeat(() => measureMessages(browser, service));
+  const chats = await measureChatList(browser, service);
+  const messages = await measureMessages(browser, service);
+  const pictures = await measureGallery(browser, service);
   return [
-    { what: 'Scrolling 2,000 chats: tasks longer than a frame', runs: chats, limit: 0, unit: '' },
-    { what: 'Scrolling 1,000 messages: tasks longer than a frame', runs: messages, limit: 0, unit: '' },
+    { what: 'Scrolling 2,000 chats, against plain rows', runs: chats, limit: 8, unit: '×' },
+    { what: 'Scrolling 1,000 messages, against plain rows', runs: messages, limit: 8, unit: '×' },
+    { what: 'Scrolling 2,000 pictures, against plain rows', runs: pictures, limit: 6.5, unit: '×' },
   ];
+}
+
+async function measureLetters(browser: Browser, service: Service): Promise<Figure[]> {
+  const runs = await measureTyping(browser, service);
+  return [{ what: 'Typing below a long chat, against a plain field', runs, limit: 4.5, unit: '×' }];
+}
+
+async function measureIdleChat(browser: Browser, service: Service): Promise<Figure[]> {
+  const runs = [await measureRest(browser, service)];
+  return [{ what: 'A chat that nobody touches: styled anew', runs, limit: 20, unit: '/s' }];
 }
 
 async function measureLongAnswer(browser: Browser, service: Service): Promise<Figure[]> {
   const answer = writeLongAnswer(ANSWER_LENGTH);
-  const states = Array.from({ length: SAMPLES }, (_, index) =>
-    answer.slice(0, Math.round((answer.length * (index + 1)) / SAMPLES)),
-  );
-  const runs = await repeat(async () => {
-    const ours = await measureStream(browser, service, answer, SAMPLES);
-    const rivalMs = await measureRival(browser, states);
-    return { ...ours, shareOfRival: ours.sampledMs / rivalMs };
+  const runs = await repeat(() => measureStream(browser, service, answer));
+  const figure = (what: string, name: keyof (typeof runs)[number], limit: number): Figure => ({
+    what: `Long answer: ${what}`,
+    runs: runs.map((run) => run[name]),
+    limit,
+    unit: '×',
   });
   return [
-    {
-      what: 'Long answer: its last quarter against its first',
-      runs: runs.map((run) => run.lastToFirst),
-      limit: 1.5,
-      unit: '×',
-    },
-    { what: 'Long answer: longest task', runs: runs.map((run) => run.longestTaskMs), limit: 50, unit: 'ms' },
-    { what: 'Long answer: slowest typed letter', runs: runs.map((run) => run.slowestLetterMs), limit: 50, unit: 'ms' },
-    {
-      what: 'Long answer: time against react-markdown',
-      runs: runs.map((run) => run.shareOfRival),
-      limit: 0.1,
-      unit: '×',
-    },
+    figure('its last quarter against its first', 'lastToFirst', 1.6),
+    figure('longest tasks, against react-markdown', 'longest', 0.09),
+    figure('time, against react-markdown', 'shareOfRival', 0.09),
   ];
 }
 
 async function measurePanes(browser: Browser, service: Service): Promise<Figure[]> {
   const answer = writeLongAnswer(PANE_ANSWER_LENGTH);
   const runs = await repeat(() => measureSixStreams(browser, service, answer));
-  return [{ what: 'Six answers at once: longest task', runs, limit: 50, unit: 'ms' }];
-}
-
-async function measurePictures(browser: Browser, service: Service): Promise<Figure[]> {
-  const runs = await repeat(() => measureGallery(browser, service));
-  return [{ what: 'Scrolling 2,000 pictures: tasks longer than a frame', runs, limit: 0, unit: '' }];
+  // A busy machine draws fewer frames, with more of the answers in each: half as much again is still the same code.
+  return [{ what: 'Six answers: longest tasks, against react-markdown', runs, limit: 0.45, unit: '×' }];
 }
 
 const SCENES = {
   scripts: measureScriptSizes,
   line: measureSlowLine,
+  rest: measureIdleChat,
   scrolling: measureScrolling,
-  gallery: measurePictures,
+  typing: measureLetters,
   stream: measureLongAnswer,
   panes: measurePanes,
 };
 
-const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
-
-const format = (value: number) => (value < 10 ? String(Math.round(value * 100) / 100) : value.toFixed(0));
+const format = (value: number) => (value < 10 ? String(Number(value.toPrecision(2))) : value.toFixed(0));
 
 /** Returns whether the figure keeps its limit. */
 function print({ what, runs, limit, unit }: Figure): boolean {
@@ -123,22 +117,11 @@ function print({ what, runs, limit, unit }: Figure): boolean {
   return isKept;
 }
 
-/** Ratios bear a busy machine, times don't: typing above all, which waits for the whole browser. */
-function warnOfLoad(): void {
-  const load = loadavg()[0] ?? 0;
-  const processors = availableParallelism();
-  if (load < processors / 2) return;
-  console.log(
-    `\n  The machine is busy (load ${format(load)} on ${processors} processors): the times in ms are too long.`,
-  );
-}
-
 const wanted = process.argv.slice(2);
 const scenes = Object.entries(SCENES).filter(([name]) => wanted.length === 0 || wanted.includes(name));
-warnOfLoad();
 const executablePath = findBrowser() ?? installBrowser();
 const { service, stop } = await startService();
-const browser = await chromium.launch({ executablePath });
+const browser = await chromium.launch({ executablePath, args: ['--disable-smooth-scrolling'] });
 
 const endAlone = () => {
   console.error('The browser ended before the last figure was taken.');

@@ -1,36 +1,48 @@
 // Long lists under a fast wheel.
 import type { Browser, Locator, Page } from '@playwright/test';
 import type { Service } from '../tests/road';
-import { fillWithChats, messagesOf, openVisit, waitForRest } from './chatPage';
-import { FRAME_MS, recordMainThread } from './mainThread';
+import { fillWithChats, messagesOf, openLongChat, openPlainPage, openVisit, waitForRest } from './chatPage';
+import { compare, readFigure, waitForFrame } from './processorTime';
 
 const CHATS = 2000;
 const MESSAGES = 1000;
-const DISTANCE = 15_000;
-/** More than three screens: as fast as one can still look for something. */
-const PIXELS_PER_SECOND = 3000;
+const PICTURES = 2000;
+const NOTCH = 100;
+const NOTCHES = 15;
 
-/** Tasks that alone take longer than a frame has: each of them drops one. */
-async function countLongTasks(page: Page, list: Locator, distance: number): Promise<number> {
+/** The wheel turns notch by notch and each is drawn, however long that takes: the work is the same on every machine. */
+async function startScrolling(list: Locator, direction: 1 | -1) {
+  const page = list.page();
   const box = await list.boundingBox();
   if (!box) throw new Error('The list is not on screen.');
-  const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   // Whoever turns the wheel already points at the list.
-  await page.mouse.move(middle.x, middle.y);
+  await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
   await waitForRest(page);
-  const session = await page.context().newCDPSession(page);
-  const before = await list.evaluate(({ scrollTop }) => scrollTop);
-  const { tasks } = await recordMainThread(page, () =>
-    session.send('Input.synthesizeScrollGesture', {
-      ...middle,
-      yDistance: distance,
-      speed: PIXELS_PER_SECOND,
-      gestureSourceType: 'mouse',
-    }),
-  );
-  const moved = Math.abs((await list.evaluate(({ scrollTop }) => scrollTop)) - before);
-  if (moved < DISTANCE / 2) throw new Error(`The list moved by ${moved} pixels only.`);
-  return tasks.filter(({ ms }) => ms > FRAME_MS).length;
+  const readTop = () => list.evaluate(({ scrollTop }) => scrollTop);
+  const act = async () => {
+    const before = await readTop();
+    for (let notch = 0; notch < NOTCHES; notch += 1) {
+      await page.mouse.wheel(0, direction * NOTCH);
+      await waitForFrame(page);
+    }
+    const moved = Math.abs((await readTop()) - before);
+    if (moved < (NOTCHES * NOTCH) / 2) throw new Error(`The list moved by ${moved} pixels only.`);
+  };
+  return { page, act };
+}
+
+/** Against a plain list of as many rows. */
+async function compareScrolling(
+  browser: Browser,
+  list: Locator,
+  rows: number,
+  direction: 1 | -1 = 1,
+): Promise<number[]> {
+  const text = Array.from({ length: rows }, (_, row) => `<p>Row ${row} of a plain list</p>`).join('');
+  const plain = await openPlainPage(browser, `<main style="height: 100vh; overflow: auto">${text}</main>`);
+  const ratios = await compare(await startScrolling(list, direction), await startScrolling(plain.locator('main'), 1));
+  await plain.context().close();
+  return ratios;
 }
 
 async function fetchAllChats(page: Page, service: Service): Promise<unknown[]> {
@@ -45,7 +57,7 @@ async function fetchAllChats(page: Page, service: Service): Promise<unknown[]> {
   return chats;
 }
 
-export async function measureChatList(browser: Browser, service: Service): Promise<number> {
+export async function measureChatList(browser: Browser, service: Service): Promise<number[]> {
   const { page, token } = await openVisit(browser, service);
   await fillWithChats(service, token, CHATS, 0);
   const chats = await fetchAllChats(page, service);
@@ -55,30 +67,37 @@ export async function measureChatList(browser: Browser, service: Service): Promi
   await page.getByText(`Chat ${CHATS}:`).waitFor();
   await waitForRest(page);
   const list = page.locator(':has(> ul > [data-row])');
-  const count = await countLongTasks(page, list, -DISTANCE);
+  const ratios = await compareScrolling(browser, list, CHATS);
   await service.endRules();
   await page.context().close();
-  return count;
+  return ratios;
 }
 
-export async function measureMessages(browser: Browser, service: Service): Promise<number> {
-  const { page, token } = await openVisit(browser, service);
-  const [chatId] = await fillWithChats(service, token, 1, MESSAGES);
-  await page.goto(`${service.address}/chat?chat_id=${chatId}`);
-  await messagesOf(page)
-    .getByText(`Question ${MESSAGES / 2}:`)
-    .waitFor();
-  await waitForRest(page);
-  const count = await countLongTasks(page, messagesOf(page), DISTANCE);
+export async function measureMessages(browser: Browser, service: Service): Promise<number[]> {
+  const page = await openLongChat(browser, service, MESSAGES);
+  const ratios = await compareScrolling(browser, messagesOf(page), MESSAGES, -1);
   await page.context().close();
-  return count;
+  return ratios;
 }
 
-const PICTURES = 2000;
+const REST_SECONDS = 2;
+
+/** How often a second a chat is styled anew while nobody touches it: an animation can keep the whole page at work. */
+export async function measureRest(browser: Browser, service: Service): Promise<number> {
+  const page = await openLongChat(browser, service, 10);
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable');
+  const before = await readFigure(session, 'RecalcStyleCount');
+  await page.waitForTimeout(REST_SECONDS * 1000);
+  const count = (await readFigure(session, 'RecalcStyleCount')) - before;
+  await page.context().close();
+  return count / REST_SECONDS;
+}
+
 /** What a screen and its surroundings need. */
 const MOST_DRAWN = 150;
 
-export async function measureGallery(browser: Browser, service: Service): Promise<number> {
+export async function measureGallery(browser: Browser, service: Service): Promise<number[]> {
   const { page } = await openVisit(browser, service);
   const media = Array.from({ length: PICTURES }, (_, id) => ({
     id,
@@ -94,10 +113,10 @@ export async function measureGallery(browser: Browser, service: Service): Promis
   await page.goto(`${service.address}/images`);
   const tiles = page.locator('[data-test-id="gallery_tile"]');
   await tiles.first().waitFor();
-  const count = await countLongTasks(page, page.locator('main > .custom-scrollbar'), -DISTANCE);
+  const ratios = await compareScrolling(browser, page.locator('main > .custom-scrollbar'), PICTURES);
   const drawn = await page.locator('main img').count();
   if (drawn > MOST_DRAWN) throw new Error(`The gallery holds ${drawn} pictures at once.`);
   await service.endRules();
   await page.context().close();
-  return count;
+  return ratios;
 }

@@ -2,7 +2,9 @@
 import type { Browser, Page } from '@playwright/test';
 import type { Service } from '../tests/road';
 import { openVisit, waitForRest } from './chatPage';
-import { longestMs, recordMainThread } from './mainThread';
+import { longestMs, recordAnswer } from './mainThread';
+import { median } from './processorTime';
+import { openRival } from './rival';
 
 const MODELS = 6;
 const PIECES = 400;
@@ -35,18 +37,27 @@ async function openSixModels(page: Page): Promise<void> {
   await firstField(page).waitFor();
 }
 
-/** The longest task of the main thread while the answers grow. */
+/** The longest tasks while the answers grow, against one drawing of one answer by react-markdown at the same time. */
 export async function measureSixStreams(browser: Browser, service: Service, answer: string): Promise<number> {
+  const rival = await openRival(browser);
   const { page } = await openVisit(browser, service);
   await service.answer({ text: answer, pieces: PIECES, pieceMs: PAUSE_MS, times: MODELS });
   await page.goto(`${service.address}/chat`);
   await openSixModels(page);
   await waitForRest(page);
 
-  const { tasks, arrivalsOf } = await recordMainThread(page, async () => {
-    const answered = sixAnswers(page);
+  const rivalMs: number[] = [];
+  const { tasks, arrivals } = await recordAnswer(page, async () => {
+    let areWhole = false;
+    const answered = sixAnswers(page).then(() => {
+      areWhole = true;
+    });
     await firstField(page).fill('Tell me everything');
     await page.keyboard.press('Enter');
+    while (!areWhole) {
+      rivalMs.push(await rival.drawMs(answer));
+      await rival.drawMs('');
+    }
     await answered;
     await waitForRest(page);
   });
@@ -54,7 +65,7 @@ export async function measureSixStreams(browser: Browser, service: Service, answ
     .getByText(answer.match(/Section \d+$/gm)?.at(-1) ?? '', { exact: true })
     .count();
   if (ends !== MODELS) throw new Error(`Only ${ends} answers are whole.`);
-  await page.context().close();
-  const start = arrivalsOf('/message/streaming')[0] ?? 0;
-  return longestMs(tasks.filter(({ atMs }) => atMs >= start));
+  await Promise.all([rival.close(), page.context().close()]);
+  const [start = 0] = arrivals;
+  return longestMs(tasks.filter(({ atMs }) => atMs >= start)) / median(rivalMs);
 }

@@ -27,7 +27,7 @@ export function IframeHeader({ height, maxWidth }: IframeHeaderProps) {
       <div className={styles.row} style={{ maxWidth }}>
         <HeaderBrand />
         <a
-          className={styles.signUp}
+          className={`${styles.signUp} pulse`}
           href={`/auth/sign-up${utmQuery}`}
           target="_blank"
           rel="noopener"

@@ -1,6 +1,7 @@
 import { memo, startTransition, useEffect, useRef, useState } from 'react';
 import { estimateHeight } from '../messageChunks';
 import { questionBefore } from '../messageKinds';
+import { onceNear } from '../onceNear';
 import type { ChatMessage } from '../types';
 import { MessageItem } from './MessageItem';
 import type { MessageLook } from './messageLook';
@@ -49,16 +50,7 @@ function Undrawn({ messages, onNear }: { messages: ChatMessage[]; onNear: () => 
   const place = useRef<HTMLDivElement>(null);
   const tell = useRef(onNear);
 
-  useEffect(() => {
-    const element = place.current;
-    if (!element) return;
-    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && tell.current(), {
-      root: element.closest('[data-scroller]'),
-      rootMargin: '200%',
-    });
-    observer.observe(element);
-    return () => observer.disconnect();
-  }, []);
+  useEffect(() => (place.current ? onceNear(place.current, () => tell.current()) : undefined), []);
 
   return <div ref={place} style={{ height: messages.reduce((sum, message) => sum + estimateHeight(message), 0) }} />;
 }

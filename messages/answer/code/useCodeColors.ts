@@ -1,10 +1,9 @@
 import { type RefObject, useEffect, useState } from 'react';
+import { onceNear } from '../../onceNear';
 import { colorCode, knownColors } from './codeColors';
 
 /** Chunks of 60 lines that get their colours in one go. */
 const CHUNKS_AT_ONCE = 2;
-/** Code is coloured a little before it is scrolled into view. */
-const NEAR_SCREEN = '800px 0px';
 
 /** The colours of finished code, chunk by chunk, once it comes near the screen. */
 export function useCodeColors(
@@ -36,33 +35,4 @@ export function useCodeColors(
   }, [colors, shownChunks]);
 
   return isFinished ? colors?.slice(0, shownChunks) : undefined;
-}
-
-/** One observer for all: each has its price in every frame. */
-let observer: IntersectionObserver | undefined;
-const actions = new Map<Element, () => void>();
-
-function onceNear(element: Element, act: () => void): () => void {
-  if (typeof IntersectionObserver === 'undefined') {
-    act();
-    return () => {};
-  }
-  observer ??= new IntersectionObserver(actOnArrivals, { rootMargin: NEAR_SCREEN });
-  actions.set(element, act);
-  observer.observe(element);
-  return () => forget(element);
-}
-
-function actOnArrivals(entries: IntersectionObserverEntry[]): void {
-  for (const { isIntersecting, target } of entries) {
-    if (!isIntersecting) continue;
-    const act = actions.get(target);
-    forget(target);
-    act?.();
-  }
-}
-
-function forget(element: Element): void {
-  observer?.unobserve(element);
-  actions.delete(element);
 }

@@ -1,0 +1,30 @@
+// The next letter of a long question, below a long chat.
+import type { Browser, Locator } from '@playwright/test';
+import type { Service } from '../tests/road';
+import { composerOf, openLongChat, openPlainPage } from './chatPage';
+import { compare, waitForFrame } from './processorTime';
+
+const MESSAGES = 200;
+const QUESTION = 'What a careful question it is. '.repeat(160);
+const LETTERS = 'and so on ';
+
+async function startTyping(field: Locator) {
+  const page = field.page();
+  await field.fill(QUESTION);
+  await field.press('End');
+  const act = async () => {
+    for (const letter of LETTERS) {
+      await page.keyboard.press(letter === ' ' ? 'Space' : letter);
+      await waitForFrame(page);
+    }
+  };
+  return { page, act };
+}
+
+export async function measureTyping(browser: Browser, service: Service): Promise<number[]> {
+  const page = await openLongChat(browser, service, MESSAGES);
+  const plain = await openPlainPage(browser, '<textarea rows="8" cols="80"></textarea>');
+  const ratios = await compare(await startTyping(composerOf(page)), await startTyping(plain.locator('textarea')));
+  await Promise.all([page.context().close(), plain.context().close()]);
+  return ratios;
+}
