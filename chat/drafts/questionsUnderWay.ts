@@ -37,6 +37,15 @@ export const returnQuestions = (key: string, questions: readonly QuestionUnderWa
     [key]: [...questions.map((question) => ({ ...question, isLeft: true })), ...questionsUnderWay(key)],
   });
 
+/** For whoever finds out what has become of them: each is handed out once, and stays until then. */
+export function takeReturned(key: string): QuestionUnderWay[] {
+  const questions = questionsUnderWay(key);
+  const taken = questions.map(({ isLeft: _, ...question }) => question);
+  const returned = taken.filter((_, index) => questions[index]?.isLeft);
+  if (returned.length > 0) underWayStore.setState({ [key]: taken });
+  return returned;
+}
+
 /** The service has it, it is back in the composer, or the user doesn't want it any more. */
 export const forgetQuestion = (key: string, id: string): void => replace(key, id);
 

@@ -10,6 +10,7 @@ import {
   keepQuestion,
   type QuestionUnderWay,
   questionsUnderWay,
+  takeReturned,
   underWayStore,
 } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
@@ -55,19 +56,21 @@ underWayStore.subscribe((questions) => {
 
 /** What an earlier page sent has arrived, and its answer is waited for, or it goes back into the composer. */
 async function settleLeft(chat: Chat): Promise<void> {
-  const left = questionsUnderWay(chat.key).filter(({ isLeft }) => isLeft);
-  if (left.length === 0 || !chat.hasLoadedMessages) return;
-  for (const question of left) keepQuestion(chat.key, { ...question, isLeft: undefined });
+  if (!chat.hasLoadedMessages) return;
   // Each goes above the ones before.
-  for (const question of left.reverse()) await settle(chat, question);
+  for (const question of takeReturned(chat.key).reverse()) await settle(chat, question);
 }
 
 async function settle(chat: Chat, question: QuestionUnderWay): Promise<void> {
   const { key } = chat;
   const { id, text, attached, alike } = question;
   const attachments = (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS;
+  if (alike === undefined) {
+    // First there, then no longer here: at no moment is it nowhere.
+    returnToComposer(key, { text, attachments });
+    return forgetQuestion(key, id);
+  }
   forgetQuestion(key, id);
-  if (alike === undefined) return returnToComposer(key, { text, attachments });
 
   const messages = chatStore.getState().chats.get(chat.id)?.messages ?? [];
   const arrived = questionsLike(messages, question)[alike];
@@ -88,7 +91,6 @@ async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, '
   updateSend(chat, { ...IDLE, isAwaitingAnswer: true, asked: { ...asked, id } });
   const patience = asked.attachments.pictures.length > 0 ? STORED_WITH_ANSWER : STORED_SOON;
   const isAnswered = await findLostAnswer(chat, id, { times: looksFor(chat), ...patience });
-  forgetQuestion(chat.key, id);
   const isStored = findChat(chat)?.messages.some((message) => message.id === id && message.messageId !== undefined);
   if (isAnswered || isStored) {
     updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
@@ -97,4 +99,5 @@ async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, '
     updateSend(chat, IDLE);
     returnToComposer(chat.key, asked);
   }
+  forgetQuestion(chat.key, id);
 }

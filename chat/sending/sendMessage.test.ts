@@ -9,6 +9,7 @@ import { attachmentStore, readAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
 import { chatStore, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay';
 import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
@@ -528,4 +529,20 @@ test('an open edit outlasts what is sent beside it, and takes that along', async
   await settle(1000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
+});
+
+test('of several questions that a page has left, those that the service lacks go back in their order', async () => {
+  const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  const { key } = currentChat();
+  returnQuestions(key, [
+    { id: 'a', text: 'One', alike: 0 },
+    { id: 'b', text: 'Two', alike: 0 },
+    { id: 'c', text: 'Three' },
+  ]);
+  await settle(60_000);
+  expect(draftStore.getState().texts[key]).toBe('One\nTwo\nThree');
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(questionsUnderWay(key)).toEqual([]);
+  expect(sent('POST /message/streaming')).toEqual([]);
 });

@@ -114,10 +114,11 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   } catch (cause) {
     const failure = toHttpError(cause);
     removeMessage(entry, question.id);
-    forgetQuestion(entry.key, question.id);
     updateSend(entry, { isAwaitingAnswer: false });
-    if (draft.handOver?.(entry, failure)) return undefined;
-    returnToComposer(entry.key, draft);
+    const isHandedOver = draft.handOver?.(entry, failure);
+    if (!isHandedOver) returnToComposer(entry.key, draft);
+    forgetQuestion(entry.key, question.id);
+    if (isHandedOver) return undefined;
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     if (failure.statusCode >= 500 || !isRefusal(failure)) toasts.errorToast(translate('common:unknown_error_repeat'));
     else updateSend(entry, { error: refusalInWords(failure) });
