@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, markPage, PHOTO, test } from './road';
+import { expect, markPage, PHOTO, type Service, test } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -173,19 +173,24 @@ test('an edit that can not be sent stays with its words, and a reload brings all
   await expect(composer(page)).toHaveValue('');
 });
 
+/** Returns while the service is still removing the old question. */
+async function sendEditSlowly(page: Page, service: Service, text: string) {
+  await page.getByRole('article').first().hover();
+  await page.getByTestId('message_edit').click();
+  await service.rule({ method: 'DELETE', path: '/api/message/', delayMs: 2000 });
+  await page.getByRole('article').getByRole('textbox').fill(text);
+  const deletion = page.waitForRequest((request) => request.method() === 'DELETE');
+  await page.keyboard.press('Enter');
+  await deletion;
+}
+
 test('a reload while an edit makes room for itself brings its words back', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'First answer' });
   await page.goto('/chat');
   await ask(page, 'First question');
   await expect(conversation(page)).toContainText('First answer');
-  await page.getByRole('article').first().hover();
-  await page.getByTestId('message_edit').click();
-  await service.rule({ method: 'DELETE', path: '/api/message/', delayMs: 2000 });
-  await page.getByRole('article').getByRole('textbox').fill('Second question');
-  const deletion = page.waitForRequest((request) => request.method() === 'DELETE');
-  await page.keyboard.press('Enter');
-  await deletion;
+  await sendEditSlowly(page, service, 'Second question');
   await page.reload();
   await expect(composer(page)).toHaveValue('Second question');
 });
@@ -325,13 +330,7 @@ test('an edited question about a photo comes back with it when a reload cuts it 
   await page.getByTestId('attach_file').setInputFiles(PHOTO);
   await ask(page, 'Who is this?');
   await expect(page.getByRole('article')).toHaveCount(2);
-  await page.getByRole('article').first().hover();
-  await page.getByTestId('message_edit').click();
-  await service.rule({ method: 'DELETE', path: '/api/message/', delayMs: 2000 });
-  await page.getByRole('article').getByRole('textbox').fill('Where is this?');
-  const deletion = page.waitForRequest((request) => request.method() === 'DELETE');
-  await page.keyboard.press('Enter');
-  await deletion;
+  await sendEditSlowly(page, service, 'Where is this?');
   for (let time = 0; time < 2; time += 1) {
     await page.reload();
     await expect(composer(page)).toHaveValue('Where is this?');

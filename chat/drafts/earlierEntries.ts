@@ -20,7 +20,7 @@ function convertPage(key: string, ownPage: string | null): void {
   const { savedAt, isLeft, drafts } = page;
   // A window that has not been loaded anew since then still writes there.
   if (!isLeft && key !== ownPage && Date.now() - savedAt < SILENT_MS) return;
-  const owner = key === ownPage ? windowId() : (key.split(' ')[1] ?? '');
+  const owner = key.split(' ')[1] ?? '';
   for (const [name, draft] of Object.entries(drafts ?? {})) {
     const { text, sent: underWay, extra } = draft ?? {};
     if (text || underWay?.length || extra) {
@@ -28,6 +28,15 @@ function convertPage(key: string, ownPage: string | null): void {
     }
   }
   localStore.removeItem(key);
+}
+
+/** A window knew its page by name. Another one may have been quicker to convert what that page has left. */
+function takeOwnPage(ownPage: string): void {
+  for (const key of localStore.keys().filter((name) => name.startsWith(`${ownPage} `))) {
+    const place = `${storageKeys.CHAT_INPUT_DRAFT} ${windowId()}`;
+    localStore.setItem(key.replace(ownPage, place), localStore.getItem(key) ?? '');
+    localStore.removeItem(key);
+  }
 }
 
 /** All windows once kept their words under one name, and before that a single text. */
@@ -78,6 +87,7 @@ export function convertEarlierEntries(): void {
   sessionStore.removeItem(storageKeys.KEPT_DRAFTS);
   convertWords();
   for (const key of localStore.keys().filter(isPage)) convertPage(key, ownPage);
+  if (ownPage) takeOwnPage(ownPage);
   const isFilm = (key: string) => key.startsWith(`${storageKeys.VIDEO_WISH_PREFIX}draft_`);
   localStore.keys().filter(isFilm).forEach(convertFilm);
 }

@@ -101,6 +101,8 @@ export const leaveDraft = (name: string, draft: KeptDraft): void =>
 
 /** For a tab that is opened. Resolves when what was left for it is there. */
 export async function keepExtra(key: string, extra: DraftExtra): Promise<void> {
+  // The tab may be there before the page around it.
+  keepDrafts();
   if (!draftExtras.has(key)) extra.subscribe(() => save());
   draftExtras.set(key, extra);
   await bringBack(key);
