@@ -377,6 +377,8 @@ test.describe('on a phone', () => {
     await expect(composer(page)).toHaveValue('A thought');
     await edit();
     await expect(composer(page)).toHaveValue('A better question');
+    await page.reload();
+    await expect(composer(page)).toHaveValue('A better question');
     await page.getByTestId('message_edit_cancel').first().click();
     await expect(composer(page)).toHaveValue('A thought');
   });

@@ -89,3 +89,70 @@ test('what a closed window has left comes to whoever opens its chat, and only th
   await chat(page, 0).click();
   await expect(composer(page)).toHaveValue('');
 });
+
+/** How many photos and documents the browser keeps. */
+const countKeptFiles = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const opening = indexedDB.open('photos');
+        opening.onsuccess = () => {
+          const counting = opening.result.transaction('photos').objectStore('photos').count();
+          counting.onsuccess = () => resolve(counting.result);
+        };
+      }),
+  );
+
+test('a long document is back after a reload, and so are its words', async ({ page, signIn }) => {
+  await signIn({ settings: { isStreamingActive: true } });
+  const text = 'A long report. '.repeat(400_000).trim();
+  await page.goto('/chat');
+  await page
+    .getByTestId('attach_file')
+    .setInputFiles({ name: 'report.txt', mimeType: 'text/plain', buffer: Buffer.from(text) });
+  await composer(page).fill('Sum it up');
+  await expect(page.getByTestId('input_submit')).toBeEnabled();
+  await expect.poll(() => countKeptFiles(page)).toBe(1);
+  await page.reload();
+  await expect(composer(page)).toHaveValue('Sum it up');
+  await expect(page.getByText('TXT')).toBeVisible();
+  const asked = page.waitForRequest(/message\/streaming/);
+  await composer(page).press('Enter');
+  expect((await asked).postDataJSON().text === `Sum it up ${text}`).toBe(true);
+});
+
+test('words and photos of an earlier visit go with their chat, unless that stays', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 1 });
+  const chat = (window: Page) => window.getByTestId(/^chat_row_[1-9]/);
+  const earlier = await context.newPage();
+  await earlier.goto('/chat');
+  await chat(earlier).click();
+  await expect(earlier).toHaveURL(/chat_id=[1-9]/);
+  await earlier.getByTestId('attach_file').setInputFiles(PHOTO);
+  await composer(earlier).fill('Half a thought');
+  await expect.poll(() => countKeptFiles(earlier)).toBe(1);
+  await Promise.all([earlier.waitForEvent('close'), earlier.close({ runBeforeUnload: true })]);
+
+  const entries = () => page.evaluate(() => JSON.stringify(localStorage));
+  const remove = async () => {
+    await chat(page).hover();
+    await page.getByRole('button', { name: 'Delete' }).click();
+    await expect(page.getByTestId('undo_deletion')).toBeVisible();
+  };
+  await page.goto('/chat');
+  await service.rule({ method: 'DELETE', path: '/api/message/context', status: 403, body: {}, times: 1 });
+  await remove();
+  await expect(chat(page)).toBeVisible();
+  expect(await entries()).toContain('Half a thought');
+  expect(await countKeptFiles(page)).toBe(1);
+
+  await remove();
+  await expect.poll(() => countKeptFiles(page)).toBe(0);
+  expect(await entries()).not.toContain('Half a thought');
+});

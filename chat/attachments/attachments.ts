@@ -24,7 +24,7 @@ export interface AttachedPicture {
 }
 
 /** A document that the service has read. */
-interface UploadedDocument extends FileLabel {
+export interface UploadedDocument extends FileLabel {
   fileId: string;
   text: string;
 }

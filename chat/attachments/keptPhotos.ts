@@ -1,5 +1,6 @@
 // The photos of requests that are being written or are under way. The browser keeps them, so that words outlive the page
-// together with what they are about. Where it keeps nothing, photos live as long as the page.
+// together with what they are about. Where it keeps nothing, photos live as long as the page. The text of a document
+// is kept in the same way, as a file.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
 
@@ -87,13 +88,14 @@ export const addressOfPhoto = (id: string): string | undefined => shown.get(id)?
 
 /**
  * A photo stays for as long as anything that the browser keeps names it, in whichever window. What names it is written
- * down before the photo itself.
+ * down before the photo itself. Those that this page has shown stay, too, unless `dropped` names them.
  */
-export async function tidyPhotos(): Promise<void> {
+export async function tidyPhotos(dropped: unknown = []): Promise<void> {
+  const isShown = (id: string) => shown.has(id) && !JSON.stringify(dropped).includes(id);
   for (const name of DATABASES) {
     const ids = ((await inStore((store) => store.getAllKeys(), name)) ?? []).map(String);
     if (ids.length === 0) continue;
     const entries = localStore.keys().map(localStore.getItem).join();
-    for (const id of ids) if (!shown.has(id) && !entries.includes(id)) void inStore((store) => store.delete(id), name);
+    for (const id of ids) if (!isShown(id) && !entries.includes(id)) void inStore((store) => store.delete(id), name);
   }
 }

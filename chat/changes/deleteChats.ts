@@ -5,9 +5,8 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
 import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
-import { keyOfChat } from '../chatKeys';
 import { chatStore, removeChats, updateChat } from '../chatStore';
-import { takeWords } from '../drafts/questionsUnderWay';
+import { dropDrafts } from '../drafts/dropDrafts';
 import { giveUpAnswer } from '../sending/answers';
 import { isChatGone } from '../sending/messageApi';
 import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
@@ -39,14 +38,9 @@ async function finish(chatIds: readonly number[]): Promise<void> {
   if (ids.length === 0) return;
   rememberDeletions(ids);
   try {
-    await orFind(
-      deleteChatsRequest(ids),
-      async () => (await Promise.all(ids.map(isChatGone))).every(Boolean) || undefined,
-    );
-    for (const id of ids) {
-      giveUpAnswer(id);
-      takeWords(keyOfChat(id));
-    }
+    const areGone = async () => (await Promise.all(ids.map(isChatGone))).every(Boolean) || undefined;
+    await dropDrafts(ids, orFind(deleteChatsRequest(ids), areGone));
+    ids.forEach(giveUpAnswer);
     removeChats(ids);
   } catch (failure) {
     hide(ids, false);

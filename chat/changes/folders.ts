@@ -6,6 +6,7 @@ import { clearComposer, fillComposer, readDraft } from '~/messages/composer/comp
 import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage, getFolders } from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat } from '../chatStore';
+import { dropDrafts } from '../drafts/dropDrafts';
 import { folderListName } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import { normalizeFolder } from '../normalize';
@@ -69,13 +70,14 @@ export async function isFolderEmpty(folderId: number): Promise<boolean> {
   return page?.chats.length === 0;
 }
 
+const chatIdsIn = (id: number): number[] =>
+  [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id).map((chat) => chat.id);
+
 export async function deleteFolder(id: number): Promise<void> {
   updateFolder(id, { isSaving: true });
   try {
-    await orFind(
-      deleteFolderRequest(id),
-      async () => !(await getFolders()).some((folder) => folder.id === id) || undefined,
-    );
+    const isGone = async () => !(await getFolders()).some((folder) => folder.id === id) || undefined;
+    await dropDrafts(chatIdsIn(id), orFind(deleteFolderRequest(id), isGone));
     removeFolder(id);
   } catch (failure) {
     updateFolder(id, { isSaving: false });
@@ -84,8 +86,7 @@ export async function deleteFolder(id: number): Promise<void> {
 }
 
 function removeFolder(id: number): void {
-  const filed = [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
-  removeChats(filed.map((chat) => chat.id));
+  removeChats(chatIdsIn(id));
   // What was typed there and never sent goes on in the ordinary new chat.
   const { newChats: entries } = chatStore.getState();
   const [own, other] = [entries.get(id), entries.get(ROOT_FOLDER_ID)];

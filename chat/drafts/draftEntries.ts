@@ -10,6 +10,8 @@ export interface KeptDraft {
   isOffered?: boolean;
   attached?: KeptAttachments;
   underWay?: readonly QuestionUnderWay[];
+  /** The chat in which these are the words of an edit that is going on. */
+  editedIn?: number;
   /** What a tab asks for together with the words. */
   extra?: unknown;
 }
@@ -36,9 +38,10 @@ export const writeEntry = ({ savedAt, draft, ...place }: DraftEntry): void =>
 export const removeEntry = (place: Pick<DraftEntry, 'windowId' | 'name'>): void => localStore.removeItem(keyOf(place));
 
 /** Of every window, the newest first. */
-export const entriesFor = (name: string): DraftEntry[] =>
+export const readEntries = (): DraftEntry[] =>
   localStore
     .keys()
-    .filter((key) => key.startsWith(PREFIX) && key.endsWith(` ${name}`))
-    .flatMap((key) => readEntry({ windowId: key.slice(PREFIX.length, -name.length - 1), name }) ?? [])
+    .filter((key) => key.startsWith(PREFIX))
+    .map((key) => key.split(' '))
+    .flatMap(([, windowId = '', ...name]) => readEntry({ windowId, name: name.join(' ') }) ?? [])
     .sort((one, other) => other.savedAt - one.savedAt);

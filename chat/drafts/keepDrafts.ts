@@ -1,12 +1,13 @@
 // What stands unsent in a composer outlives its page, and its window. A window gets its own back; what a window that is
 // gone has left comes to whoever opens the same composer, unless something else has been begun there.
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { isStorageOwn } from '~/foundation/http/pageOwner';
+import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
 import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
 import { draftStore, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore } from '../attachments/attachments';
 import { fetchPhotosOf, tidyPhotos } from '../attachments/keptPhotos';
-import { entriesFor, type KeptDraft, readEntry, removeEntry, writeEntry } from './draftEntries';
+import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
+import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
 import { convertEarlierEntries } from './earlierEntries';
 import { underWayStore } from './questionsUnderWay';
 import { type DraftExtra, draftExtras, giveBack, isFree, join, nameOf, readWhole } from './wholeDraft';
@@ -20,12 +21,13 @@ const entries = new Map<string, string | undefined>();
 const coming = new Map<string, Promise<void>>();
 
 let timer: ReturnType<typeof setTimeout> | undefined;
+let isOutdated = false;
 
 /** A page that is about to go says when. */
 function save({ isLeaving = false } = {}): void {
   clearTimeout(timer);
   timer = undefined;
-  if (!isStorageOwn()) return;
+  if (isOutdated || !isStorageOwn()) return;
   const stores = [draftStore.getState().texts, attachmentStore.getState(), underWayStore.getState()];
   const drafts = new Map<string, KeptDraft>();
   for (const key of new Set([...stores.flatMap(Object.keys), ...draftExtras.keys()])) {
@@ -38,7 +40,7 @@ function save({ isLeaving = false } = {}): void {
   for (const [name, before] of entries) {
     const draft = drafts.get(name);
     const text = draft && JSON.stringify(draft);
-    if (coming.has(name) || (text === before && !(draft && isLeaving))) continue;
+    if (coming.has(name) || isDeletionUnderWay(Number(name)) || (text === before && !(draft && isLeaving))) continue;
     entries.set(name, text);
     if (draft) writeEntry({ windowId: windowId(), name, savedAt: Date.now(), draft });
     else removeEntry({ windowId: windowId(), name });
@@ -77,7 +79,7 @@ export async function bringBack(key: string): Promise<void> {
 }
 
 async function open(key: string, name: string): Promise<void> {
-  const left = entriesFor(name).filter(({ savedAt }) => !mayComeBack(savedAt));
+  const left = readEntries().filter((entry) => entry.name === name && !mayComeBack(entry.savedAt));
   await takeOwn(key, name);
   for (const entry of left) {
     if (!isFree(key)) return;
@@ -108,6 +110,14 @@ export async function keepExtra(key: string, extra: DraftExtra): Promise<void> {
   await bringBack(key);
 }
 
+/** For a page that the browser has kept and brings back: what another one has taken meanwhile is no longer its own. */
+function catchUp(): void {
+  isOutdated = [...entries].some(
+    ([name, text]) => JSON.stringify(readEntry({ windowId: windowId(), name })?.draft) !== text,
+  );
+  if (isOutdated) void loadAnew();
+}
+
 let isKeeping = false;
 
 /** For as long as the page lives. */
@@ -128,4 +138,5 @@ export function keepDrafts(): void {
   attachmentStore.subscribe(() => save());
   underWayStore.subscribe(() => save());
   window.addEventListener('pagehide', () => save({ isLeaving: true }));
+  window.addEventListener('pageshow', ({ persisted }) => persisted && catchUp());
 }

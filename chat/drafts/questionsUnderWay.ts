@@ -10,6 +10,8 @@ export interface QuestionUnderWay {
   attached?: KeptAttachments;
   /** How many questions in these words the chat already had. Without it this one has not left for the service yet. */
   alike?: number;
+  /** When it left for the service. */
+  sentAt?: number;
   /** By an earlier page. */
   isLeft?: boolean;
 }

@@ -1,7 +1,5 @@
 // A draft is one thing: words, what is attached, questions that are under way, and what a tab adds. It is read and given
 // back as a whole.
-import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts/toasts';
 import {
   editKeyOf,
   fillComposer,
@@ -29,17 +27,19 @@ export interface DraftExtra {
 /** By the tab's key. */
 export const draftExtras = new Map<string, DraftExtra>();
 
-/** The chat in whose message something is typed while the service has no id for it. */
-const editedChatId = (key: string): string | undefined =>
-  [...chatStore.getState().chats.values()]
-    .find(({ messages }) => messages.some((message) => message.isEditing && editKeyOf(message) === key))
-    ?.id.toString();
+/** The chat whose message is being edited under this key. */
+const editedChatId = (key: string): number | undefined =>
+  [...chatStore.getState().chats.values()].find(({ messages }) =>
+    messages.some((message) => message.isEditing && editKeyOf(message) === key),
+  )?.id;
 
 /** By which the next page finds the composer again. */
 export function nameOf(key: string): string | undefined {
   if (key === FIRST_QUESTION_KEY || isEditKey(key) || draftExtras.has(key)) return key;
   const ownNew = [...chatStore.getState().newChats.values()].find((chat) => chat.key === key);
-  return ownNew ? `new ${ownNew.folderId}` : (idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)));
+  if (ownNew) return `new ${ownNew.folderId}`;
+  // What is typed in a message for which the service has no id yet joins the words of its chat.
+  return idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)?.toString());
 }
 
 export function readWhole(key: string): KeptDraft | undefined {
@@ -48,7 +48,8 @@ export function readWhole(key: string): KeptDraft | undefined {
   const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
   const extra = draftExtras.get(key)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
-  return { text, isOffered: isOffered(key) || undefined, attached, underWay, extra };
+  const editedIn = isEditKey(key) ? editedChatId(key) : undefined;
+  return { text, isOffered: isOffered(key) || undefined, attached, underWay, editedIn, extra };
 }
 
 /** A text that the page offers gives way. */
@@ -76,7 +77,6 @@ export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
     // Together, so that nobody sends the words alone.
     const [found] = await Promise.all([attached && findAttachments(attached), draftExtras.get(key)?.giveBack(extra)]);
     if (found) returnAttachments(key, found);
-    else if (attached) toasts.errorToast(translate('common:error_upload_files'));
   }
   if (isOffered) offerDraft(text, key);
   else if (text) {

@@ -5,12 +5,13 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, editKeyOf, offerDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
 import { keepAttachments } from '../attachments/keptAttachments';
 import { cutTitle } from '../changes/chatCreation';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
+import { readEntries } from '../drafts/draftEntries';
 import { bringBack } from '../drafts/keepDrafts';
 import { keepQuestion } from '../drafts/questionsUnderWay';
 import { calculateCost } from '../sending/messageApi';
@@ -28,6 +29,17 @@ export function editQuestion(place: ChatPlace, message: ChatMessage): void {
   updateChat(place, ({ messages }) => ({ messages: markForEdit(messages, message) }));
   // By its id the message finds what is typed now, should the page load anew.
   learnMessageIds(place).catch(() => {});
+}
+
+/** For a chat whose messages have come. Phones load a page anew by themselves: the edit in its composer goes on. */
+export async function resumeEdit(place: ChatPlace): Promise<void> {
+  const key = isMobileUserAgent() && readEntries().find(({ draft }) => draft.editedIn === place.id)?.name;
+  // Words that this page has already are where the user has left them.
+  if (!key || readDraft(key)) return;
+  await bringBack(key);
+  const chat = findChat(place);
+  const message = chat?.messages.find((message) => editKeyOf(message) === key);
+  if (chat && message && readDraft(key) && !isBusy(chat)) editQuestion(place, message);
 }
 
 const findEdited = (place: ChatPlace): ChatMessage | undefined =>

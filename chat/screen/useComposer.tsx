@@ -18,7 +18,7 @@ import { hasAttachments, pastePicture, useAttachments } from '../attachments/att
 import { openChat } from '../chatAddress';
 import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
-import { composerKeyOf } from '../editing/editQuestion';
+import { composerKeyOf, resumeEdit } from '../editing/editQuestion';
 import { AttachControl } from '../integrations/AttachControl';
 import type { Chat } from '../types';
 import { openNewChat } from './openNewChat';
@@ -109,7 +109,10 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
   const hasFiles = hasAttachments(attached) || isUploading;
   const menuActions = useMenu(chat, options);
   const costHint = useCostHint(chat);
-  const { assistant } = chat;
+  const { id, folderId, hasLoadedMessages, assistant } = chat;
+  useEffect(() => {
+    if (hasLoadedMessages) void resumeEdit({ id, folderId });
+  }, [id, folderId, hasLoadedMessages]);
   const onSubmit = useSubmit(options);
   // An assistant's chat that is being cleared is about to go.
   const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);

@@ -70,8 +70,10 @@ export async function fetchAnswer(
 
 interface Patience {
   times?: number;
-  /** So many looks it may take until the service has the question at all. */
-  unknownLooks?: number;
+  /** So long it may take until the service has the question at all. */
+  unknownMs?: number;
+  /** From when the wait counts. */
+  since?: number;
 }
 
 /**
@@ -81,15 +83,13 @@ interface Patience {
 export async function findLostAnswer(
   chat: Chat,
   questionId: string,
-  { times, unknownLooks = 0 }: Patience = {},
+  { times, unknownMs = 0, since = Date.now() }: Patience = {},
 ): Promise<boolean> {
-  let looks = 0;
   const find = async () => {
     const state = await lookAtQuestion(chat, questionId);
-    looks += 1;
-    return state === 'answered' || (state === 'unknown' && looks > unknownLooks) ? state : undefined;
+    return state === 'answered' || (state === 'unknown' && Date.now() - since >= unknownMs) ? state : undefined;
   };
-  return (await lookFor(find, { times })) === 'answered';
+  return (await lookFor(find, { times, since })) === 'answered';
 }
 
 /** Shows what the service has stored since. "unknown": it doesn't have the question. */

@@ -21,19 +21,19 @@ import { loadMessages } from './loadMessages';
 import { bare } from './messageIds';
 
 /** The text of a document may follow the question's own. */
-function questionsLike(messages: readonly ChatMessage[], { text, attached }: QuestionUnderWay): ChatMessage[] {
-  const forms = [text, text + (attached?.document?.text ?? '')].map(bare);
+function questionsLike(messages: readonly ChatMessage[], { text, attachments }: Omit<Asked, 'id'>): ChatMessage[] {
+  const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
   return messages.filter((message) => !message.isAssistant && forms.includes(bare(message.text)));
 }
 
 /** From here on the service may have it. */
-export function markLeaving({ key, messages }: Chat, questionId: string): void {
+export function markLeaving({ key, messages }: Chat, asked: Asked): void {
   const underWay = questionsUnderWay(key);
-  const question = underWay.find(({ id }) => id === questionId);
+  const question = underWay.find(({ id }) => id === asked.id);
   if (!question) return;
   const isOnItsWay = (message: ChatMessage) => underWay.some(({ id }) => id === message.id);
-  const alike = questionsLike(messages, question).filter((message) => !isOnItsWay(message)).length;
-  keepQuestion(key, { ...question, alike });
+  const alike = questionsLike(messages, asked).filter((message) => !isOnItsWay(message)).length;
+  keepQuestion(key, { ...question, alike, sentAt: Date.now() });
 }
 
 /** The service doesn't have it, nor will it. */
@@ -63,34 +63,35 @@ async function settleLeft(chat: Chat): Promise<void> {
 
 async function settle(chat: Chat, question: QuestionUnderWay): Promise<void> {
   const { key } = chat;
-  const { id, text, attached, alike } = question;
-  const attachments = (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS;
+  const { id, text, attached, alike, sentAt = Date.now() } = question;
+  const asked = { text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
   if (alike === undefined) {
     // First there, then no longer here: at no moment is it nowhere.
-    returnToComposer(key, { text, attachments });
+    returnToComposer(key, asked);
     return forgetQuestion(key, id);
   }
   forgetQuestion(key, id);
 
   const messages = chatStore.getState().chats.get(chat.id)?.messages ?? [];
-  const arrived = questionsLike(messages, question)[alike];
+  const arrived = questionsLike(messages, asked)[alike];
   if (arrived && arrived !== messages.at(-1)) return;
-  const message = arrived ?? createQuestion({ text, attachments }, chat.model);
+  const message = arrived ?? createQuestion(asked, chat.model);
   if (!arrived) addMessage(chat, message);
   keepQuestion(key, { ...question, id: message.id });
-  void awaitAnswer(chat, message, { text, attachments });
+  // The device's clock may have been set back meanwhile.
+  void awaitAnswer(chat, message, asked, Math.min(sentAt, Date.now()));
 }
 
 /** The service keeps a question about a photo together with its answer: until that comes nothing is seen of it. */
-export const STORED_WITH_ANSWER = { unknownLooks: Number.POSITIVE_INFINITY };
+export const STORED_WITH_ANSWER = { unknownMs: Number.POSITIVE_INFINITY };
 /** Any other may have left a moment before its page did. */
-const STORED_SOON = { unknownLooks: 2 };
+const STORED_SOON = { unknownMs: 10_000 };
 
 /** It may be paid for, so nobody is to ask again before it is clear that nothing comes of it. */
-async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, 'id'>): Promise<void> {
+async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, 'id'>, since: number): Promise<void> {
   updateSend(chat, { ...IDLE, isAwaitingAnswer: true, asked: { ...asked, id } });
   const patience = asked.attachments.pictures.length > 0 ? STORED_WITH_ANSWER : STORED_SOON;
-  const isAnswered = await findLostAnswer(chat, id, { times: looksFor(chat), ...patience });
+  const isAnswered = await findLostAnswer(chat, id, { times: looksFor(chat), since, ...patience });
   const isStored = findChat(chat)?.messages.some((message) => message.id === id && message.messageId !== undefined);
   if (isAnswered || isStored) {
     updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });

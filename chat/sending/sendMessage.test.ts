@@ -7,7 +7,7 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { attachmentStore, readAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
-import { chatStore, updateChat } from '../chatStore';
+import { chatStore, isBusy, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay';
 import { pressDelete } from '../editing/deleteMessages';
@@ -545,4 +545,32 @@ test('of several questions that a page has left, those that the service lacks go
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(questionsUnderWay(key)).toEqual([]);
   expect(sent('POST /message/streaming')).toEqual([]);
+});
+
+test.each([
+  { what: 'a text', model: 'gpt-5', hasPhoto: false, waitMs: 10_000 },
+  { what: 'a photo', model: 'gpt-5', hasPhoto: true, waitMs: 55_000 },
+  { what: 'a photo for a slow model', model: 'o3-pro', hasPhoto: true, waitMs: 1_195_000 },
+])('the wait for $what that never arrived counts from when it left', async ({ model, hasPhoto, waitMs }) => {
+  const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  updateChat(currentChat(), { model });
+  const { key } = currentChat();
+  const pictures = hasPhoto ? [{ url: 'https://files.example/photo.png' }] : [];
+  const leave = (text: string, ageMs: number) =>
+    returnQuestions(key, [
+      { id: text, text, attached: { pictures, document: null }, alike: 0, sentAt: Date.now() - ageMs },
+    ]);
+
+  leave('Of yesterday', 24 * 60 * 60 * 1000);
+  await settle();
+  expect([drafts(), texts(), isBusy(currentChat())]).toEqual([['Of yesterday'], ['Hi', 'Hello'], false]);
+  expect(readAttachments(key).pictures).toMatchObject(pictures);
+  expect(sent('GET /message/chat/5')).toHaveLength(1);
+
+  leave('Of just now', 5000);
+  await settle(waitMs - 5001);
+  expect(isBusy(currentChat())).toBe(true);
+  await settle(1);
+  expect(drafts()).toEqual(['Of just now\nOf yesterday']);
 });

@@ -59,7 +59,7 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   // The chat may have been deleted while the user was asked about links.
   const latest = findChat(chat);
   if (!latest) return;
-  markLeaving(latest, id);
+  markLeaving(latest, { id, text, attachments });
   const failure = await ask();
   if (failure) await showFailure(chat, question, draft, failure);
 }

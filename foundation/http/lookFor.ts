@@ -7,6 +7,8 @@ const TIMES = 12;
 interface LookOptions {
   times?: number;
   everyMs?: number;
+  /** When the order left, where that was earlier: looks whose time has passed are left out, but for the last. */
+  since?: number;
 }
 
 /**
@@ -15,9 +17,9 @@ interface LookOptions {
  */
 export async function lookFor<Found>(
   find: () => Promise<Found | undefined>,
-  { times = TIMES, everyMs = EVERY_MS }: LookOptions = {},
+  { times = TIMES, everyMs = EVERY_MS, since = Date.now() }: LookOptions = {},
 ): Promise<Found | undefined> {
-  for (let look = 1; ; look += 1) {
+  for (let look = 1 + Math.floor((Date.now() - since) / everyMs); ; look += 1) {
     const found = await find().catch(() => undefined);
     if (found !== undefined || look >= times) return found;
     await sleep(everyMs);

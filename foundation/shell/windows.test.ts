@@ -39,6 +39,25 @@ test('another window’s work is left alone while that lives, also when it loads
   expect(onTaken).toHaveBeenCalledOnce();
 });
 
+test('of two windows that wait for the work of a third, one takes it', async () => {
+  const held = new Set<string>();
+  const request = async (name: string, keep: () => unknown) => {
+    if (held.has(name)) return new Promise(() => {});
+    held.add(name);
+    return keep();
+  };
+  const query = async () => ({ held: [...held].map((name) => ({ name })) });
+  vi.stubGlobal('navigator', { locks: { request, query } });
+  const onTaken = vi.fn();
+  for (let windows = 0; windows < 2; windows += 1) {
+    vi.resetModules();
+    const { takeWork } = await import('./windows');
+    takeWork('pictures', 'closed').then(onTaken);
+  }
+  await pass(600);
+  expect(onTaken).toHaveBeenCalledOnce();
+});
+
 test.each([
   ['loaded anew', 'first 5', false, true],
   ['brought back after a crash', 'first', false, true],

@@ -57,6 +57,13 @@ function forgetEnds(): void {
   localStore.keys().filter(isOld).forEach(localStore.removeItem);
 }
 
+/** Until the page is left. The browser may keep it for the way back, and would keep its lock with it. */
+function beOpen(): void {
+  sessionStore.setItem(storageKeys.WINDOW_ID, ownId);
+  const left = new Promise((resolve) => window.addEventListener('pagehide', resolve, { once: true }));
+  void holdUntil(lockOf(ownId), left);
+}
+
 /** Resolves when the window knows its name. Nothing is written down before. */
 export async function startWindow(): Promise<void> {
   const [earlierId, end] = sessionStore.getItem(storageKeys.WINDOW_ID)?.split(' ') ?? [];
@@ -68,17 +75,14 @@ export async function startWindow(): Promise<void> {
       endedAt = Number(end ?? 0);
     }
   }
-  const keepName = () => sessionStore.setItem(storageKeys.WINDOW_ID, ownId);
-  keepName();
+  beOpen();
   forgetEnds();
   answerCalls();
-  void hold(lockOf(ownId));
   window.addEventListener('pagehide', () => {
     sessionStore.setItem(storageKeys.WINDOW_ID, `${ownId} ${Date.now()}`);
     localStore.setItem(endKey(ownId), String(Date.now()));
   });
-  // The browser may have kept the page, and bring it back.
-  window.addEventListener('pageshow', keepName);
+  window.addEventListener('pageshow', ({ persisted }) => persisted && beOpen());
   const beTouched = () => {
     endedAt = Number.POSITIVE_INFINITY;
   };
@@ -130,10 +134,12 @@ export async function inTurn<Result>(name: string, work: () => Promise<Result>):
 const holds = new Map<string, Promise<void>>();
 
 function hold(name: string): Promise<void> {
-  const held = holds.get(name) ?? (navigator.locks ? holdLock(name) : holdByPulse(name));
+  const held = holds.get(name) ?? holdUntil(name, new Promise(() => {}));
   holds.set(name, held);
   return held;
 }
+
+const holdUntil = (name: string, end: Promise<unknown>) => (navigator.locks ? holdLock : holdByPulse)(name, end);
 
 const isHeld = async (name: string): Promise<boolean> => {
   if (!navigator.locks) return hasPulse(name);
@@ -142,11 +148,11 @@ const isHeld = async (name: string): Promise<boolean> => {
   return held.some((lock) => lock.name === name);
 };
 
-const holdLock = (name: string) =>
+const holdLock = (name: string, end: Promise<unknown>) =>
   new Promise<void>((resolve) => {
     const keep = () => {
       resolve();
-      return new Promise(() => {});
+      return end;
     };
     navigator.locks.request(name, keep).catch(() => resolve());
   });
@@ -163,9 +169,10 @@ const pulseKey = (name: string) => `${name}_pulse`;
 const hasPulse = (name: string) =>
   !isNativePlatform() && Date.now() - Number(localStore.getItem(pulseKey(name))) < SILENCE_MS;
 
-async function holdByPulse(name: string): Promise<void> {
+async function holdByPulse(name: string, end: Promise<unknown>): Promise<void> {
   const beat = () => localStore.setItem(pulseKey(name), String(Date.now()));
   beat();
-  setInterval(beat, PULSE_MS);
+  const timer = setInterval(beat, PULSE_MS);
+  void end.then(() => clearInterval(timer));
   window.addEventListener('pagehide', () => localStore.removeItem(pulseKey(name)));
 }
