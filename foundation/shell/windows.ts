@@ -76,6 +76,8 @@ export async function startWindow(): Promise<void> {
     }
   }
   beOpen();
+  // When the window's next page asks for this, the browser gives up the one it has kept: they would share all entries.
+  void hold(`page_${ownId}`);
   forgetEnds();
   answerCalls();
   window.addEventListener('pagehide', () => {
