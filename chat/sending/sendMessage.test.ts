@@ -237,6 +237,7 @@ test('while an answer is awaited a second message goes back into the composer', 
   await settle();
   expect(sent('POST /message/streaming')).toHaveLength(1);
   expect(drafts()).toEqual(['Two']);
+  expect(questionsUnderWay(currentChat().key)).toMatchObject([{ text: 'One', sentAt: Date.now() }]);
 });
 
 test.each([
