@@ -38,6 +38,8 @@ console.warn = (...words) => {
 };
 
 export default defineConfig({
+  // The settings in .env.development are the stand-in's: in front of a real service `npm run dev` takes a deployment's.
+  mode: process.env.SERVICE_URL ? 'production' : undefined,
   plugins: [codeLoader(), quietRouter(), serviceInDev(), localeFiles(), visitorModels(), reactRouter()],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {

@@ -180,8 +180,8 @@ test('a question that found no requests left can be repeated once more were boug
   await expect(page.locator('[data-author="assistant"]')).toBeVisible();
 });
 
-test('assistant tokens are bought within their limits', async ({ page, signIn }) => {
-  await signIn({ assistantToken: 0 });
+test('assistant tokens are bought within their limits', async ({ page, service, signIn }) => {
+  const { email } = await signIn({ assistantToken: 0 });
   await page.goto('/chat?default_filter=assistant');
   await page.getByRole('button', { name: 'Add tokens' }).click();
   const amount = page.getByRole('spinbutton', { name: 'Amount' });
@@ -204,6 +204,8 @@ test('assistant tokens are bought within their limits', async ({ page, signIn })
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
+  const [payment] = await service.requests('/api/payment/assistant-subscription/init');
+  expect(payment?.body).toMatchObject({ amount: 600, email });
 });
 
 test('the plan that follows is the one that was asked for', async ({ page, service, signIn }) => {

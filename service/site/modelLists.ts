@@ -8,7 +8,7 @@ const LONGEST_WAIT_MS = 30_000;
 /** As the client reads them. */
 export interface Lists {
   textGroup: object;
-  lists: object;
+  lists: Record<string, { all?: unknown[] }>;
 }
 
 /** By language: what `saveModels.ts` writes. */
@@ -26,8 +26,10 @@ export async function readLists(service: FetchApp, language: string, token?: str
     const answer = await service.fetch(new Request(`http://localhost/api/${path}`, { headers, signal }));
     const body = await answer.json().catch(() => undefined);
     const list = answer.ok && body?.[field];
-    if (!list) throw new Error(`/api/${path} gave no list (status ${answer.status}) ${body?.message ?? ''}`.trim());
-    return list;
+    if (list) return list;
+    // A service may quote the session that it refuses.
+    const reason = token ? '' : (body?.message ?? '');
+    throw new Error(`/api/${path} gave no list (status ${answer.status}) ${reason}`.trim());
   }
   const [textGroup, chat, image, video, assistant, realtime] = await Promise.all([
     read('models', 'modelsGroup'),
@@ -41,7 +43,11 @@ export async function readLists(service: FetchApp, language: string, token?: str
 }
 
 export async function readAllLists(read: (language: string) => Promise<Lists>): Promise<SavedLists> {
-  const lists: SavedLists = {};
-  for (const language of languages()) lists[language] = await read(language);
-  return lists;
+  const saved: SavedLists = {};
+  for (const language of languages()) {
+    saved[language] = await read(language);
+    const hasModels = Object.values(saved[language].lists).some(({ all }) => all?.length);
+    if (!hasModels) throw new Error(`all lists are empty for "${language}"`);
+  }
+  return saved;
 }

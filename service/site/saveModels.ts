@@ -9,9 +9,13 @@ import { readAllLists, readLists } from './modelLists';
 const [file] = process.argv.slice(2);
 if (!file || !process.env.SERVICE_URL) stopWith('Set SERVICE_URL, and name the file to write.');
 
+const token = process.env.SESSION_TOKEN?.trim() ?? '';
+// Checked here, because the complaint about a header that can't be sent would quote it.
+if (/[^ -~]/.test(token)) stopWith('SESSION_TOKEN holds a line break or another character that no cookie has.');
+
 try {
   const { app } = openService(process.env);
-  const lists = await readAllLists((language) => readLists(app, language, process.env.SESSION_TOKEN));
+  const lists = await readAllLists((language) => readLists(app, language, token));
   writeFileSync(file, JSON.stringify(lists));
   console.log(`Saved the models in ${Object.keys(lists).length} languages.`);
 } catch (failure) {

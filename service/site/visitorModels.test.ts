@@ -20,12 +20,16 @@ it("never puts other models in the place of a service's own, unless a file with 
   try {
     await expect(readListsForBuild({ SERVICE_URL })).rejects.toThrow(/status 401.*Only for accounts/);
 
-    const saved = await readAllLists(async (language) => ({ textGroup: { language }, lists: {} }));
+    const saved = await readAllLists(async (language) => ({ textGroup: {}, lists: { chat: { all: [language] } } }));
     writeFileSync(VISITOR_MODELS_FILE, JSON.stringify(saved));
     expect(await readListsForBuild({ SERVICE_URL, VISITOR_MODELS_FILE })).toEqual(saved);
 
     writeFileSync(VISITOR_MODELS_FILE, JSON.stringify({ ...saved, ru: undefined }));
     await expect(readListsForBuild({ SERVICE_URL, VISITOR_MODELS_FILE })).rejects.toThrow(/none for "ru"/);
+
+    const empty = { textGroup: {}, lists: { chat: { actual: [], all: [] } } };
+    writeFileSync(VISITOR_MODELS_FILE, JSON.stringify({ ...saved, ru: empty }));
+    await expect(readListsForBuild({ SERVICE_URL, VISITOR_MODELS_FILE })).rejects.toThrow(/empty for "ru"/);
   } finally {
     service.close();
     rmSync(folder, { recursive: true });
