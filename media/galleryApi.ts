@@ -49,5 +49,17 @@ const reference = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? {
 export const toggleFavorite = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/favorite-media', reference(item));
 
+const FAVORITES_AT_ONCE = 50;
+
+/** The service tells of no entry alone, so it is looked for among the favourites. */
+export async function hasMark({ id, mediaType }: GalleryItem): Promise<boolean> {
+  for (let offset = 0; ; ) {
+    const { media, hasMore } = await getGalleryPage({ offset, takeCount: FAVORITES_AT_ONCE, isFavorite: true });
+    if (media.some((entry) => entry.id === id && entry.mediaType === mediaType)) return true;
+    if (!hasMore || media.length === 0) return false;
+    offset += media.length;
+  }
+}
+
 export const sendMediaToTelegram = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/send-media-telegram', reference(item));

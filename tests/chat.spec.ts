@@ -93,6 +93,38 @@ test('a refused question stays where it can be sent again', async ({ page, servi
   await expect(page.getByText('Out of order')).toBeHidden();
 });
 
+for (const mishap of ['its answer is lost', 'it arrives after a reload']) {
+  test(`the model that is shown answers, also when another was chosen and ${mishap}`, async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    const { token } = await signIn({ currentChatModelWeb: 'gpt-4.1-mini' });
+    const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token });
+    const stored = async () => (await (await page.request.get(`/api/message/contexts/${chatIds[0]}`)).json()).chats[0];
+    const switcher = page.getByTestId('chat_model_switcher_button');
+    const path = '/api/message/change-context-model';
+    await page.goto(`/chat?chat_id=${chatIds[0]}`);
+
+    const isLost = mishap === 'its answer is lost';
+    await service.rule(isLost ? { path, cut: 0 } : { path, cut: true, delayMs: 30_000 });
+    await switcher.click();
+    await page.getByTestId('model_switcher_claude-4.6-opus').click();
+    await page.getByTestId('o1_modal_yes').click();
+    await expect.poll(() => service.requests(path)).not.toEqual([]);
+    if (!isLost) await page.reload();
+    await expect(switcher).toHaveText('GPT-4.1 mini');
+    await service.endRules();
+    if (!isLost) await page.request.post(path, { data: (await service.requests(path))[0]?.body });
+    expect((await stored()).model).toBe('claude-4.6-opus');
+
+    await service.answer({ text: 'At the old price' });
+    await ask(page, 'Who answers?');
+    await expect(conversation(page)).toContainText('At the old price');
+    expect((await stored()).messages.at(-1)).toMatchObject({ text: 'At the old price', model: 'gpt-4.1-mini' });
+  });
+}
+
 test('an answer that breaks off leaves a chat that goes on', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'One two three four five six', pieces: 6, pieceMs: 500, cutAfter: 3, times: 1 });

@@ -204,6 +204,35 @@ test('a refused film joins no other one: it stays above and can be repeated ther
   await expect(repeat).toHaveCount(0);
 });
 
+for (const wayOn of ['a photo', 'another model', 'an empty composer']) {
+  test(`a request that waits for want of a picture goes on with ${wayOn}`, async ({ page, service, signIn }) => {
+    const { user } = await signIn();
+    const model = 'kling-o1/standard';
+    const order = { id: 'left', userId: user.id, windowId: 'gone', orderedAt: 1, prompt: 'A dog runs', duration: '5' };
+    const failure = { statusCode: 400, payload: { message: 'No picture' } };
+    await page.addInitScript((waiting) => localStorage.setItem('unfinished_film_left', JSON.stringify(waiting)), {
+      ...order,
+      model,
+      chosenModel: model,
+      failure,
+      isWaiting: true,
+    });
+    await page.goto(TAB);
+    await page.getByTestId('chat_model_switcher_button').click();
+    await page.getByTestId(`model_switcher_${wayOn === 'another model' ? 'veo-3.1/fast' : model}`).click();
+    if (wayOn !== 'an empty composer') await field(page).fill('Rain at night');
+    if (wayOn === 'a photo') await attach(page, 'dog.png');
+
+    const repeat = conversation(page).getByRole('button', { name: 'Repeat' });
+    await repeat.click();
+    await expect(repeat).toHaveCount(0);
+    if (wayOn === 'an empty composer') return expect(field(page)).toHaveValue('A dog runs');
+    await expect.poll(async () => (await orders(service)).map(hasPhoto)).toEqual([wayOn === 'a photo']);
+    await expect(conversation(page).getByText('A dog runs')).toHaveCount(1);
+    await expect(field(page)).toHaveValue('Rain at night');
+  });
+}
+
 test('a picture that is brought to life lays the attached photo aside', async ({ page, service, signIn }) => {
   await signIn();
   const picture = `${service.address}/api/showcase/images/qwen_lora.jpg`;

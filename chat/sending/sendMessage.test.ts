@@ -6,6 +6,7 @@ import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { attachmentStore, readAttachments } from '../attachments/attachments';
+import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
 import { chatStore, isBusy, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
@@ -276,6 +277,55 @@ test('a model that takes its time answers through a job', async () => {
   expect(currentChat().messages.at(-1)).toMatchObject({ text: 'Deep', buttons: ['Why?'] });
   expect(currentChat().model).toBe('o4');
   expect(currentChat().send.isAwaitingAnswer).toBe(false);
+});
+
+/** Takes every model that it is told, and says so only while the line holds. */
+function serviceWithModel() {
+  const service = { model: OLD_CHAT.model, isLineGone: true, askedModels: [] as string[] };
+  fakeService(({ call, body }) => {
+    if (call === 'GET /message/chat/5') return OLD_CHAT.messages;
+    if (call === 'POST /message/change-context-model') {
+      service.model = String(body.chatModel ?? service.model);
+      if (service.isLineGone) throw new TypeError('Failed to fetch');
+    }
+    if (call !== 'POST /message/streaming') return {};
+    service.askedModels.push(service.model);
+    return HELLO();
+  });
+  return service;
+}
+
+test.each([
+  ['while the choice is on its way', 0, 3000],
+  ['while the line is still gone', 3000, 3000],
+])('a question asked %s stays, and is repeated to the model that is shown', async (_, askedAfter, lineBackAfter) => {
+  const service = serviceWithModel();
+  await visitChat(5);
+  changeModel(currentChat(), 'o3');
+  await settle(askedAfter);
+  sendMessage(currentChat(), 'Who answers?');
+  await settle(lineBackAfter);
+  expect(service.askedModels).toEqual([]);
+  expect(currentChat()).toMatchObject({ model: 'gpt-5', send: { isAwaitingAnswer: false, error: expect.anything() } });
+
+  service.isLineGone = false;
+  repeatQuestion(currentChat());
+  await settle(1000);
+  expect(service.askedModels).toEqual(['gpt-5']);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Who answers?', 'Hello']);
+});
+
+test('a model that was chosen into the void while links were asked about does not answer', async () => {
+  const service = serviceWithModel();
+  await visitChat(5);
+  sendMessage(currentChat(), 'Read https://example.com');
+  await settle();
+  changeModel(currentChat(), 'o3');
+  await settle(3000);
+  service.isLineGone = false;
+  answerLinkQuestion(5, false);
+  await settle(1000);
+  expect([currentChat().model, service.askedModels]).toEqual(['gpt-5', ['gpt-5']]);
 });
 
 test('a request for a picture goes to the tab that makes it, if there is one', async () => {

@@ -8,6 +8,7 @@ import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, describePictures, returnAttachments, returnToComposer } from '../attachments/attachments';
 import { keepAttachments } from '../attachments/keptAttachments';
+import { settleModel } from '../changes/changeField';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
 import { ROOT_FOLDER_ID } from '../chatIds';
@@ -51,17 +52,23 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   updateChat(place, ({ messages }) => ({ messages: withoutDeletion(messages) }));
   addMessage(place, question);
   updateChat(place, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
-  await Promise.all([loadMessages(place.id), waitForChanges(place.id)]);
+  const [unsaved] = await Promise.all([settleModel(place), loadMessages(place.id), waitForChanges(place.id)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
-  const ask = await prepareQuestion(chat, question, draft, entry.id === 0);
-  // The chat may have been deleted while the user was asked about links.
-  const latest = findChat(chat);
-  if (!latest) return;
-  markLeaving(latest, { id, text, attachments });
-  const failure = await ask();
+  const failure = unsaved ?? (await sendQuestion(chat, question, draft, entry.id === 0));
   if (failure) await showFailure(chat, question, draft, failure);
+}
+
+/** Resolves with the reason why no answer came. */
+async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
+  const ask = await prepareQuestion(chat, question, draft, isNew);
+  // While the user was asked about links, he may have chosen another model or deleted the chat.
+  const unsaved = await settleModel(chat);
+  const latest = findChat(chat);
+  if (unsaved || !latest) return unsaved;
+  markLeaving(latest, { ...draft, id: question.id });
+  return ask();
 }
 
 /** Links are asked about before anything leaves. */
@@ -74,6 +81,7 @@ async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, 
 async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
   // A chat that the user has deleted needs no answer.
   if (!findChat(chat)) return;
+  updateSend(chat, { isAwaitingAnswer: false });
   if (draft.handOver?.(chat, failure)) {
     removeMessage(chat, question.id);
     forgetQuestion(chat.key, question.id);

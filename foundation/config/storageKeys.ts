@@ -14,6 +14,7 @@ export const storageKeys = {
   EDIT_CHAT_INPUT_DRAFT: 'edit_chat_input_draft',
   CHAT_IN_CREATION: 'chat_in_creation', // of this window; what the service was asked for
   CHATS_IN_DELETION: 'chats_in_deletion', // of this window
+  UNSURE_FIELD_PREFIX: 'unsure_field_', // of this window; a chat's field that may be another on the service
   PROMPT_CATEGORY: 'selected_category',
   MODEL_TABS: 'selected_tab_models',
 

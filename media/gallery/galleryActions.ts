@@ -1,8 +1,10 @@
 // What a user does with an item of the gallery.
+import { isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { lookFor } from '~/foundation/http/lookFor';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { deleteMedia } from '../deleteMedia';
 import { keyOfEntry } from '../entryLook';
-import { toggleFavorite } from '../galleryApi';
+import { hasMark, toggleFavorite } from '../galleryApi';
 import type { GalleryItem } from '../types';
 import { galleryStore, loadMore, removeItem, updateItem } from './galleryStore';
 
@@ -10,6 +12,21 @@ import { galleryStore, loadMore, removeItem, updateItem } from './galleryStore';
 const GALLERY_REFILL_COUNT = 1;
 
 const changing = new Set<string>();
+/** An answer about their mark got lost: the service may have another than the one shown. */
+const unsure = new Set<string>();
+
+/** Asking twice would turn the mark back, so where an answer got lost it is looked at instead. */
+async function saveMark(item: GalleryItem, isMarked: boolean): Promise<void> {
+  const key = keyOfEntry(item);
+  if (unsure.has(key) && (await hasMark(item)) === isMarked) return;
+  try {
+    await toggleFavorite(item);
+  } catch (failure) {
+    if (isRefusal(toHttpError(failure))) throw failure;
+    unsure.add(key);
+    if ((await lookFor(() => hasMark(item))) !== isMarked) throw failure;
+  }
+}
 
 /** Shows at once. The service turns the mark over each time that it is asked, so it is asked once at a time. */
 export async function changeFavorite(item: GalleryItem): Promise<void> {
@@ -18,7 +35,7 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
   changing.add(key);
   updateItem(item, { isFavorite: !item.isFavorite });
   try {
-    await toggleFavorite(item);
+    await saveMark(item, !item.isFavorite);
     // Among favourites alone an item without its mark has no place.
     if (item.isFavorite && galleryStore.getState().hasOnlyFavorites) removeItem(item);
   } catch (failure) {

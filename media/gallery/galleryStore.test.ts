@@ -1,8 +1,9 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import type { GalleryItem } from '../types';
+import { changeFavorite } from './galleryActions';
 import { changeQuery, galleryStore, loadMore, removeItem } from './galleryStore';
 import { useShownItem } from './useShownItem';
 
@@ -43,4 +44,34 @@ test.each([
     await vi.waitFor(() => expect(galleryStore.getState().isLoading).toBe(false));
   });
   expect(result.current.shownItem?.id).toBe(shownId);
+});
+
+test.each([
+  { what: 'only its answer got lost', isTaken: true, goneMs: 0, presses: 1, isMarked: true },
+  { what: 'the line is gone for a while', isTaken: true, goneMs: 20_000, presses: 1, isMarked: true },
+  { what: 'the service never got it', isTaken: false, goneMs: 0, presses: 1, isMarked: false },
+  { what: 'it is pressed again after the page gave up', isTaken: true, goneMs: 90_000, presses: 2, isMarked: true },
+])('a star shows what the service has when $what', async ({ isTaken, goneMs, presses, isMarked }) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const lineBackAt = Date.now() + goneMs;
+  const service = { isMarked: false, turns: 0 };
+  const item = picture(goneMs + 10);
+  ask.mockImplementation(({ call, body }) => {
+    if (call === 'POST /user/favorite-media') {
+      service.turns += 1;
+      if (isTaken) service.isMarked = !service.isMarked;
+    } else if (Date.now() >= lineBackAt) {
+      // Its mark is not among the newest.
+      return body.offset === 0 ? page(1) : { media: service.isMarked ? [item] : [], hasMore: false };
+    }
+    throw new TypeError('Failed to fetch');
+  });
+  galleryStore.setState({ items: [item] });
+  const shown = () => galleryStore.getState().items[0] ?? item;
+  for (let press = 0; press < presses; press += 1) {
+    changeFavorite(shown());
+    await vi.advanceTimersByTimeAsync(100_000);
+  }
+  expect([Boolean(shown().isFavorite), service]).toEqual([isMarked, { isMarked, turns: 1 }]);
 });

@@ -5,24 +5,29 @@ import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { takeWork, windowId } from '~/foundation/shell/windows';
-import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
 import { awaitFilm } from '../filmWatch';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
-import { keepFilmDraft, returnRequest, wordsForPicture } from './filmDraft';
-import { addOrder, type FilmOrder, type FilmRequest, filmStore, readUnfinishedOrders, updateOrder } from './filmStore';
+import { keepFilmDraft, returnRequest, takeRequest, wordsForPicture } from './filmDraft';
+import {
+  addOrder,
+  type FilmOrder,
+  type FilmRequest,
+  filmStore,
+  readUnfinishedOrders,
+  removeOrder,
+  updateOrder,
+} from './filmStore';
 
 const USUAL_MODEL = 'seedance-v1/lite';
 
-/** This model makes no film without a picture to begin with, and the user is told so. */
-function lacksPicture({ model, photos, picture }: FilmRequest & { model: string }): boolean {
-  const isMissing = model === 'kling-o1/standard' && photos.length === 0 && !picture;
-  if (isMissing) toasts.errorToast(translate('common:video_add_image'));
-  return isMissing;
-}
+/** This model makes no film without a picture to begin with. */
+const lacksPicture = ({ model, photos, picture }: FilmRequest & { model: string }): boolean =>
+  model === 'kling-o1/standard' && photos.length === 0 && !picture;
 
 /** That of the next film. */
 export const filmModel = (): string =>
@@ -58,6 +63,7 @@ export async function orderFilm(request: FilmRequest): Promise<void> {
   const details = { ...request, ...settingsFor(chosen), prompt, model };
   if (lacksPicture(details)) {
     const failure = new HttpError(400, { message: translate('common:video_add_image') });
+    toastFailure(failure);
     if (!(await returnRequest(request))) updateOrder(beginOrder(details).id, { failure, isWaiting: true });
     return;
   }
@@ -73,7 +79,12 @@ export function orderAgain({ film: _made, filmId, newestId: _before, ...order }:
 
 /** Sends a request again that found no room in the composer. */
 export async function orderWaiting(order: FilmOrder): Promise<void> {
-  if (!order.isWaiting || lacksPicture(order)) return;
+  if (!order.isWaiting) return;
+  if (lacksPicture(order)) {
+    // As it is, it can never be made: its words go with the picture and the model that are there now.
+    removeOrder(order.id);
+    return orderFilm(takeRequest(order.prompt));
+  }
   const fresh = { isWaiting: undefined, failure: undefined, newestId: undefined, orderedAt: Date.now() };
   updateOrder(order.id, fresh);
   await place({ ...order, ...fresh });
