@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, markPage, PHOTO, type Service, test } from './road';
+import { expect, hold, markPage, PHOTO, test, withholdAnswer } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -205,11 +205,11 @@ test('an edit that can not be sent stays with its words, and a reload brings all
   await expect(composer(page)).toHaveValue('');
 });
 
-/** Returns while the service is still removing the old question. */
-async function sendEditSlowly(page: Page, service: Service, text: string) {
+/** Returns while the page waits for the old question to be removed. */
+async function sendEditSlowly(page: Page, text: string) {
   await page.getByRole('article').first().hover();
   await page.getByTestId('message_edit').click();
-  await service.rule({ method: 'DELETE', path: '/api/message/', delayMs: 2000 });
+  await withholdAnswer(page, '/api/message/');
   await page.getByRole('article').getByRole('textbox').fill(text);
   const deletion = page.waitForRequest((request) => request.method() === 'DELETE');
   await page.keyboard.press('Enter');
@@ -222,7 +222,7 @@ test('a reload while an edit makes room for itself brings its words back', async
   await page.goto('/chat');
   await ask(page, 'First question');
   await expect(conversation(page)).toContainText('First answer');
-  await sendEditSlowly(page, service, 'Second question');
+  await sendEditSlowly(page, 'Second question');
   await page.reload();
   await expect(composer(page)).toHaveValue('Second question');
 });
@@ -258,9 +258,9 @@ test('an answer is awaited after a reload too, and a chat in creation is made on
   test.slow();
   await signIn({ settings: { isStreamingActive: false } });
   const sent = async (path: string) => (await service.requests(path)).filter((request) => request.path === path);
-  await service.rule({ method: 'POST', path: '/api/message/context', exact: true, delayMs: 1000 });
   await service.answer({ text: 'Worth the wait', jobMs: 10_000 });
   await page.goto('/chat');
+  await withholdAnswer(page, '/api/message/context');
   await ask(page, 'A long way');
   await expect.poll(() => sent('/api/message/context')).toHaveLength(1);
   await expect(async () => {
@@ -352,17 +352,13 @@ test('a question about a photo is awaited after a reload, and comes back with it
   expect(await asked()).toHaveLength(2);
 });
 
-test('an edited question about a photo comes back with it when a reload cuts it short', async ({
-  page,
-  service,
-  signIn,
-}) => {
+test('an edited question about a photo comes back with it when a reload cuts it short', async ({ page, signIn }) => {
   await signIn(STREAMED);
   await page.goto('/chat');
   await page.getByTestId('attach_file').setInputFiles(PHOTO);
   await ask(page, 'Who is this?');
   await expect(page.getByRole('article')).toHaveCount(2);
-  await sendEditSlowly(page, service, 'Where is this?');
+  await sendEditSlowly(page, 'Where is this?');
   for (let time = 0; time < 2; time += 1) {
     await page.reload();
     await expect(composer(page)).toHaveValue('Where is this?');
@@ -496,7 +492,7 @@ test('a question asked while the chats load goes as soon as they are there', asy
 test('a chat that was begun is still whole after a visit to another page', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   await service.answer({ text: 'Slowly does it' });
-  await service.rule({ path: '/api/message/context', exact: true, method: 'POST', delayMs: 3000 });
+  const letGo = await hold(page, '/api/message/context');
   await page.goto('/chat');
   await expect(page.getByTestId('chat_row_0')).toBeVisible();
   const created = page.waitForResponse(/\/api\/message\/context$/);
@@ -505,10 +501,10 @@ test('a chat that was begun is still whole after a visit to another page', async
   await composer(page).fill('Half a thought');
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByRole('menuitem', { name: 'Invite a friend' }).click();
+  letGo();
   await created;
   // The chat's id belongs to the address of the chats alone.
   await expect(page).toHaveURL(/\/profile\?tab=\w+$/);
-  await service.endRules();
 
   await page.goBack();
   await page.getByRole('link', { name: 'A slow start' }).click();

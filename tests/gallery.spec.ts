@@ -140,9 +140,9 @@ test('a late answer to an earlier question changes nothing', async ({ page, serv
   await expect(tiles(page)).toHaveCount(2);
   await service.rule({ method: 'POST', path: '/api/gallery', delayMs: 1500, times: 1 });
   const search = page.getByRole('searchbox');
+  const late = page.waitForResponse((response) => response.request().postData()?.includes('fox') ?? false);
   await search.fill('fox');
   await search.press('Enter');
-  const late = page.waitForResponse((response) => response.request().postData()?.includes('fox') ?? false);
   await search.fill('hen');
   await search.press('Enter');
   await expect(tile(page, 'A hen')).toBeVisible();

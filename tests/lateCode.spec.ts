@@ -30,17 +30,8 @@ test.describe('offline for a moment', () => {
     await context.setOffline(true);
     await openSettings(page);
     await expect(page.getByTestId('repeat_loading')).toBeVisible();
-    // The browser is online again, but the first calls still get lost.
-    const lost = new Set<string>();
-    await page.route('**/assets/**', (route) => {
-      const address = route.request().url();
-      if (lost.has(address) || route.request().resourceType() !== 'fetch') return route.continue();
-      lost.add(address);
-      return route.abort();
-    });
     await context.setOffline(false);
     await expect(page.getByRole('dialog')).toBeVisible();
-    await page.unroute('**/assets/**');
     await page.keyboard.press('Escape');
 
     await context.setOffline(true);
@@ -51,6 +42,43 @@ test.describe('offline for a moment', () => {
     await context.setOffline(false);
     await expect(page).toHaveURL(/\/images/);
   });
+
+  test('a dialog comes when the network is back before its failure is drawn', async ({ page, signIn }) => {
+    await signIn();
+    await openChat(page);
+    // Played inside the page: from outside nobody hits that moment.
+    await page.evaluate(() => {
+      const { fetch } = window;
+      const comeBack = () => {
+        Reflect.deleteProperty(navigator, 'onLine');
+        window.dispatchEvent(new Event('online'));
+      };
+      Object.defineProperty(navigator, 'onLine', { value: false, configurable: true });
+      window.fetch = async (address, options) => {
+        if (navigator.onLine) return fetch(address, options);
+        if (/SettingsDialog.*js$/.test(String(address))) setTimeout(comeBack);
+        throw new TypeError('Failed to fetch');
+      };
+    });
+    await openSettings(page);
+    await expect(page.getByRole('dialog')).toBeVisible();
+  });
+});
+
+// Not after a time offline: a call from then may fail late, and its file would be lost twice.
+test('a dialog comes though the browser is online and the first calls get lost', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  const lost = new Set<string>();
+  await page.route('**/assets/**', (route) => {
+    const address = route.request().url();
+    if (lost.has(address) || route.request().resourceType() !== 'fetch') return route.continue();
+    lost.add(address);
+    return route.abort();
+  });
+  await openSettings(page);
+  await expect(page.getByRole('dialog')).toBeVisible();
+  expect(lost.size).toBeGreaterThan(0);
 });
 
 test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {

@@ -1,7 +1,7 @@
 // What a slow bank, a lost answer and an impatient user must never cost.
 import type { Page } from '@playwright/test';
-import { choosePlan, hold, openPriceList, USED_UP } from './priceList';
-import { expect, type Service, test } from './road';
+import { choosePlan, openPriceList, USED_UP } from './priceList';
+import { expect, hold, type Service, test, withholdAnswer } from './road';
 
 const COMPLETE = '/api/payment/subscription/complete';
 const BUY_REQUESTS = '/api/payment/extra-requests/init';
@@ -299,7 +299,7 @@ test('a page that follows the payment of a gift says at once that nobody knows h
   await openPriceList(page);
   await page.getByRole('button', { name: 'as a gift' }).click();
   await choosePlan(page, 'premium', 'short');
-  await service.rule({ path: COMPLETE, delayMs: 3000 });
+  await withholdAnswer(page, COMPLETE);
   const sent = page.waitForRequest(`**${COMPLETE}`);
   await page.getByTestId('payment_method_card_4242').click();
   await sent;

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { choosePlan, hold, openPriceList, USED_UP } from './priceList';
-import { expect, test } from './road';
+import { choosePlan, openPriceList, USED_UP } from './priceList';
+import { expect, hold, test } from './road';
 
 const dialog = (page: Page) => page.getByRole('dialog');
 

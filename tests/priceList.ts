@@ -15,16 +15,3 @@ export async function choosePlan(page: Page, plan: string, period: string) {
   await page.getByTestId(`choose_plan_${plan}`).click();
   await page.getByTestId(`subscription_button_${period}`).click();
 }
-
-/** Holds the next request to the path until it is let go. */
-export async function hold(page: Page, path: string) {
-  let letGo = () => {};
-  const held = new Promise<void>((resolve) => {
-    letGo = resolve;
-  });
-  await page.route(`**${path}`, async (route) => {
-    await held;
-    await route.continue();
-  });
-  return letGo;
-}

@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, hold, test } from './road';
 
 const CODE = '123456';
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
@@ -195,12 +195,13 @@ test.describe('the end of a plan', () => {
     ]);
   });
 
-  test('is not spoken of after its tab was left', async ({ page, service, signIn }) => {
+  test('is not spoken of after its tab was left', async ({ page, signIn }) => {
     await signIn({ subscription: { type: 'premium', autoRenewal: false } });
     await page.goto('/profile');
-    await service.rule({ path: '/api/user/auto-renew', delayMs: 1000 });
+    const letGo = await hold(page, '/api/user/auto-renew');
     await page.getByTestId('profile_restore').click();
     await page.getByTestId('profile_tab_settings').click();
+    letGo();
     await expect(toast(page, "We're glad")).toBeVisible();
     await page.getByTestId('profile_tab_subscribe').click();
     await page.getByTestId('profile_unsubscribe').click();

@@ -155,3 +155,29 @@ export async function markPage(page: Page): Promise<() => Promise<void>> {
   const place = await page.evaluate(() => history.length);
   return () => page.evaluate((place) => history.go(place - history.length), place);
 }
+
+/** Holds the next request to the path until it is let go: on a busy machine any delay may be over too soon. */
+export async function hold(page: Page, path: string) {
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  await page.route(`**${path}`, async (route) => {
+    await held;
+    await route.continue();
+  });
+  return letGo;
+}
+
+/**
+ * The service gets what the open page sends to the path, and that page waits for the answer in vain. Not by a route:
+ * that would turn the browser's cache off for the reloads that follow.
+ */
+export const withholdAnswer = (page: Page, path: string) =>
+  page.evaluate((path) => {
+    const { fetch } = window;
+    window.fetch = (address, options) => {
+      const answer = fetch(address, options);
+      return String(address).endsWith(path) ? new Promise(() => answer.catch(() => {})) : answer;
+    };
+  }, path);

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, PHOTO, test } from './road';
+import { expect, hold, PHOTO, test } from './road';
 
 const STUDIO = '/chat?chat_id=-2';
 
@@ -24,7 +24,7 @@ test('pictures are described, go on being made behind another chat, and are foun
   signIn,
 }) => {
   await signIn();
-  await service.rule({ path: '/api/image/generate', delayMs: 2000 });
+  const letGo = await hold(page, '/api/image/generate');
   await page.goto(STUDIO);
   // Samples, until there is something of one's own.
   await expect(grid(page).getByRole('button').first()).toBeVisible();
@@ -36,6 +36,7 @@ test('pictures are described, go on being made behind another chat, and are foun
   await field(page).fill('A thought for later');
   await page.getByRole('link', { name: 'New chat' }).click();
   await expect(page.getByTestId('chat_input')).toBeVisible();
+  letGo();
   await page.getByRole('link', { name: /Create an image/ }).click();
   await expect(field(page)).toHaveValue('A thought for later');
   await expect(picture(page, 'A lighthouse by the sea')).toHaveCount(2);
@@ -180,9 +181,11 @@ test('each window orders the number and the shape that it shows', async ({ page,
 test('a refused request waits in its own window only', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
-  await service.rule({ path: '/api/image/generate', status: 403, delayMs: 1000, body: { message: 'Not now' } });
+  await service.rule({ path: '/api/image/generate', status: 403, body: { message: 'Not now' } });
+  const letGo = await hold(page, '/api/image/generate');
   await describe(page, 'A fox');
   await field(page).fill('A hare');
+  letGo();
   const waiting = (window: Page) => window.getByTestId('refused_requests').getByText('A fox');
   await expect(waiting(page)).toBeVisible();
   await page.reload();

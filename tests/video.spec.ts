@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, PHOTO, type Service, test } from './road';
+import { expect, hold, PHOTO, type Service, test, withholdAnswer } from './road';
 
 const TAB = '/chat?chat_id=-5';
 const MINUTE_MS = 60_000;
@@ -164,7 +164,8 @@ test('a film that a reload cuts short and the service never got comes back with 
   await expect(attached(page, 'cat.png')).toBeVisible();
   await expect(field(page)).toHaveValue('The cat yawns');
 
-  await service.rule({ method: 'POST', path: '/api/video', exact: true, delayMs: 3000, status: 403, times: 1 });
+  await service.rule({ method: 'POST', path: '/api/video', exact: true, status: 403, times: 1 });
+  await withholdAnswer(page, '/api/video');
   await field(page).press('Enter');
   await expect.poll(() => orders(service)).toHaveLength(1);
   await page.clock.install();
@@ -186,10 +187,12 @@ test('a refused film joins no other one: it stays above and can be repeated ther
 }) => {
   await signIn();
   await page.goto(TAB);
-  await service.rule({ method: 'POST', path: '/api/video', exact: true, delayMs: 2000, status: 403, times: 1 });
+  await service.rule({ method: 'POST', path: '/api/video', exact: true, status: 403, times: 1 });
+  const letGo = await hold(page, '/api/video');
   await attach(page, 'cat.png');
   await describe(page, 'The cat yawns');
   await attach(page, 'dog.png');
+  letGo();
   const repeat = conversation(page).getByRole('button', { name: 'Repeat' });
   await expect(repeat).toBeVisible();
   await expect(field(page)).toHaveValue('');
@@ -277,11 +280,13 @@ test('each window has its own next film', async ({ page, context, service, signI
 test('no film is made with settings other than those the user has chosen', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(TAB);
-  await service.rule({ method: 'POST', path: '/api/user', delayMs: 2000, status: 500, body: { message: 'Later.' } });
+  await service.rule({ method: 'POST', path: '/api/user', status: 500, body: { message: 'Later.' } });
   await page.getByRole('button', { name: 'Video settings' }).click();
+  const letGo = await hold(page, '/api/user/update');
   await page.getByTestId('video_modal_settings_duration_10').click();
   await page.keyboard.press('Escape');
   await describe(page, 'A long road');
+  letGo();
   await expect(page.getByText('Later.').first()).toBeVisible();
   await expect(conversation(page)).toContainText('A long road');
   await conversation(page).getByRole('button', { name: 'Repeat' }).click();

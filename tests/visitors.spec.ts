@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, hold, test } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -48,18 +48,18 @@ test.describe('the free chat', () => {
 
   test('invites to sign up when the questions are used up, not before that is known', async ({ page, service }) => {
     await page.clock.install();
-    await service.rule({ path: '/api/promo-chat', exact: true, delayMs: 1500, body: { usageCount: 10, maxUsage: 10 } });
+    await service.rule({ path: '/api/promo-chat', exact: true, body: { usageCount: 10, maxUsage: 10 } });
     await service.rule({
       path: '/api/promo-chat/messages',
       status: 403,
       body: { message: 'No questions left', type: 'PromoChatLimitReachedError' },
     });
-    const usage = page.waitForResponse(/promo-chat$/);
+    const letGo = await hold(page, '/api/promo-chat');
     await page.goto('/free-chat');
     await expect(composer(page)).toBeVisible();
     await page.clock.runFor(10_000);
     await expect(invitation(page)).toBeHidden();
-    await usage;
+    letGo();
     await expect(conversation(page)).toContainText('up to 10 questions');
     await page.clock.runFor(3000);
     await expect(invitation(page)).toBeVisible();

@@ -49,3 +49,16 @@ test('a change while the next page is loading stays with the page that is left',
   await act(async () => void router.navigate(-1));
   await waitFor(() => expect(chat[0]).toBe('7'));
 });
+
+test.each([
+  ['has just been asked for', () => void router.navigate('/profile?tab=plan')],
+  ["is there but isn't drawn yet", () => router.navigate('/profile?tab=plan')],
+])('a change leaves the next page alone when that %s', async (_, leave) => {
+  // Nothing is drawn before this ends.
+  await act(async () => {
+    bringProfile();
+    await leave();
+    setQueryParams({ chat_id: '7' });
+  });
+  await waitFor(() => expect(window.location.href).toMatch(/\/profile\?tab=plan$/));
+});

@@ -1,7 +1,14 @@
 // The address query as screen state. Every change of it goes through setQueryParams, so that two changes
 // made in one handler never undo each other.
-import { useCallback, useLayoutEffect } from 'react';
-import { type NavigateFunction, useLocation, useNavigate, useNavigation, useSearchParams } from 'react-router';
+import { useCallback, useContext, useLayoutEffect } from 'react';
+import {
+  type DataRouter,
+  type NavigateFunction,
+  UNSAFE_DataRouterContext,
+  useLocation,
+  useNavigate,
+  useSearchParams,
+} from 'react-router';
 import { create } from 'zustand';
 import { watchHistory } from '../dialogHistory';
 
@@ -9,8 +16,9 @@ import { watchHistory } from '../dialogHistory';
 export type QueryChanges = Record<string, string | null | undefined>;
 
 let navigate: NavigateFunction | undefined;
-/** Another page was asked for, and its code is still on its way. */
-let isLeaving = false;
+/** It knows at once where the user is going. Its hooks tell only when that is drawn, which can take a while. */
+let router: DataRouter | undefined;
+let drawnPath: string | undefined;
 // The router shows a written query only some time after it was asked to.
 let writtenSearch: string | undefined;
 const searchListeners = new Set<() => void>();
@@ -49,12 +57,21 @@ export function changeSearch(search: string, changes: QueryChanges): string {
   return text && `?${text}`;
 }
 
+/** Another page was asked for, and its code is still on its way. */
+function isLeaving({ state }: DataRouter): boolean {
+  const next = [state.navigation, ...state.blockers.values()].find(({ location }) => location)?.location;
+  // On the way back the browser's own address is that of the next page already.
+  return next !== undefined && ![drawnPath, window.location.pathname].includes(next.pathname);
+}
+
 export function setQueryParams(changes: QueryChanges, { asNewEntry = false } = {}): void {
   const search = currentSearch();
   const changed = changeSearch(search, changes);
-  if (changed === changeSearch(search, {}) || !navigate) return;
+  if (changed === changeSearch(search, {}) || !navigate || !router) return;
+  // The page that writes is still to be seen, but the address is the next one's.
+  if (router.state.location.pathname !== drawnPath && !asNewEntry) return;
   writtenSearch = changed;
-  if (isLeaving && !asNewEntry) writeBehind(changed);
+  if (isLeaving(router) && !asNewEntry) writeBehind(changed);
   else navigate({ search: changed, hash: window.location.hash }, { replace: !asNewEntry, preventScrollReset: true });
   announceSearch();
 }
@@ -67,18 +84,15 @@ const writeBehind = (search: string) =>
 export function AddressWriter(): null {
   const navigateNow = useNavigate();
   const location = useLocation();
-  const next = useNavigation().location;
-  // On the way back the browser's own address is that of the next page already.
-  const isAway = next !== undefined && ![location.pathname, window.location.pathname].includes(next.pathname);
-  const isHeld = heldAddress(({ reason }) => reason !== null);
-  const isGoingOn = isAway || isHeld;
+  const routerNow = useContext(UNSAFE_DataRouterContext)?.router;
 
   useLayoutEffect(watchHistory, []);
 
   useLayoutEffect(() => {
     navigate = navigateNow;
-    isLeaving = isGoingOn;
-  }, [navigateNow, isGoingOn]);
+    router = routerNow;
+    drawnPath = location.pathname;
+  }, [navigateNow, routerNow, location.pathname]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new location settles what was written.
   useLayoutEffect(() => {

@@ -6,7 +6,7 @@ import { MissingCode } from '~/foundation/http/codeFiles';
 import { takePlace } from '../controls/openDialogs';
 import { MissingOffer } from './MissingOffer';
 import styles from './MissingOffer.module.css';
-import { offerAgain, useBackOnline } from './missingParts';
+import { offerAgain } from './missingParts';
 
 interface MissingProps {
   isGone: boolean;
@@ -28,11 +28,16 @@ function lazyOr<Content extends Part>(load: Load<Content>, Missing: ComponentTyp
     lazy<Part>(() =>
       load().catch((failure) => {
         if (!(failure instanceof MissingCode)) throw failure;
+        // From now on: the network may be back before the failure is drawn.
+        window.addEventListener('online', repeat);
         return { default: (props) => <Missing isGone={failure.isGone} onRepeat={repeat} props={props} /> };
       }),
     );
   const tries = create(() => ({ Current: begin() }));
-  const repeat = () => tries.setState({ Current: begin() });
+  function repeat() {
+    window.removeEventListener('online', repeat);
+    tries.setState({ Current: begin() });
+  }
 
   const LazyPart: Part = (props) => {
     const { Current } = tries();
@@ -77,15 +82,9 @@ export function OnItsWay() {
 export const lazyDialog = <Content extends Part>(load: Load<Content>): Content => lazyOverlay(load, <OnItsWay />);
 
 /** For what nobody misses. It only tries again by itself. */
-export const lazyExtra = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, MissingExtra);
-
-function MissingExtra({ onRepeat }: MissingProps): null {
-  useBackOnline(onRepeat);
-  return null;
-}
+export const lazyExtra = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, () => null);
 
 function MissingPanel({ isGone, onRepeat }: MissingProps) {
-  useBackOnline(onRepeat);
   return (
     <div role="alert" className={styles.panel}>
       <MissingOffer isGone={isGone} onRepeat={onRepeat} />
