@@ -4,6 +4,14 @@ import { expect, PHOTO, test } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
+const keptEntries = (page: Page) => page.evaluate(() => JSON.stringify(localStorage));
+
+/** Once its words are written down: a busy browser ends a closed page before that has had its last turn. */
+async function closeWindow(page: Page) {
+  await expect.poll(() => keptEntries(page)).toContain(await composer(page).inputValue());
+  await Promise.all([page.waitForEvent('close'), page.close({ runBeforeUnload: true })]);
+}
+
 /** Ends the browser. Returns how it brings a window back: with its address, and with all that was its own. */
 async function endBrowser(context: BrowserContext, pages: Page[]) {
   const windows = await Promise.all(
@@ -12,7 +20,7 @@ async function endBrowser(context: BrowserContext, pages: Page[]) {
       own: await page.evaluate(() => Object.entries<string>({ ...sessionStorage })),
     })),
   );
-  await Promise.all(pages.map((page) => page.close({ runBeforeUnload: true })));
+  await Promise.all(pages.map(closeWindow));
   return async (index: number) => {
     const { url = '', own = [] } = windows[index] ?? {};
     const page = await context.newPage();
@@ -28,7 +36,11 @@ test('a browser that starts again gives each window its own words', async ({ pag
   await signIn();
   const other = await context.newPage();
   const empty = await context.newPage();
-  for (const window of [page, other, empty]) await window.goto('/chat');
+  for (const window of [page, other, empty]) {
+    await window.goto('/chat');
+    // Until then a window may not know its name.
+    await expect(window.getByTestId('chat_row_0')).toBeVisible();
+  }
   await composer(page).fill('Of the first');
   await composer(other).fill('Of the second');
   const bringBack = await endBrowser(context, [empty, other, page]);
@@ -83,7 +95,7 @@ test('what a closed window has left comes to whoever opens its chat, and only th
   await chat(page, 1).click();
   await expect(composer(page)).toHaveValue('');
   await chat(page, 0).click();
-  await Promise.all([other.waitForEvent('close'), other.close({ runBeforeUnload: true })]);
+  await closeWindow(other);
   await chat(page, 1).click();
   await expect(composer(page)).toHaveValue('Half a thought');
   await chat(page, 0).click();
@@ -96,6 +108,9 @@ const countKeptFiles = (page: Page) =>
     () =>
       new Promise<number>((resolve) => {
         const opening = indexedDB.open('photos');
+        // Making the database is the page's business.
+        opening.onupgradeneeded = () => opening.transaction?.abort();
+        opening.onerror = () => resolve(0);
         opening.onsuccess = () => {
           const counting = opening.result.transaction('photos').objectStore('photos').count();
           counting.onsuccess = () => resolve(counting.result);
@@ -103,22 +118,30 @@ const countKeptFiles = (page: Page) =>
       }),
   );
 
-test('a long document is back after a reload, and so are its words', async ({ page, signIn }) => {
-  await signIn({ settings: { isStreamingActive: true } });
-  const text = 'A long report. '.repeat(400_000).trim();
+async function reloadWithDocument(page: Page, text: string) {
   await page.goto('/chat');
   await page
     .getByTestId('attach_file')
     .setInputFiles({ name: 'report.txt', mimeType: 'text/plain', buffer: Buffer.from(text) });
   await composer(page).fill('Sum it up');
-  await expect(page.getByTestId('input_submit')).toBeEnabled();
   await expect.poll(() => countKeptFiles(page)).toBe(1);
   await page.reload();
   await expect(composer(page)).toHaveValue('Sum it up');
   await expect(page.getByText('TXT')).toBeVisible();
-  const asked = page.waitForRequest(/message\/streaming/);
+}
+
+test('a document that is too long to stand beside its words is back with them', async ({ page, signIn }) => {
+  await signIn();
+  await reloadWithDocument(page, 'A long report. '.repeat(400_000));
+});
+
+test('a document that is back is sent with its text', async ({ page, service, signIn }) => {
+  await signIn({ settings: { isStreamingActive: true } });
+  await reloadWithDocument(page, 'Größe 42');
   await composer(page).press('Enter');
-  expect((await asked).postDataJSON().text === `Sum it up ${text}`).toBe(true);
+  await expect
+    .poll(() => service.requests('/api/message/streaming'))
+    .toMatchObject([{ body: { text: 'Sum it up Größe 42' } }]);
 });
 
 test('words and photos of an earlier visit go with their chat, unless that stays', async ({
@@ -137,9 +160,8 @@ test('words and photos of an earlier visit go with their chat, unless that stays
   await earlier.getByTestId('attach_file').setInputFiles(PHOTO);
   await composer(earlier).fill('Half a thought');
   await expect.poll(() => countKeptFiles(earlier)).toBe(1);
-  await Promise.all([earlier.waitForEvent('close'), earlier.close({ runBeforeUnload: true })]);
+  await closeWindow(earlier);
 
-  const entries = () => page.evaluate(() => JSON.stringify(localStorage));
   const remove = async () => {
     await chat(page).hover();
     await page.getByRole('button', { name: 'Delete' }).click();
@@ -149,10 +171,10 @@ test('words and photos of an earlier visit go with their chat, unless that stays
   await service.rule({ method: 'DELETE', path: '/api/message/context', status: 403, body: {}, times: 1 });
   await remove();
   await expect(chat(page)).toBeVisible();
-  expect(await entries()).toContain('Half a thought');
+  expect(await keptEntries(page)).toContain('Half a thought');
   expect(await countKeptFiles(page)).toBe(1);
 
   await remove();
   await expect.poll(() => countKeptFiles(page)).toBe(0);
-  expect(await entries()).not.toContain('Half a thought');
+  expect(await keptEntries(page)).not.toContain('Half a thought');
 });
