@@ -211,8 +211,9 @@ for (const wayOn of ['a photo', 'another model', 'an empty composer']) {
   test(`a request that waits for want of a picture goes on with ${wayOn}`, async ({ page, service, signIn }) => {
     const { user } = await signIn();
     const model = 'kling-o1/standard';
-    const order = { id: 'left', userId: user.id, windowId: 'gone', orderedAt: 1, prompt: 'A dog runs', duration: '5' };
+    const order = { id: 'left', userId: user.id, windowId: 'own', orderedAt: 1, prompt: 'A dog runs', duration: '5' };
     const failure = { statusCode: 400, payload: { message: 'No picture' } };
+    await page.addInitScript(() => sessionStorage.setItem('window_id', 'own 1'));
     await page.addInitScript((waiting) => localStorage.setItem('unfinished_film_left', JSON.stringify(waiting)), {
       ...order,
       model,
