@@ -121,7 +121,10 @@ for (const mishap of ['its answer is lost', 'it arrives after a reload']) {
     await service.answer({ text: 'At the old price' });
     await ask(page, 'Who answers?');
     await expect(conversation(page)).toContainText('At the old price');
-    expect((await stored()).messages.at(-1)).toMatchObject({ text: 'At the old price', model: 'gpt-4.1-mini' });
+    // The service stores an answer after its last word.
+    await expect
+      .poll(async () => (await stored()).messages.at(-1))
+      .toMatchObject({ text: 'At the old price', model: 'gpt-4.1-mini' });
   });
 }
 
