@@ -3,12 +3,12 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { FocusedStep } from '~/account/payment/FocusedStep';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
+import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore, useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type AssistantTokenPayment, useAssistantSubscriptionInit } from '~/plans/paymentApi';
 import { formatPlanNames } from '~/plans/plans';
@@ -27,7 +27,7 @@ interface Purchase extends AssistantTokenPayment {
   balance: number;
 }
 
-export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
+export default function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { mutate: initPayment, isLoading } = useAssistantSubscriptionInit();
