@@ -151,7 +151,8 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
     },
     async signIn() {
       const { SocialLogin } = await signInPlugin();
-      const { result } = await SocialLogin.login({ provider: 'google', options: { scopes: ['email', 'profile'] } });
+      // An iPhone would otherwise take the last account again. E-mail and profile needn't be asked for: Android refuses to.
+      const { result } = await SocialLogin.login({ provider: 'google', options: { forcePrompt: true } });
       return { idToken: result.responseType === 'online' ? result.idToken : null };
     },
   },
