@@ -17,7 +17,7 @@ async function saveCard(service: Service, token: string) {
   const bill = await fetch(service.address + BUY_REQUESTS, {
     method: 'POST',
     headers: { cookie, 'content-type': 'application/json' },
-    body: JSON.stringify({ email: '', price: 149, payload: 'new_card' }),
+    body: JSON.stringify({ email: 'ann@tavrin.example', price: 149, payload: 'new_card' }),
   });
   await fetch(await bill.text(), {
     method: 'POST',

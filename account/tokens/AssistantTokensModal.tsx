@@ -1,7 +1,7 @@
 // Tokens are what the user's Telegram assistants are paid with.
 import { useEffect, useEffectEvent, useState } from 'react';
 import { FocusedStep } from '~/account/payment/FocusedStep';
-import { appConfig } from '~/foundation/config/appConfig';
+import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import { HttpError } from '~/foundation/http/httpError';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
@@ -38,7 +38,7 @@ export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
   async function addTokens(amount: number, tokens: string) {
     trackGtagEvent('choose', 'payment_flow', 'buy_tokens', 1);
     const answer = await initPayment({
-      email: user?.email ?? appConfig.SUPPORT_EMAIL,
+      email: receiptEmailOf(user),
       amount,
       paymentType: 'TINKOFF_BANK_CARD',
     });
