@@ -5,6 +5,7 @@ import { FocusedStep } from '~/account/payment/FocusedStep';
 import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
 import { pay } from '~/account/payment/payments';
+import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import { StepBackButton } from '~/account/payment/StepBackButton';
 import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PaymentCard } from '~/foundation/api/types';
@@ -63,7 +64,7 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
       card,
       send: () =>
         initExtraRequests({
-          email: user?.email ?? appConfig.SUPPORT_EMAIL,
+          email: receiptEmailOf(user),
           price: chosen.price,
           payload: card.payload,
         }),

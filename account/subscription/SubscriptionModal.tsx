@@ -13,7 +13,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
 import { useStatEvent } from '~/plans/paymentApi';
-import { getPurchaseType } from '~/plans/plans';
+import { getPurchaseType, type SubscriptionType } from '~/plans/plans';
 import { usePrice } from '~/plans/priceStore';
 import { PaymentConfirmStep } from './PaymentConfirmStep';
 import { PeriodStep } from './PeriodStep';
@@ -50,6 +50,7 @@ function SubscriptionModalOf({
   const { isLoading: isLoadingPrices } = usePrice();
   const [isGift, setIsGift] = useState(startsAsGift);
   const [chosenPeriod, setChosenPeriod] = useState<PeriodKey>();
+  const [shownPlan, setShownPlan] = useState<SubscriptionType>();
   /** The plan was chosen before: nobody needs the table meanwhile. */
   const [isPreparing, setIsPreparing] = useState(Boolean(choice));
   const purchase = usePurchase(user);
@@ -95,6 +96,8 @@ function SubscriptionModalOf({
         onSwitchGift={switchGift}
         period={period}
         onChoosePeriod={isLocked ? undefined : setChosenPeriod}
+        shownPlan={shownPlan}
+        onShowPlan={setShownPlan}
         isBusy={isBusy}
         busyPlan={purchase.isLoading ? plan : undefined}
         onChoose={choosePlan}

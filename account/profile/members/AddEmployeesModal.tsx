@@ -50,8 +50,8 @@ export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerTe
   }
 
   const input = register('userData', {
-    required: 'validation_error:required',
-    validate: (value) => isEmailOrTelegram(value) || 'validation_error:invalid_email_or_telegram',
+    required: t('validation_error:required'),
+    validate: (value) => isEmailOrTelegram(value) || t('validation_error:invalid_email_or_telegram'),
   });
 
   return (
