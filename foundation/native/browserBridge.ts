@@ -16,7 +16,7 @@ export const browserBridge: NativeBridge = {
     remove: async (key) => localStore.removeItem(PREFERENCE_PREFIX + key),
   },
   app: { getInfo: phoneOnly, exit: phoneOnly, onUrlOpen: () => () => {} },
-  files: { write: phoneOnly, remove: phoneOnly, removeFolder: phoneOnly, exists: phoneOnly, addressOf: phoneOnly },
+  files: { download: phoneOnly, read: phoneOnly, remove: phoneOnly, removeFolder: phoneOnly, exists: phoneOnly, addressOf: phoneOnly },
   http: { get: phoneOnly },
   unzip: phoneOnly,
   share: phoneOnly,

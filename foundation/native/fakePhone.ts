@@ -80,10 +80,6 @@ export function installFakePhone({
       if (inside.length === 0) existing(keyOf(options), 'rmdir');
       for (const key of inside) delete files[key];
     },
-    'Filesystem.writeFile': (options) => {
-      if (options.data.length > BRIDGE_LIMIT) refuse('OutOfMemoryError');
-      files[keyOf(options)] = atob(options.data);
-    },
     'Filesystem.downloadFile': ({ url, ...place }) => {
       files[keyOf(place)] = downloads[url] ?? refuse(`Error downloading file: ${url}`);
       return { path: `/${keyOf(place)}` };

@@ -1,6 +1,8 @@
 // The phone's plugins. Each is loaded when it is first used, so that a browser never downloads them.
 import type { FileFolder, NativeBridge } from './types';
 
+const SILENCE_MS = 60_000;
+
 const preferencesPlugin = () => import('@capacitor/preferences');
 const appPlugin = () => import('@capacitor/app');
 const mediaPlugin = () => import('@capacitor-community/media');
@@ -50,9 +52,16 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
   },
 
   files: {
-    async write(folder, path, data) {
+    async download(folder, path, url) {
       const { Filesystem, directory } = await filesystem(folder);
-      await Filesystem.writeFile({ directory, path, data });
+      // Android would wait for ever on a connection that has gone silent.
+      await Filesystem.downloadFile({ directory, path, url, connectTimeout: SILENCE_MS, readTimeout: SILENCE_MS });
+    },
+    async read(folder, path) {
+      const { Capacitor } = await import('@capacitor/core');
+      const response = await fetch(Capacitor.convertFileSrc(await this.addressOf(folder, path)));
+      if (!response.ok) throw new Error(`The phone's file ${path} can't be read`);
+      return response.arrayBuffer();
     },
     async remove(folder, path) {
       const { Filesystem, directory } = await filesystem(folder);
