@@ -45,9 +45,32 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
       const { App } = await appPlugin();
       await App.exitApp();
     },
+    async leave() {
+      const { App } = await appPlugin();
+      await App.minimizeApp();
+    },
     onUrlOpen(listener) {
       const subscription = appPlugin().then(({ App }) => App.addListener('appUrlOpen', ({ url }) => listener(url)));
       return () => void subscription.then((handle) => handle.remove());
+    },
+    onBack(listener) {
+      const subscription = appPlugin().then(({ App }) =>
+        App.addListener('backButton', ({ canGoBack }) => listener(canGoBack)),
+      );
+      return () => void subscription.then((handle) => handle.remove());
+    },
+  },
+
+  cookies: {
+    async set(url, { name, value, expires }) {
+      const { CapacitorCookies } = await import('@capacitor/core');
+      // The plugin writes the path last. Without what follows it here Android sends the cookie with no request of the page.
+      const path = '/; SameSite=None; Secure';
+      await CapacitorCookies.setCookie({ url, key: name, value, expires, path });
+    },
+    async remove(url, key) {
+      const { CapacitorCookies } = await import('@capacitor/core');
+      await CapacitorCookies.deleteCookie({ url, key });
     },
   },
 

@@ -18,8 +18,17 @@ export interface NativeBridge {
   app: {
     getInfo(): Promise<AppInfo>;
     exit(): Promise<void>;
+    /** Goes on in the background, as any application does whose user leaves it. */
+    leave(): Promise<void>;
     /** Reports every address that the phone hands to the application, until the returned function is called. */
     onUrlOpen(listener: (url: string) => void): () => void;
+    /** Android's Back button. Whoever listens has to go back, or to leave, by himself. */
+    onBack(listener: (canGoBack: boolean) => void): () => void;
+  };
+  /** The cookies of another host, which the page can't write. */
+  cookies: {
+    set(address: string, cookie: { name: string; value: string; expires: string }): Promise<void>;
+    remove(address: string, name: string): Promise<void>;
   };
   files: {
     /** Straight to the phone's disk: only texts cross the bridge, and a film as a text takes the application down. */
