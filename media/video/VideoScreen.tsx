@@ -24,8 +24,8 @@ import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
 import { bringPicture, keepFilmDraft, takeRequest } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
-import { filmModel, orderAgain, orderFilm, orderWaiting, resumeOrders } from './orderFilm';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished, openFilms } from './filmStore';
+import { filmModel, followFilms, orderAgain, orderFilm, orderWaiting } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
 import { useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
@@ -43,11 +43,11 @@ const submit = (text: string): void => void orderFilm(takeRequest(text));
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
-    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    const ordered = orderOfAnswer(message);
     if (ordered) deleteFilm(ordered);
   },
   onMediaButton(message) {
-    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    const ordered = orderOfAnswer(message);
     if (ordered) void (ordered.film ? orderAgain(ordered) : orderWaiting(ordered));
   },
 };
@@ -66,7 +66,7 @@ function takeWish(): void {
 /** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
 function useHandOver(): void {
   const hasWish = useHasVideoWish();
-  useEffect(() => void resumeOrders(), []);
+  useEffect(() => void followFilms(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
   useEffect(() => void keepFilmDraft().then(takeWish), [hasWish]);
 }
@@ -103,7 +103,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
 export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { user, displayedUsername } = useUserContext();
-  const orders = filmStore((state) => state.orders);
+  const { orders } = filmOrders.store();
   const model = filmStore(filmModel);
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const messages = useMemo(() => orders.flatMap(messagesOf), [orders]);

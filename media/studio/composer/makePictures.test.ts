@@ -6,9 +6,10 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { chooseQuantity } from '~/settings/pictureQuantity';
 import { makerOf } from '../../entryLook';
-import { requestStore } from '../pictureRequests';
+import { pictureStore } from '../picturePages';
+import { openOrdersOf, pictureRequests } from '../pictureRequests';
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
-import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { chooseAspect } from './aspect';
 import { capableModels, chooseModels } from './imageModelSelection';
 import { makeAgain, makeFromMessage, makePictures, mergePhotos } from './makePictures';
@@ -49,7 +50,7 @@ beforeEach(() => {
   userStore.setState({
     user: { id: 1, currentChatImageModelWeb: 'FLUX-schnell', currentChatImageEditModel: 'FLUX-kontext-max' } as never,
   });
-  studioStore.setState(studioStore.getInitialState(), true);
+  pictureStore.setState(pictureStore.getInitialState(), true);
   draftOptions.setState(draftOptions.getInitialState(), true);
   writeDraft(STUDIO_DRAFT_KEY, '');
   chooseModels('creation', []);
@@ -65,8 +66,8 @@ const wish = (text: string, photos: string[] = [], quantity = 1) => {
   chooseQuantity(quantity);
 };
 const pass = (time = 10_000) => vi.advanceTimersByTimeAsync(time);
-const cards = () => studioStore.getState().cards.map(({ modelName }) => modelName);
-const pictures = () => studioStore.getState().pictures.map(({ id }) => id);
+const cards = () => openOrdersOf(pictureRequests.store.getState().orders).map(({ title }) => title);
+const pictures = () => pictureStore.getState().items.map(({ id }) => id);
 const toasted = () => toastStore.getState().shown.map(({ title }) => title);
 
 test('three pictures have their cards at once, leave one after the other, and one failure costs only itself', async () => {
@@ -136,7 +137,7 @@ test('a refused request comes back whole, and never mixes with the next one', as
   wish('another wish', ['dog.png']);
   await pass();
   expect(composer()).toEqual({ text: 'another wish', photos: ['dog.png'], mode: null });
-  const [refused] = requestStore.getState().requests;
+  const [refused] = pictureRequests.store.getState().orders;
   answer = made;
   sent = [];
   if (refused) makeAgain(refused);
@@ -144,7 +145,7 @@ test('a refused request comes back whole, and never mixes with the next one', as
   expect(form()).toContainEqual(['images', 'me.png']);
   expect(form()).toContainEqual(['caption', 'sunglasses']);
   expect(composer().text).toBe('another wish');
-  expect(requestStore.getState().requests).toEqual([]);
+  expect(pictureRequests.store.getState().orders).toEqual([]);
 });
 
 test('no picture is ordered in another shape than the chosen one', async () => {
@@ -193,7 +194,7 @@ test('a face swap is repeated, and its lost answer found by the name that the se
   wish('', ['1.png', '2.png']);
   sendDraft();
   await pass();
-  const [swapped] = studioStore.getState().pictures;
+  const [swapped] = pictureStore.getState().items;
   expect(swapped && makerOf(swapped)).toBe('change_face');
 
   answer = () => {

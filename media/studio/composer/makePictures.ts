@@ -18,7 +18,7 @@ import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationT
 import { getShortChatModelName } from '~/models/modelNames';
 import { readQuantity } from '~/settings/pictureQuantity';
 import { type NewOrder, placeRequest, refuseRequest, repeatRequest } from '../pictureOrders';
-import { openOrdersOf, type PictureRequest, requestStore } from '../pictureRequests';
+import { ownOpenOrders, type PictureRequest } from '../pictureRequests';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
@@ -61,7 +61,7 @@ const mergeWith = (model: string, type: MergeType) => ({
 
 /** Several chosen models may together be more than the limit: then they run alone. */
 function hasRoomFor(count: number, hasSeveralModels = false): boolean {
-  const running = openOrdersOf(requestStore.getState().requests).length;
+  const running = ownOpenOrders().length;
   if (running + count <= MAX_CONCURRENT_GENERATIONS || (hasSeveralModels && running === 0)) return true;
   toasts.loadingToast(translate('chat:wait_last_message'));
   return false;
