@@ -96,7 +96,7 @@ test('a link with a plan goes to its payment; the receipt of a user without an e
   signIn,
 }) => {
   // The second account of each pair is greeted with notices.
-  await signIn({ id: 7001, email: null, subscription: undefined });
+  await signIn({ id: 7001, email: '', subscription: undefined });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
   await page.goto('/chat?tariff=pro&period=long');
   await expect(dialog(page)).toContainText('enter your email');
@@ -142,7 +142,7 @@ test('a question that the plan refuses leads to a higher one', async ({ page, se
 });
 
 test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {
-  const { email } = await signIn(USED_UP);
+  await signIn({ ...USED_UP, email: '' });
   await openPriceList(page);
   await page.getByRole('button', { name: 'additional requests' }).click();
   await expect(page.getByRole('radio', { checked: true })).toHaveCount(1);
@@ -157,7 +157,11 @@ test('request packages over the price list; Escape closes one dialog at a time',
   const count = await bank.evaluate(async () => (await (await fetch('/api/user')).json()).extraRequestsCount);
   expect(count).toBe(5000);
   const [payment] = await service.requests('/api/payment/extra-requests/init');
-  expect(payment?.body).toMatchObject({ price: 1790, payload: 'new_card', email });
+  expect(payment?.body).toMatchObject({
+    price: 1790,
+    payload: 'new_card',
+    email: expect.stringContaining('support'),
+  });
 });
 
 test('a question that found no requests left can be repeated once more were bought elsewhere', async ({

@@ -8,7 +8,6 @@ import { attachmentStore } from '../attachments/attachments';
 import { fetchPhotosOf, tidyPhotos } from '../attachments/keptPhotos';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
-import { convertEarlierEntries } from './earlierEntries';
 import { underWayStore } from './questionsUnderWay';
 import { type DraftExtra, draftExtras, giveBack, isFree, join, nameOf, readWhole } from './wholeDraft';
 
@@ -124,7 +123,6 @@ let isKeeping = false;
 export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
-  convertEarlierEntries();
   void tidyPhotos();
   const bringAll = ({ composers }: ReturnType<typeof shownComposers.getState>) => {
     for (const { draftKey } of composers) void bringBack(draftKey);

@@ -4,7 +4,6 @@ import type { FileFolder, NativeBridge } from './types';
 const preferencesPlugin = () => import('@capacitor/preferences');
 const appPlugin = () => import('@capacitor/app');
 const mediaPlugin = () => import('@capacitor-community/media');
-const statusBarPlugin = () => import('@capacitor/status-bar');
 const signInPlugin = () => import('@capgo/capacitor-social-login');
 
 async function filesystem(folder: FileFolder) {
@@ -127,11 +126,12 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
 
   statusBar: {
     async setStyle(style) {
-      const { StatusBar, Style } = await statusBarPlugin();
-      await StatusBar.setStyle({ style: style === 'DARK' ? Style.Dark : Style.Light });
+      // Of both bars: the page's colour lies behind the lower one too.
+      const { SystemBars, SystemBarsStyle } = await import('@capacitor/core');
+      await SystemBars.setStyle({ style: style === 'DARK' ? SystemBarsStyle.Dark : SystemBarsStyle.Light });
     },
     async setOverlaysWebView(overlay) {
-      const { StatusBar } = await statusBarPlugin();
+      const { StatusBar } = await import('@capacitor/status-bar');
       await StatusBar.setOverlaysWebView({ overlay });
     },
     async setBackgroundColor(color) {
@@ -151,7 +151,8 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
     },
     async signIn() {
       const { SocialLogin } = await signInPlugin();
-      const { result } = await SocialLogin.login({ provider: 'google', options: { scopes: ['email', 'profile'] } });
+      // An iPhone would otherwise take the last account again. E-mail and profile needn't be asked for: Android refuses to.
+      const { result } = await SocialLogin.login({ provider: 'google', options: { forcePrompt: true } });
       return { idToken: result.responseType === 'online' ? result.idToken : null };
     },
   },

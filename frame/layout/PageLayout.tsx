@@ -12,8 +12,8 @@ import styles from './PageLayout.module.css';
 import { RouteProgressBar } from './RouteProgressBar';
 import { useResizableColumn } from './useResizableColumn';
 
-const IframeHeader = lazyPart(() => import('./IframeHeader').then((module) => ({ default: module.IframeHeader })));
-const PageNews = lazyPart(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
+const IframeHeader = lazyPart(() => import('./IframeHeader'));
+const PageNews = lazyPart(() => import('~/frame/news/PageNews'));
 
 /** An iPhone's status bar lies over the page, and over the header's own colour. */
 export const HEADER_HEIGHT = 'calc(50px + env(safe-area-inset-top))';

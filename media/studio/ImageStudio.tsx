@@ -23,9 +23,7 @@ import { openStudio } from './studioStore';
 import { followRequests } from './unfinishedRequests';
 import { useNearEnd } from './useNearEnd';
 
-const OriginalImagesViewer = lazyDialog(() =>
-  import('../viewer/OriginalImagesViewer').then((module) => ({ default: module.OriginalImagesViewer })),
-);
+const OriginalImagesViewer = lazyDialog(() => import('../viewer/OriginalImagesViewer'));
 
 const cardOf = ({ id, title, progressConfig, aspectRatio }: PictureOrder): ProcessingItem => {
   return { id, isProcessing: true, modelName: title, progressConfig, aspectRatio };

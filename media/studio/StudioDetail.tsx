@@ -7,9 +7,7 @@ import { deletePicture } from './deletePicture';
 import { animatePicture, attachPicture } from './galleryPhotos';
 import { pressPictureButton } from './pressButton';
 
-const MediaDetailDialog = lazyDialog(() =>
-  import('../viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
-);
+const MediaDetailDialog = lazyDialog(() => import('../viewer/MediaDetailDialog'));
 
 interface StudioDetailProps {
   picture: GalleryItem;

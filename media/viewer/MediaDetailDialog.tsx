@@ -16,7 +16,7 @@ import { type DetailActionProps, DetailActions } from './DetailActions';
 import { DetailMedia } from './DetailMedia';
 import styles from './MediaDetailDialog.module.css';
 import { columnsOf, isDraft, midjourneyButtons } from './midjourneyButtons';
-import { OriginalImagesViewer } from './OriginalImagesViewer';
+import OriginalImagesViewer from './OriginalImagesViewer';
 import { sourceAddressesOf } from './sourceAddresses';
 
 interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onClose'> {
@@ -28,7 +28,7 @@ interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onCl
   steps?: Steps;
 }
 
-export function MediaDetailDialog(props: MediaDetailDialogProps) {
+export default function MediaDetailDialog(props: MediaDetailDialogProps) {
   const { isOpen, onClose, media, onUseImage, steps = {}, ...actions } = props;
   const { t } = useLanguage();
   const { swipeHandlers } = useSwipeNavigation({ goToNext: steps.onNext, goToPrevious: steps.onPrevious });

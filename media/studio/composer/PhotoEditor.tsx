@@ -5,9 +5,7 @@ import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { editPhoto, mergePhotos } from './makePictures';
 import { draftOptions, removePhoto, swapPhotos } from './studioDraft';
 
-const ImageViewerModal = lazyDialog(() =>
-  import('~/media/viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
-);
+const ImageViewerModal = lazyDialog(() => import('~/media/viewer/ImageViewerModal'));
 
 const close = () => draftOptions.setState({ isEditing: false });
 
