@@ -48,12 +48,12 @@ export function chooseModels(kind: PictureKind, models: readonly string[]): void
   localStore.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
 }
 
-/** Of the chosen models those that can do it, else the default one, else the first that can. */
+/** Of the chosen models those that can do it, else the default one, else the first that can. Photos are merged once. */
 export function capableModels(kind: PictureKind, chosen: readonly string[], defaultModel?: string | null): string[] {
   const capable = CAPABLE[kind];
   const isCapable = (model: string) => capable?.includes(model) ?? true;
   const usable = chosen.filter(isCapable);
-  if (usable.length > 0) return usable;
+  if (usable.length > 0) return kind === 'merge' ? usable.slice(0, 1) : usable;
   return [defaultModel && isCapable(defaultModel) ? defaultModel : (capable?.[0] ?? FIRST_MODEL)];
 }
 

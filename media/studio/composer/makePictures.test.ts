@@ -299,7 +299,7 @@ test('a request from a chat that can’t be followed keeps its words', async () 
 
 test.each([
   ['edit', ['GROK', 'FLUX-kontext-max'], null, ['FLUX-kontext-max']],
-  ['merge', ['GPT_IMAGE_1_5', 'FLUX-kontext-max', 'QWEN-lora'], null, ['GPT_IMAGE_1_5', 'QWEN-lora']],
+  ['merge', ['GPT_IMAGE_1_5', 'FLUX-kontext-max', 'QWEN-lora'], null, ['GPT_IMAGE_1_5']],
   ['merge', ['FLUX-kontext-max'], 'QWEN-lora', ['QWEN-lora']],
   ['merge', [], 'GROK', ['GPT_IMAGE']],
   ['creation', [], null, ['GPT_IMAGE_1_5']],
