@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import type { AttachedPicture } from '~/chat/attachments/attachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
+import { onNewDefaultModel } from '~/models/defaultModel';
 import { type KeptOrder, keepOrders } from '../keptOrders';
 import type { VideoOrder } from '../videoApi';
 
@@ -66,6 +67,8 @@ const EMPTY: FilmState = {
 };
 
 export const filmStore = create<FilmState>(() => EMPTY);
+
+onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 

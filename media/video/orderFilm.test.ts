@@ -6,7 +6,7 @@ import { windowId } from '~/foundation/shell/windows';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { messagesOf } from './filmMessages';
 import { FILM_DRAFT_KEY, filmOrders, filmStore } from './filmStore';
-import { followFilms, orderFilm } from './orderFilm';
+import { filmModel, followFilms, orderFilm } from './orderFilm';
 
 const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
 const leave = (id: string, userId: number) => {
@@ -69,6 +69,12 @@ test('words whose photo is gone stay above, where they ask for no film by themse
     .flatMap(messagesOf);
   expect(request?.text).toBe('It purrs');
   expect(answer).toMatchObject({ isAssistant: true, mediaButtons: [] });
+});
+
+test('a new default model makes the next film, though another was tried before', () => {
+  filmStore.setState({ model: 'sora-2' });
+  userStore.setState({ user: { id: 1, currentChatVideoModelWeb: 'veo-3.1' } as never });
+  expect(filmModel()).toBe('veo-3.1');
 });
 
 test('a request for a model that needs a picture waits above when the composer holds other words', async () => {

@@ -5,7 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '~/media/imageModelRules';
-import { defaultModelOf } from '~/models/defaultModel';
+import { defaultModelOf, onNewDefaultModel } from '~/models/defaultModel';
 import type { GenerationKind } from './generationModes';
 
 export const MAX_IMAGE_MODELS = 5;
@@ -47,6 +47,13 @@ export function chooseModels(kind: PictureKind, models: readonly string[]): void
   localStore.setItem(KEYS[purpose].models, JSON.stringify(models));
   localStore.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
 }
+
+/** Several stay chosen: they were ticked for more than one request. */
+const followDefault = (kind: PictureKind) => () => {
+  if (selectionStore.getState()[purposeOf(kind)].length === 1) chooseModels(kind, []);
+};
+onNewDefaultModel('image', followDefault('creation'));
+onNewDefaultModel('imageEdit', followDefault('edit'));
 
 /** Of the chosen models those that can do it, else the default one, else the first that can. Photos are merged once. */
 export function capableModels(kind: PictureKind, chosen: readonly string[], defaultModel?: string | null): string[] {

@@ -187,6 +187,15 @@ test('a shape that could not be saved stays chosen, and goes before the next ord
   expect(calls).toEqual(['9:16', 'POST /image/generate']);
 });
 
+test('a new default model makes the next picture, though another was tried before', async () => {
+  chooseModels('creation', ['GROK']);
+  userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
+  wish('a tower');
+  makePictures();
+  await pass();
+  expect(sent[0]?.body).toMatchObject({ generationType: 'DALLE', version: '3' });
+});
+
 test('a face swap is repeated, and its lost answer found by the name that the service has for the maker', async () => {
   const imageGenerationType = 'GPT Image 1.5';
   answer = () => ({ ...made(), imageGenerationType });
