@@ -28,6 +28,12 @@ test('after a failed question more of its answer begins at the beginning', async
   expect(galleryStore.getState()).toMatchObject({ items: [{ id: 2 }, { id: 1 }], offset: 2 });
 });
 
+test('what the service leaves empty is nothing, and no words', async () => {
+  ask.mockResolvedValueOnce({ media: [{ id: 5, videoUrl: null, prompt: null, buttons: null }], hasMore: false });
+  await changeQuery({});
+  expect(galleryStore.getState().items).toEqual([{ id: 5, mediaType: 'video' }]);
+});
+
 test.each([
   ['the next page leads on to its first picture', false, 1],
   ['a viewer that was closed while the next page was loading stays closed', true, undefined],
