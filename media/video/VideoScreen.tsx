@@ -1,5 +1,6 @@
 // The tab that makes films: a conversation of requests and what came of them.
 import { useCallback, useEffect, useMemo, useState } from 'react';
+import { Link } from 'react-router';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import { dropFiles, pastePicture, useAttachments } from '~/chat/attachments/attachments';
@@ -27,7 +28,7 @@ import { messagesOf, orderOfAnswer } from './filmMessages';
 import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished, openFilms } from './filmStore';
 import { filmModel, followFilms, orderAgain, orderFilm, orderWaiting } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
-import { useFilmMenu } from './useFilmMenu';
+import { GALLERY, useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
 
 const FilmSettingsDialog = lazyDialog(() => import('./FilmSettingsDialog'));
@@ -130,9 +131,14 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         panel={{
           modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
           settings: (
-            <SettingsButton label={t('common:video_settings')}>
-              {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
-            </SettingsButton>
+            <>
+              <Link to={GALLERY} className={styles.gallery}>
+                {t('common:gallery')}
+              </Link>
+              <SettingsButton label={t('common:video_settings')}>
+                {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
+              </SettingsButton>
+            </>
           ),
         }}
         placeholder={<FilmWelcome takesPicture={!composer.hasAttachments} exampleOf={model} />}
