@@ -11,7 +11,7 @@ import type { GenerationMode } from './composer/generationModes';
 
 /** What the service is asked to do. The words are the order's, the photos the request's. */
 export type PictureTask =
-  | { kind: 'create'; model: string; isImprovedPrompt: boolean }
+  | { kind: 'create'; model: string; isImprovedPrompt: boolean; from?: number }
   | { kind: 'edit'; mode: ImageEditMode; version?: string }
   | { kind: 'merge'; type: MergeType }
   /** The last photo goes first. */
