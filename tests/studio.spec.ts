@@ -240,7 +240,7 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   const script = encodeURIComponent('javascript:alert(1)');
   await page.goto(`/chat?url=${script}`);
   await expect(page).toHaveURL('/chat');
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
   await expect(page.getByRole('dialog').locator('img')).toBeVisible();
 });

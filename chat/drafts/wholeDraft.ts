@@ -42,7 +42,8 @@ export function nameOf(key: string): string | undefined {
   return idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)?.toString());
 }
 
-export function readWhole(key: string): KeptDraft | undefined {
+/** As the next page is to find it. What is attached goes into the browser's database. */
+export function keepWhole(key: string): KeptDraft | undefined {
   const text = readDraft(key) || undefined;
   const attached = keepAttachments(readAttachments(key));
   const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
@@ -53,8 +54,8 @@ export function readWhole(key: string): KeptDraft | undefined {
 }
 
 /** A text that the page offers gives way. */
-export function isFree(key: string): boolean {
-  const { isOffered, attached, underWay, extra } = readWhole(key) ?? { isOffered: true };
+export function hasRoomForDraft(key: string): boolean {
+  const { isOffered, attached, underWay, extra } = keepWhole(key) ?? { isOffered: true };
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
 }
 

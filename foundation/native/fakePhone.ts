@@ -20,7 +20,7 @@ export interface FakePhone extends Required<FakePhoneSettings> {
   calls: unknown[][];
   /** By "Plugin.method". A test may put another one in place. */
   methods: Record<string, PluginMethod>;
-  /** Cookies of other hosts, by "address name". */
+  /** The cookie of each other host. */
   cookies: Record<string, string>;
   /** Tells those who listen to an event of the application. */
   emit(event: string, data: object): void;
@@ -80,10 +80,6 @@ export function installFakePhone({
       if (inside.length === 0) existing(keyOf(options), 'rmdir');
       for (const key of inside) delete files[key];
     },
-    'Filesystem.writeFile': (options) => {
-      if (options.data.length > BRIDGE_LIMIT) refuse('OutOfMemoryError');
-      files[keyOf(options)] = atob(options.data);
-    },
     'Filesystem.downloadFile': ({ url, ...place }) => {
       files[keyOf(place)] = downloads[url] ?? refuse(`Error downloading file: ${url}`);
       return { path: `/${keyOf(place)}` };
@@ -95,8 +91,9 @@ export function installFakePhone({
       if (data.length > BRIDGE_LIMIT) refuse('OutOfMemoryError');
       return { status: 200, headers: {}, data };
     },
-    'CapacitorCookies.setCookie': ({ url, key, value }) => void Object.assign(cookies, { [`${url} ${key}`]: value }),
-    'CapacitorCookies.deleteCookie': ({ url, key }) => void delete cookies[`${url} ${key}`],
+    'CapacitorCookies.setCookie': ({ url, key, value, path }) =>
+      void Object.assign(cookies, { [url]: `${key}=${value}; path=${path}` }),
+    'CapacitorCookies.deleteCookie': ({ url }) => void delete cookies[url],
     'CapacitorZip.unzip': (options) => {
       if (!options.source.startsWith('/') || !(keyOfAddress(options.source) in files)) {
         refuse('Source zip file does not exist');

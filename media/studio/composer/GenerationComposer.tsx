@@ -4,7 +4,7 @@ import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
-import { useAutoFocus, useIsMobile, useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useAutoFocus, useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { SendIcon } from '~/messages/composer/SendIcon';
@@ -35,8 +35,8 @@ interface GenerationComposerProps {
 export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationComposerProps) {
   const { t } = useLanguage();
   const { isMobile } = useIsMobile();
-  const { isLessThan1280 } = useScreenBreakpoint();
-  const isCompact = isMobile || isLessThan1280;
+  const isNarrow = useIsNarrow();
+  const isCompact = isMobile || isNarrow;
   const { photos, mode, coming } = draftOptions();
   const { models } = useStudioModels();
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
