@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import type { KeptPhoto } from '~/chat/attachments/keptPhotos';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { Spinner } from '~/messages/Spinner';
@@ -79,18 +80,16 @@ interface AddButtonProps {
 }
 
 const AddButton = ({ label, isSmall = false, isDisabled = false, onClick }: AddButtonProps) => (
-  <button
-    type="button"
+  <IconButton
     className={styles.add}
     data-small={isSmall || undefined}
     data-test-id="add_photo"
-    title={label}
     disabled={isDisabled}
-    aria-label={label}
+    label={label}
     onClick={onClick}
   >
     <ImageIcon size={isSmall ? '22px' : '24px'} color="currentColor" />
-  </button>
+  </IconButton>
 );
 
 interface PhotoProps {
