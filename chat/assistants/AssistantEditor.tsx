@@ -33,7 +33,7 @@ interface AssistantEditorProps {
   chatId?: number;
 }
 
-export function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProps) {
+export default function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProps) {
   const { t } = useLanguage();
   const [assistant] = useState(() => chatStore.getState().chats.get(chatId ?? 0)?.assistant ?? undefined);
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });

@@ -5,7 +5,7 @@ import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import styles from './HtmlPreviewPanel.module.css';
 
 export function HtmlPreviewPanel() {
@@ -13,7 +13,7 @@ export function HtmlPreviewPanel() {
   const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
   const title = t('common:html_preview');
   // There it covers the chat.
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   useBackCloses(isCanvasOpen && isNarrow, handleCloseCanvas);
 
   return (
