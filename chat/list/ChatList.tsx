@@ -4,6 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { chatHref, readChatAddress, useChatAddress } from '../chatAddress';
 import { chatStore } from '../chatStore';
@@ -106,10 +107,9 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
         <div className={styles.newChat}>
           {drawChat(view.newChat)}
           {filter === 'all' && (
-            <button
-              type="button"
-              aria-label={t('chat:folder_create')}
-              title={t('chat:folder_create')}
+            <IconButton
+              size={32}
+              label={t('chat:folder_create')}
               data-closes-drawer
               data-test-id="button_folder_create"
               onClick={() => {
@@ -118,7 +118,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
               }}
             >
               <ListIcon name="folderPlus" size="18px" />
-            </button>
+            </IconButton>
           )}
         </div>
       )}

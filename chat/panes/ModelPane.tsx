@@ -2,6 +2,7 @@
 import { type MouseEvent, memo, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
@@ -61,15 +62,14 @@ const PaneHeader = memo(function PaneHeader({ chatId, folderId, model, ...action
     <header className={styles.header}>
       <ModelSwitcherButton models={model} onOpen={() => actions.onChooseModel(chatId)} />
       <span className={styles.actions}>
-        <button
-          type="button"
+        <IconButton
+          size={32}
           className={styles.delete}
-          aria-label={t('common:delete')}
-          title={t('common:delete')}
+          label={t('common:delete')}
           onClick={() => actions.onDelete(chatId)}
         >
           <TrashIcon size="18px" color="currentColor" />
-        </button>
+        </IconButton>
         <a
           href={chatHref({ id: chatId, folderId })}
           aria-label={t('extension:open_on_site')}
@@ -78,14 +78,9 @@ const PaneHeader = memo(function PaneHeader({ chatId, folderId, model, ...action
         >
           <ExpandIcon size="18px" color="currentColor" />
         </a>
-        <button
-          type="button"
-          aria-label={t('common:close')}
-          title={t('common:close')}
-          onClick={() => actions.onClose(chatId)}
-        >
+        <IconButton size={32} label={t('common:close')} onClick={() => actions.onClose(chatId)}>
           <CloseIcon size="18px" color="currentColor" />
-        </button>
+        </IconButton>
       </span>
     </header>
   );
