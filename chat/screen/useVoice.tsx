@@ -3,7 +3,6 @@ import { type ReactNode, useCallback, useState } from 'react';
 import { focusComposer } from '~/messages/composer/composerDraft';
 import { type VoiceDialogName, VoiceDialogs } from '~/voice/VoiceDialogs';
 import { updateSend } from '../chatStore';
-import type { ChatPlace } from '../types';
 
 interface Voice {
   /** Stays the same while the chat does. */
@@ -11,15 +10,15 @@ interface Voice {
   dialogs: ReactNode;
 }
 
-export function useVoice({ id, folderId }: ChatPlace, onText: (text: string) => void): Voice {
+export function useVoice(chatKey: string, onText: (text: string) => void): Voice {
   const [shown, setShown] = useState<VoiceDialogName>();
 
   const open = useCallback(
     (name: VoiceDialogName) => {
-      updateSend({ id, folderId }, { error: null });
+      updateSend(chatKey, { error: null });
       setShown(name);
     },
-    [id, folderId],
+    [chatKey],
   );
 
   const take = (text: string) => {

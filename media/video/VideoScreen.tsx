@@ -6,7 +6,6 @@ import { dropFiles, pastePicture, useAttachments } from '~/chat/attachments/atta
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import { keepPhoto } from '~/chat/attachments/keptPhotos';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
-import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -119,7 +118,6 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   return (
     <div className={styles.screen} {...dropZone}>
       <ChatView
-        chatId={VIDEO_CHAT_ID}
         messages={messages}
         kindOf={kindOf}
         isLoading={false}
