@@ -12,9 +12,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useAddressTasks } from './takeAddressTask';
 import { orderFromPage } from './videoTab';
 
-const ImageViewerModal = lazyDialog(() =>
-  import('./viewer/ImageViewerModal').then((module) => ({ default: module.ImageViewerModal })),
-);
+const ImageViewerModal = lazyDialog(() => import('./viewer/ImageViewerModal'));
 
 /** The question goes to the chat that is open, with the picture. Beside the tabs that is the new one. */
 function ask(address: string, question: string): true {

@@ -21,14 +21,12 @@ import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
 import { useSentReport } from './useSentReport';
 
-const MediaDetailDialog = lazyDialog(() =>
-  import('~/media/viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
-);
+const MediaDetailDialog = lazyDialog(() => import('~/media/viewer/MediaDetailDialog'));
 
 const DRAFT_KEY = 'free-images';
 const progressConfig = { time: 6000, step: 5 };
 
-export function FreeImages() {
+export default function FreeImages() {
   const { t } = useLanguage();
   const model = useFreeImageModel();
   const [quantity, setQuantity] = useState(1);

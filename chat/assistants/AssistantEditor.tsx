@@ -32,7 +32,7 @@ interface AssistantEditorProps {
   chatKey?: string;
 }
 
-export function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
+export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
   const { t } = useLanguage();
   const [assistant] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });

@@ -5,9 +5,7 @@ import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '../chatIds';
 import { showList } from '../list/loadChats';
 import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
 
-const AssistantEditor = lazyDialog(() =>
-  import('./AssistantEditor').then((module) => ({ default: module.AssistantEditor })),
-);
+const AssistantEditor = lazyDialog(() => import('./AssistantEditor'));
 
 /** Where the assistant editor appears; its code comes with the first opening. Each opening begins anew. */
 export function AssistantEditorSlot() {

@@ -10,7 +10,7 @@ import { GlobeIcon } from '~/foundation/ui/icons/GlobeIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
 import { findLinks } from '../sending/linkFinder';
 import { Hint } from './Hint';
@@ -19,7 +19,7 @@ import type { Source, SourceList } from './sourceList';
 
 export function SourcesField({ list }: { list: SourceList }) {
   const { t } = useLanguage();
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const sources = useStore(list.store, (state) => state.sources);
   const [isAddingPage, setIsAddingPage] = useState(false);
   const heading = t('chat:assistant_sources');

@@ -9,7 +9,7 @@ import {
   readDraft,
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
-import { readAttachments, returnAttachments } from '../attachments/attachments';
+import { awaitPicture, readAttachments, returnAttachments } from '../attachments/attachments';
 import { findAttachments, keepAttachments } from '../attachments/keptAttachments';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
@@ -21,7 +21,7 @@ import { questionsUnderWay, returnQuestions } from './questionsUnderWay';
 export interface DraftExtra {
   /** Nothing when nothing was chosen. */
   read: () => unknown;
-  giveBack: (extra: unknown) => Promise<void> | void;
+  giveBack: (extra: unknown) => void;
   subscribe: (onChange: () => void) => unknown;
 }
 
@@ -43,7 +43,8 @@ export function nameOf(key: string): string | undefined {
   return idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)?.toString());
 }
 
-export function readWhole(key: string): KeptDraft | undefined {
+/** As the next page is to find it. What is attached goes into the browser's database. */
+export function keepWhole(key: string): KeptDraft | undefined {
   const text = readDraft(key) || undefined;
   const attached = keepAttachments(readAttachments(key));
   const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
@@ -54,8 +55,8 @@ export function readWhole(key: string): KeptDraft | undefined {
 }
 
 /** A text that the page offers gives way. */
-export function isFree(key: string): boolean {
-  const { isOffered, attached, underWay, extra } = readWhole(key) ?? { isOffered: true };
+export function hasRoomForDraft(key: string): boolean {
+  const { isOffered, attached, underWay, extra } = keepWhole(key) ?? { isOffered: true };
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
 }
 
@@ -74,11 +75,10 @@ function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft
 
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { text = '', isOffered, attached, underWay = [], extra } = idOfKey(key) ? kept : withoutQuestions(kept);
-  if (attached || extra !== undefined) {
-    // Together, so that nobody sends the words alone.
-    const [found] = await Promise.all([attached && findAttachments(attached), draftExtras.get(key)?.giveBack(extra)]);
-    if (found) returnAttachments(key, found);
-  }
+  // First, so that nobody sends the words alone.
+  const found = attached && (await awaitPicture(key, findAttachments(attached)));
+  if (found) returnAttachments(key, found);
+  if (extra !== undefined) draftExtras.get(key)?.giveBack(extra);
   if (isOffered) offerDraft(text, key);
   else if (text) {
     withdrawOffer(key);

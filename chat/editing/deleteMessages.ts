@@ -51,16 +51,16 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   }
 }
 
-/** Messages stay as they are while an answer to them is awaited, and the user is told why. */
-export function isFree(chat: Chat): boolean {
+/** Messages stay as they are while an answer to them is awaited, and the user is told why. True when it was refused. */
+export function refuseWhileBusy(chat: Chat): boolean {
   if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));
-  return !isBusy(chat);
+  return isBusy(chat);
 }
 
 /** The first press marks a message and its pair, the second deletes what is marked. */
 export function pressDelete(key: string, message: ChatMessage): void {
   const chat = findChat(key);
-  if (!chat || !isFree(chat) || chat.isDeletingMessages) return;
+  if (!chat || refuseWhileBusy(chat) || chat.isDeletingMessages) return;
   // What was typed in its place waits for the next edit.
   if (chat.messages.some(({ isEditing }) => isEditing)) updateChat(key, { messages: withoutMarks(chat.messages) });
   else if (message.isMarkedToDelete) deleteMarkedMessages(key);

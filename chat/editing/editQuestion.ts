@@ -18,12 +18,12 @@ import { calculateCost } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
-import { deleteMarkedMessages, isFree } from './deleteMessages';
+import { deleteMarkedMessages, refuseWhileBusy } from './deleteMessages';
 import { markForEdit, withoutMarks } from './messageMarks';
 
 export function editQuestion(key: string, message: ChatMessage): void {
   const chat = findChat(key);
-  if (!chat || !isFree(chat) || chat.isDeletingMessages || message.isAssistant) return;
+  if (!chat || refuseWhileBusy(chat) || chat.isDeletingMessages || message.isAssistant) return;
   void bringBack(editKeyOf(message));
   offerDraft(message.text, editKeyOf(message));
   updateChat(key, ({ messages }) => ({ messages: markForEdit(messages, message) }));
@@ -59,7 +59,7 @@ export function composerKeyOf(chat: Chat): string {
 
 export async function sendEdited(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
-  if (!chat || !text.trim() || !isFree(chat)) return;
+  if (!chat || !text.trim() || refuseWhileBusy(chat)) return;
   const attachments = await makeRoomForEdited(chat, text);
   if (attachments) await submit(key, { ...options, text, attachments });
 }
@@ -79,7 +79,7 @@ export async function makeRoomForEdited(
   updateSend(chat.key, { isAwaitingAnswer: true, error: null });
   const putBack = keepQuestion(chat.key, { id: edited.id, text });
   try {
-    const attachments = { ...added, pictures: [...(await picturesOf(edited)), ...added.pictures] };
+    const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
     keepQuestion(chat.key, { id: edited.id, text, attached: keepAttachments(attachments) });
     const refusal = await findRefusal(chat, text);
     if (refusal) throw refusal;

@@ -8,7 +8,7 @@ import { readAttachments, removeDocument } from '../attachments/attachments';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
-import { AttachMenu } from './AttachMenu';
+import AttachMenu from './AttachMenu';
 import type { DrivePicker } from './drivePicker';
 
 const PLAN = { id: 'g1', name: 'Plan.pdf', mimeType: 'application/pdf' };

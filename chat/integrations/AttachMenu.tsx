@@ -16,7 +16,7 @@ interface AttachMenuProps {
   picker?: DrivePicker;
 }
 
-export function AttachMenu({ draftKey, picker = googleDrivePicker }: AttachMenuProps) {
+export default function AttachMenu({ draftKey, picker = googleDrivePicker }: AttachMenuProps) {
   const { t } = useLanguage();
   const menu = usePopupMenu();
   const device = useRef<HTMLDivElement>(null);

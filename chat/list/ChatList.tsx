@@ -4,7 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { chatHref, readChatAddress, useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -35,7 +35,7 @@ const TOUCH_ROW_HEIGHT = 44;
 export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const { chatId, folderId, filter } = useChatAddress();
   const view = useChatListView();
   const isLoading = useIsLoadingMore();

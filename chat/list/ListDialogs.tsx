@@ -9,7 +9,7 @@ import { closeListDialog, listState } from './listActivity';
 import { restoreFocus } from './rows/keptFocus';
 import { ShareDialog } from './ShareDialog';
 
-export function ListDialogs({ isOpen }: { isOpen: boolean }) {
+export default function ListDialogs({ isOpen }: { isOpen: boolean }) {
   const { t } = useLanguage();
   const dialog = listState((state) => state.dialog);
   // What a dialog shows stays while it fades out; each opening begins anew.

@@ -27,7 +27,7 @@ interface ModelWindowProps {
 /** What a model is being chosen for: the first question, another pane, or the pane of a chat. */
 type Choice = 'question' | 'pane' | { chatKey: string };
 
-export function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId }: ModelWindowProps) {
+export default function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId }: ModelWindowProps) {
   const { t } = useLanguage();
   const chatKeys = useShownPanes();
   const [choice, setChoice] = useState<Choice>('question');

@@ -4,7 +4,7 @@ import { useCanvas } from '~/foundation/shell/canvas';
 import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import styles from './HtmlPreviewPanel.module.css';
 
 export function HtmlPreviewPanel() {
@@ -12,7 +12,7 @@ export function HtmlPreviewPanel() {
   const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
   const title = t('common:html_preview');
   // There it covers the chat.
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   useBackCloses(isCanvasOpen && isNarrow, handleCloseCanvas);
 
   return (

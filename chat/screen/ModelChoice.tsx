@@ -8,9 +8,7 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
 import { MAX_TEXT_MODELS } from '../panes/modelPanes';
 
-const ModelWindow = lazyDialog(() =>
-  import('../panes/ModelWindow').then((module) => ({ default: module.ModelWindow })),
-);
+const ModelWindow = lazyDialog(() => import('../panes/ModelWindow'));
 
 interface ModelChoiceProps {
   isOpen: boolean;

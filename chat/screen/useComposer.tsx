@@ -3,7 +3,7 @@ import { useMediaQuery } from '@mantine/hooks';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
@@ -103,7 +103,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
   const { draftKey, onOpenVoice } = options;
   const textKey = options.isReady ? composerKeyOf(chat) : draftKey;
   const { t } = useLanguage();
-  const { isGreaterThan1280: hasRoom } = useScreenBreakpoint();
+  const hasRoom = !useIsNarrow();
   const attached = useAttachments(draftKey);
   const isUploading = attached.uploading !== null;
   const hasFiles = hasAttachments(attached) || isUploading;

@@ -5,7 +5,7 @@ import { findWayOut } from '~/foundation/shell/address/wayOut';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
 import { WindowedCards } from '../grid/WindowedCards';
@@ -83,7 +83,7 @@ interface TilesProps {
 
 function Tiles({ items, onOpen }: TilesProps) {
   const { t } = useLanguage();
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const place = useCallback((width: number) => placeTiles(items, width), [items]);
   return (
     <WindowedCards place={place} label={t('common:gallery')}>

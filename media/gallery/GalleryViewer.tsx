@@ -19,7 +19,7 @@ import { makerOf } from '../entryLook';
 import { downloadMedia, isVideoItem, mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
 import { REROLL_BUTTON } from '../viewer/midjourneyButtons';
-import { OriginalImagesViewer } from '../viewer/OriginalImagesViewer';
+import OriginalImagesViewer from '../viewer/OriginalImagesViewer';
 import { sourceAddressesOf } from '../viewer/sourceAddresses';
 import { addressOfButton } from './chatAddressOf';
 import { FavoriteButton } from './FavoriteButton';

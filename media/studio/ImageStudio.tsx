@@ -20,9 +20,7 @@ import { openStudio, studioStore } from './studioStore';
 import { followRequests } from './unfinishedRequests';
 import { useNearEnd } from './useNearEnd';
 
-const OriginalImagesViewer = lazyDialog(() =>
-  import('../viewer/OriginalImagesViewer').then((module) => ({ default: module.OriginalImagesViewer })),
-);
+const OriginalImagesViewer = lazyDialog(() => import('../viewer/OriginalImagesViewer'));
 
 /** Whoever has no pictures yet sees what the models can do. */
 function useShownPictures() {

@@ -9,9 +9,7 @@ import { loadNextPage } from './picturePages';
 import { pressPictureButton } from './pressButton';
 import { studioStore } from './studioStore';
 
-const MediaDetailDialog = lazyDialog(() =>
-  import('../viewer/MediaDetailDialog').then((module) => ({ default: module.MediaDetailDialog })),
-);
+const MediaDetailDialog = lazyDialog(() => import('../viewer/MediaDetailDialog'));
 
 interface StudioDetailProps {
   pictures: readonly GalleryItem[];

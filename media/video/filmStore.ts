@@ -1,6 +1,5 @@
 // The films that were ordered in the video tab. The chat page reads from it too, so it brings no other code along.
 import { create } from 'zustand';
-import type { AttachedPicture } from '~/chat/attachments/attachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
@@ -19,10 +18,8 @@ export interface Film {
 export interface FilmRequest {
   /** What is to happen in the film. */
   prompt: string;
-  /** The user's own photos, as they are kept: the first begins the film, the second ends it. */
+  /** By their ids: the first begins the film, the second ends it. */
   photos: readonly string[];
-  /** Without photos: the address of a picture that is brought to life. */
-  picture?: string;
   /** Null stands for the user's usual one. */
   chosenModel: string | null;
 }
@@ -52,10 +49,6 @@ interface FilmState {
   orders: readonly FilmOrder[];
   /** Chosen for the next film; nothing means the user's usual one. */
   model: string | null;
-  /** A picture that lies on the service and waits for words. */
-  picture: string | null;
-  /** The photos in whose place it stands. */
-  photosAside: readonly AttachedPicture[];
   isOpen: boolean;
   /** A film was finished while the tab was closed. */
   hasUnread: boolean;
@@ -66,8 +59,6 @@ interface FilmState {
 const EMPTY: FilmState = {
   orders: [],
   model: null,
-  picture: null,
-  photosAside: [],
   isOpen: false,
   hasUnread: false,
   failedDeletion: null,
@@ -91,9 +82,9 @@ const isOrder = (stored: unknown): stored is FilmOrder => {
 };
 
 /** What was stored is plain data, and may come from an earlier version. */
-const revive = ({ failure, ...order }: FilmOrder): FilmOrder => ({
+const revive = ({ failure, picture, ...order }: FilmOrder & { picture?: string }): FilmOrder => ({
   ...order,
-  photos: order.photos ?? [],
+  photos: order.photos?.length || !picture ? (order.photos ?? []) : [picture],
   failure: failure && new HttpError(failure.statusCode, failure.payload, failure.isAnswered),
 });
 

@@ -16,7 +16,7 @@ import { type DetailActionProps, DetailActions } from './DetailActions';
 import { DetailMedia } from './DetailMedia';
 import styles from './MediaDetailDialog.module.css';
 import { columnsOf, isDraft, midjourneyButtons } from './midjourneyButtons';
-import { OriginalImagesViewer } from './OriginalImagesViewer';
+import OriginalImagesViewer from './OriginalImagesViewer';
 import { sourceAddressesOf } from './sourceAddresses';
 
 interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onClose'> {
@@ -31,7 +31,7 @@ interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onCl
   isNextLoading?: boolean;
 }
 
-export function MediaDetailDialog(props: MediaDetailDialogProps) {
+export default function MediaDetailDialog(props: MediaDetailDialogProps) {
   const { isOpen, onClose, media, onUseImage, onNext, onPrev, isNextLoading, ...actions } = props;
   const { t } = useLanguage();
   const { swipeHandlers } = useSwipeNavigation({ goToNext: onNext, goToPrevious: onPrev });

@@ -10,9 +10,7 @@ import type { ChatMessage } from '../types';
 import { MediaActionButtons } from './MediaActionButtons';
 import styles from './MediaMessageGrid.module.css';
 
-const PictureViewer = lazyDialog(() =>
-  import('~/foundation/ui/pictures/PictureViewer').then((module) => ({ default: module.PictureViewer })),
-);
+const PictureViewer = lazyDialog(() => import('~/foundation/ui/pictures/PictureViewer'));
 
 /** The list, where the message has one. */
 export const collectMediaUrls = ({ images, imageUrl }: ChatMessage): string[] =>

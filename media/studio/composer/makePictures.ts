@@ -22,7 +22,7 @@ import { openOrdersOf, type PictureRequest, requestStore } from '../pictureReque
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
-import { draftOptions, readShape, takeDraft } from './studioDraft';
+import { draftOptions, readPhotos, readShape, takeDraft } from './studioDraft';
 
 const DEFAULT_RATIO = '16:9';
 
@@ -77,7 +77,7 @@ function planOrders(prompt: string, photoCount: number) {
 
 /** False when nothing was started: everything then stays as it is. */
 export function makePictures(): boolean {
-  const photoCount = draftOptions.getState().photos.length;
+  const photoCount = readPhotos().length;
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
   if (!words && photoCount === 0) return false;
   if (!words && photoCount === 1) {
@@ -119,8 +119,7 @@ const fittings = {
 
 export function fitPictures(type: keyof typeof fittings, { isReversed = false } = {}): boolean {
   const { title, refusal, seconds } = fittings[type];
-  const { photos, isFirstMissing } = draftOptions.getState();
-  if (photos.length !== 2 || isFirstMissing) {
+  if (readPhotos().length !== 2 || draftOptions.getState().isFirstMissing) {
     toasts.errorToast(translate(refusal));
     return false;
   }
