@@ -6,7 +6,6 @@ import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
-import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -116,7 +115,6 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   return (
     <div className={styles.screen} {...dropZone}>
       <ChatView
-        chatId={VIDEO_CHAT_ID}
         messages={messages}
         kindOf={kindOf}
         isLoading={false}
