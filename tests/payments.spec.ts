@@ -17,7 +17,7 @@ async function saveCard(service: Service, token: string) {
   const bill = await fetch(service.address + BUY_REQUESTS, {
     method: 'POST',
     headers: { cookie, 'content-type': 'application/json' },
-    body: JSON.stringify({ email: '', price: 149, payload: 'new_card' }),
+    body: JSON.stringify({ email: 'ann@tavrin.example', price: 149, payload: 'new_card' }),
   });
   await fetch(await bill.text(), {
     method: 'POST',
@@ -175,6 +175,15 @@ test('the address for receipts is asked once for a dialog', async ({ page, signI
 
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+  test('back from a plan, the price list still sells that one', async ({ page, signIn }) => {
+    await signIn(USED_UP);
+    await openPriceList(page);
+    await page.getByRole('button', { name: 'Pro 🚀' }).click();
+    await page.getByTestId('choose_plan_zezir').click();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(page.getByTestId('choose_plan_zezir')).toBeVisible();
+  });
 
   test('the chosen package is in view, and the buttons say what they buy', async ({ page, service, signIn }) => {
     const { token } = await signIn(USED_UP);

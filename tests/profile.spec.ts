@@ -39,13 +39,16 @@ test.describe('tabs', () => {
   test.describe('for a user without a plan', () => {
     test.use({ expectedError: /^Failed to load layout data/ });
 
-    test('wait for the number of free requests', async ({ page, service, signIn }) => {
+    test('wait for the number of free requests, and are there without it', async ({ page, service, signIn }) => {
       await signIn({ id: 9001, subscription: undefined });
+      const path = '/api/user/answers-count/v2';
+      await service.rule({ path, status: 502, body: '<h1>Bad gateway</h1>', times: 1 });
       await page.goto('/profile');
       await expect(page.getByTestId('profile_requests_left')).toHaveText('450');
-      await service.rule({ path: '/api/user/answers-count/v2', status: 403, body: {} });
+      await service.rule({ path, status: 403, body: {} });
       await page.reload();
-      await expect(page).toHaveURL(/\/500$/);
+      await expect(page.getByTestId('profile_email')).toBeVisible();
+      await expect(page.getByTestId('profile_requests_left')).toBeHidden();
     });
   });
 });

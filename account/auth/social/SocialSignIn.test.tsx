@@ -2,10 +2,13 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { fakeService } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import type { FakePhone } from '~/foundation/native/fakePhone';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { welcomeUser } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { SocialSignIn } from './SocialSignIn';
 
@@ -64,7 +67,7 @@ test("Google's prompt ends in a session, and appears once", async () => {
   Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
   const { requests } = fakeService({ 'POST /oauth2/redirect/google-onetap': { redirectPath: '/chat' } });
   await open('?utm_source=feed');
-  const identity = { initialize: vi.fn(), prompt: vi.fn() };
+  const identity = { initialize: vi.fn(), prompt: vi.fn(), cancel: vi.fn() };
   window.google = { accounts: { id: identity } };
   fireEvent.load(scripts()[0] as HTMLScriptElement);
   expect(identity.prompt).toHaveBeenCalledOnce();
@@ -84,22 +87,44 @@ test("Google's prompt ends in a session, and appears once", async () => {
   expect(scripts()).toHaveLength(0);
 });
 
-test.each([
-  ['a token', async () => ({ idToken: 'signed' }), '/chat', 0],
-  ['no token', async () => ({ idToken: null }), '/auth/sign-in', 0],
-  ['a closed sheet', () => Promise.reject(new Error('User cancelled the sheet')), '/auth/sign-in', 0],
-  ['a failure', () => Promise.reject(new Error('No network')), '/auth/sign-in', 1],
-])("the phone's Google sheet answers with %s", async (_, signIn, destination, toastCount) => {
-  const phone = createFakeBridge();
-  setNativeBridge({ ...phone, googleSignIn: { ...phone.googleSignIn, signIn } });
-  vi.spyOn(console, 'error').mockReturnValue();
-  fakeService({ 'POST /login/google-native': { token: 'session', user: { id: 5 } } });
+test("Google's prompt outlives the entry page, but not the moment when somebody has signed in another way", async () => {
+  Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
+  await open();
+  const identity = { initialize: vi.fn(), prompt: vi.fn(), cancel: vi.fn() };
+  window.google = { accounts: { id: identity } };
+  fireEvent.load(scripts()[0] as HTMLScriptElement);
+  cleanup();
+  expect(identity.cancel).not.toHaveBeenCalled();
+  welcomeUser({ id: 7 } as UserRecord);
+  expect(identity.cancel).toHaveBeenCalledOnce();
+});
+
+const refuse = (message: string) => () => Promise.reject(new Error(message));
+const answerWithoutToken = () => ({ result: { responseType: 'online', idToken: null } });
+
+test.each<[string, FakePhone['platform'], (() => unknown) | undefined, string, string[]]>([
+  ['asks for the account', 'android', undefined, '/chat', []],
+  ['asks for the account', 'ios', undefined, '/chat', []],
+  ['names no account', 'android', answerWithoutToken, '/auth/sign-in', []],
+  ['is closed', 'android', refuse('Google Sign-In cancelled by user'), '/auth/sign-in', []],
+  ['is closed', 'ios', refuse('The user canceled the sign-in flow.'), '/auth/sign-in', []],
+  ['fails', 'android', refuse('Google Sign-In failed: 7'), '/auth/sign-in', ['unknown_error_repeat']],
+])("the phone's Google sheet %s on %s", async (_, platform, answer, destination, messages) => {
+  const bridge = createFakeBridge({ platform });
+  if (answer) bridge.phone.methods['SocialLogin.login'] = answer;
+  setNativeBridge(bridge);
+  const log = vi.spyOn(console, 'error').mockReset().mockReturnValue();
+  const hasAccount = destination === '/chat';
+  const isRefused = !hasAccount && answer !== answerWithoutToken;
+  const service = fakeService({ 'POST /login/google-native': { token: 'session', user: { id: 5 } } });
   await open();
   expect(providers()).toEqual(['sign_in_Google']);
   fireEvent.click(screen.getByRole('button'));
   await waitFor(() => {
     expect(screen.getByRole('status').textContent).toBe(destination);
-    expect(errorToast).toHaveBeenCalledTimes(toastCount);
+    expect(log).toHaveBeenCalledTimes(isRefused ? 1 : 0);
   });
-  expect(await phone.preferences.get('token')).toBe(destination === '/chat' ? 'session' : null);
+  expect(errorToast.mock.calls.flat()).toEqual(messages);
+  expect(service.sent('POST /login/google-native')).toEqual(hasAccount ? [{ idToken: 'chosen account' }] : []);
+  expect(bridge.phone.preferences.token).toBe(hasAccount ? 'session' : undefined);
 });
