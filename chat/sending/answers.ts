@@ -113,15 +113,16 @@ async function showWholeAnswer(chat: Chat, body: SendMessageBody, signal: AbortS
   receiveAnswer(chat.key, createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions }));
 }
 
+/** Whoever has only begun isn't disturbed. */
+export const isNoticed = (chat: Chat): boolean => chat.messages.length > FEW || countChats(chatStore.getState()) > FEW;
+
 /** Adds a finished answer, and says so where the user doesn't see it come. */
 export function receiveAnswer(key: string, answer: ChatMessage): void {
   const chat = findChat(key);
   if (!chat) return;
   addMessage(key, answer);
   bringForward(key);
-  if (chat.messages.length > FEW || countChats(chatStore.getState()) > FEW) {
-    notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
-  }
+  if (isNoticed(chat)) notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   settleAnswer(key, answer.id);
 }
 

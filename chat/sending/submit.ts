@@ -19,7 +19,8 @@ import { defaultModel, IDLE } from '../newChat';
 import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import type { Chat, SendMessageBody } from '../types';
-import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
+import { fetchAnswer, findLostAnswer, isNoticed, receiveAnswer } from './answers';
+import { askForNotices } from './backgroundNotice';
 import { markLeaving, markRefused, STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
@@ -53,6 +54,7 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   updateChat(key, ({ messages }) => ({ messages: withoutDeletion(messages) }));
   addMessage(key, question);
   updateChat(key, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
+  if (isNoticed(findChat(key) ?? entry)) askForNotices();
   const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
