@@ -1,6 +1,4 @@
 // The document around every page, and what starts with it.
-import '@fontsource-variable/inter/index.css';
-import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { sleep } from '~/foundation/format/sleep';

@@ -78,9 +78,8 @@ export interface AssistantTokenPayment {
   paymentUrlSbp: string;
 }
 
-const initAssistantTokens = (request: { email: string; amount: number; paymentType: PaymentType }) =>
+export const initAssistantTokens = (request: { email: string; amount: number; paymentType: PaymentType }) =>
   httpClient.postData<AssistantTokenPayment>('/payment/assistant-subscription/init', request);
-export const useAssistantSubscriptionInit = () => useApiRequest(initAssistantTokens);
 
 // Request packages
 

@@ -1,14 +1,19 @@
-// What the sign-in and sign-up forms accept. A message is the key of its text.
-const requiredRule = { required: 'validation_error:required' };
+// What the sign-in and sign-up forms accept, and what they say of anything else.
+import { translate } from '~/foundation/shell/language';
 
-export const emailRules = {
-  ...requiredRule,
-  // Loose on purpose: an address in any script is left for the service to judge.
-  pattern: { value: /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/, message: 'validation_error:invalidEmail' },
-};
+export const requiredRule = () => ({ required: translate('validation_error:required') });
+
+export const emailRules = () => ({
+  ...requiredRule(),
+  pattern: {
+    // Loose on purpose: an address in any script is left for the service to judge.
+    value: /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/,
+    message: translate('validation_error:invalidEmail'),
+  },
+});
 
 export const passwordRules = (tooShort: string) => ({
-  ...requiredRule,
-  minLength: { value: 8, message: tooShort },
-  maxLength: { value: 32, message: 'validation_error:password_length_no_more' },
+  ...requiredRule(),
+  minLength: { value: 8, message: translate(tooShort) },
+  maxLength: { value: 32, message: translate('validation_error:password_length_no_more') },
 });

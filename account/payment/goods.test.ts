@@ -19,6 +19,7 @@ test.each([
   ['another plan, bought elsewhere', plan, premium, on({ type: 'business', createdAt: '2026-05-09' }), false],
   ['no plan yet', plan, free, free, false],
   ['a package', { kind: 'requests' }, premium, on({ type: 'premium' }, 260), true],
+  ['a first package, where the record named none', { kind: 'requests' }, {}, free, true],
   ['no package yet', { kind: 'requests' }, free, free, false],
   ['a gift, while a plan of his own changes', { kind: 'gift' }, free, premium, false],
 ] as const)('%s: paid is %5$s', (_, goods, before, now, isPaid) => {

@@ -18,6 +18,6 @@ export const hasNewTerm = (before: Account, now: Account): boolean =>
   now.subscription !== undefined && termOf(now.subscription) !== termOf(before.subscription);
 
 export function isBought(goods: Goods, before: Account, now: Account): boolean {
-  if (goods.kind === 'requests') return now.extraRequestsCount > before.extraRequestsCount;
+  if (goods.kind === 'requests') return (now.extraRequestsCount ?? 0) > (before.extraRequestsCount ?? 0);
   return goods.kind === 'plan' && now.subscription?.type === goods.plan && hasNewTerm(before, now);
 }

@@ -1,8 +1,7 @@
 // One plan at a time, for narrow screens.
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
-import type { SubscriptionType } from '~/plans/plans';
 import { ChoosePlanButton } from './ChoosePlanButton';
 import { PeriodSwitch } from './PeriodSwitch';
 import styles from './PlanCardMobile.module.css';
@@ -20,13 +19,12 @@ import type { PlanTableProps } from './types';
 import { usePlanTable } from './usePlanTable';
 
 export function PlanCardMobile(props: PlanTableProps) {
-  const { user, isGift, period, onChoosePeriod, isBusy, busyPlan, onChoose } = props;
+  const { user, isGift, period, onChoosePeriod, isBusy, busyPlan, onChoose, shownPlan, onShowPlan } = props;
   const { t } = useLanguage();
   const { plans, sections } = usePlanTable(user, isGift, period);
   const hintOf = useChoiceHint(props);
-  const [chosenKey, setChosenKey] = useState<SubscriptionType>();
   const shownKey =
-    chosenKey ??
+    shownPlan ??
     firstShownPlan(
       user,
       plans.map(({ key }) => key),
@@ -90,7 +88,7 @@ export function PlanCardMobile(props: PlanTableProps) {
             ref={key === shownKey ? shownTab : undefined}
             type="button"
             aria-pressed={key === shownKey}
-            onClick={() => setChosenKey(key)}
+            onClick={() => onShowPlan(key)}
           >
             {name}
           </button>

@@ -40,7 +40,7 @@ export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepPr
       <div className={styles.row}>
         <div className={styles.field}>
           <AppInput
-            {...form.register('email', isSkipped ? {} : emailRules)}
+            {...form.register('email', isSkipped ? {} : emailRules())}
             type="email"
             data-autofocus
             autoComplete="email"
@@ -49,7 +49,7 @@ export function ReceiptEmailStep({ email, isBusy, onSubmit }: ReceiptEmailStepPr
             aria-describedby="receipt-email-error"
             placeholder={t('common:email')}
           />
-          <FormErrorText id="receipt-email-error" error={errors.email && { message: t(errors.email.message ?? '') }} />
+          <FormErrorText id="receipt-email-error" error={errors.email} />
         </div>
         <TouchTooltip label={t('common:enter_your_email')} disabled={!isTooShort}>
           <PrimaryButton variant="filled" type="submit" w={258} loading={isBusy} isDisabled={isTooShort}>

@@ -6,14 +6,14 @@ import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { StepBackButton } from '~/account/payment/StepBackButton';
 import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
+import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
 import type { DialogProps } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
-import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { useStatEvent } from '~/plans/paymentApi';
-import { getPurchaseType } from '~/plans/plans';
+import { getPurchaseType, type SubscriptionType } from '~/plans/plans';
 import { usePrice } from '~/plans/priceStore';
 import { PaymentConfirmStep } from './PaymentConfirmStep';
 import { PeriodStep } from './PeriodStep';
@@ -32,7 +32,7 @@ const SIZES: Record<PurchaseStep, DialogSize> = {
 
 type SubscriptionModalProps = OpenedDialog & DialogProps['subscription'];
 
-export const SubscriptionModal = paymentFirst('subscription', (props: SubscriptionModalProps) => {
+export default paymentFirst('subscription', (props: SubscriptionModalProps) => {
   const { user } = useUserContext();
   return user && <SubscriptionModalOf {...props} user={user} />;
 });
@@ -50,6 +50,7 @@ function SubscriptionModalOf({
   const { isLoading: isLoadingPrices } = usePrice();
   const [isGift, setIsGift] = useState(startsAsGift);
   const [chosenPeriod, setChosenPeriod] = useState<PeriodKey>();
+  const [shownPlan, setShownPlan] = useState<SubscriptionType>();
   /** The plan was chosen before: nobody needs the table meanwhile. */
   const [isPreparing, setIsPreparing] = useState(Boolean(choice));
   const purchase = usePurchase(user);
@@ -95,6 +96,8 @@ function SubscriptionModalOf({
         onSwitchGift={switchGift}
         period={period}
         onChoosePeriod={isLocked ? undefined : setChosenPeriod}
+        shownPlan={shownPlan}
+        onShowPlan={setShownPlan}
         isBusy={isBusy}
         busyPlan={purchase.isLoading ? plan : undefined}
         onChoose={choosePlan}

@@ -1,5 +1,4 @@
 // What the service wants for a plan, and what it was asked for: the payment shows this, whatever was pressed since.
-import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { formatPlanPrice } from '~/foundation/format/money';
 import type { PaymentDraft, PromoCodeDiscount, SubscriptionInitRequest } from '~/plans/paymentApi';
@@ -13,8 +12,6 @@ export interface Bill {
   /** The service remembers it with the draft. */
   discount?: PromoCodeDiscount;
 }
-
-export const receiptEmailOf = (user: UserRecord): string => user.email ?? appConfig.SUPPORT_EMAIL;
 
 export const billRequestOf = (
   { plan, period, purchaseType, isGift }: Order,

@@ -1,11 +1,12 @@
 // The way from a chosen plan to the bill that the service writes for it.
 import { useState } from 'react';
+import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { type PaymentDraft, type PromoCodeDiscount, useSubscriptionInit } from '~/plans/paymentApi';
-import { type Bill, billRequestOf, receiptEmailOf } from './bill';
+import { type Bill, billRequestOf } from './bill';
 import { type Order, type PurchaseStep, stepAfterDraft, stepBefore } from './purchaseRules';
 
 export function usePurchase(user: UserRecord) {

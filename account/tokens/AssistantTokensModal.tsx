@@ -1,16 +1,18 @@
 // Tokens are what the user's Telegram assistants are paid with.
 import { useEffect, useEffectEvent, useState } from 'react';
 import { FocusedStep } from '~/account/payment/FocusedStep';
-import { appConfig } from '~/foundation/config/appConfig';
+import { receiptEmailOf } from '~/account/payment/receiptEmail';
+import { getUser } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
+import { useApiRequest } from '~/foundation/http/useApiRequest';
+import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
-import { userStore, useUserContext } from '~/foundation/shell/user';
+import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { type AssistantTokenPayment, useAssistantSubscriptionInit } from '~/plans/paymentApi';
+import { type AssistantTokenPayment, initAssistantTokens } from '~/plans/paymentApi';
 import { formatPlanNames } from '~/plans/plans';
 import { planOrder } from '~/plans/planTables';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
@@ -27,10 +29,16 @@ interface Purchase extends AssistantTokenPayment {
   balance: number;
 }
 
-export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
+/** What the account holds is asked for, too: another window may have bought some since this one has looked. */
+async function initPurchase(order: Parameters<typeof initAssistantTokens>[0]) {
+  const [payment, { assistantToken }] = await Promise.all([initAssistantTokens(order), getUser()]);
+  return { ...payment, balance: assistantToken ?? 0 };
+}
+
+export default function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  const { mutate: initPayment, isLoading } = useAssistantSubscriptionInit();
+  const { mutate: initPayment, isLoading } = useApiRequest(initPurchase);
   const [purchase, setPurchase] = useState<Purchase>();
   // Assistants need a plan. Whoever gets one goes on to the payment.
   const step = !purchase ? 'amount' : user?.subscription ? 'payment' : 'plan';
@@ -38,7 +46,7 @@ export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
   async function addTokens(amount: number, tokens: string) {
     trackGtagEvent('choose', 'payment_flow', 'buy_tokens', 1);
     const answer = await initPayment({
-      email: user?.email ?? appConfig.SUPPORT_EMAIL,
+      email: receiptEmailOf(user),
       amount,
       paymentType: 'TINKOFF_BANK_CARD',
     });
@@ -48,7 +56,7 @@ export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
     }
     const price = amount.toLocaleString('ru-RU');
     const text = t('common:purchasing_value_and_tokens_sum', { value_token: tokens, price });
-    setPurchase({ ...answer, text, balance: userStore.getState().user?.assistantToken ?? 0 });
+    setPurchase({ ...answer, text });
   }
 
   // Only the payment page learns how the payment ends; the account shows it when the user is back.

@@ -100,8 +100,8 @@ export interface UserRecord {
   /** Missing without a plan. */
   subscription?: UserSubscription;
   isManagedByBusiness: boolean;
-  /** Purchased requests that are left. */
-  extraRequestsCount: number;
+  /** Purchased requests that are left; may be missing. */
+  extraRequestsCount?: number;
   /** Requests a month without a plan. */
   freeRequestsLimit?: number;
   assistantToken: number;

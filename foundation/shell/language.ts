@@ -13,6 +13,8 @@ export type TextValues = Record<string, string | number>;
 
 const LANG_STORAGE_KEY = 'lang';
 const DEFAULT_NAMESPACE = 'common';
+/** With a namespace. */
+const KEY = /^([a-z_]+):(\S+)$/;
 
 let language: string = appConfig.DEFAULT_LANGUAGE;
 let texts: Partial<Record<string, TextCatalogue>> = {};
@@ -25,11 +27,12 @@ export function activateTexts(code: string, catalogues: Partial<Record<string, T
   texts = catalogues;
 }
 
-/** The text as its catalogue holds it, placeholders and all. A text that is missing shows as its bare key. */
+/**
+ * The text as its catalogue holds it, placeholders and all. A text that is missing shows as its bare key, and what is no
+ * key stays as it is.
+ */
 export function textOf(key: string): string {
-  const colon = key.indexOf(':');
-  const namespace = colon < 0 ? DEFAULT_NAMESPACE : key.slice(0, colon);
-  const name = key.slice(colon + 1);
+  const [, namespace = DEFAULT_NAMESPACE, name = key] = KEY.exec(key) ?? [];
   return lookUp(lookUp(texts, namespace) ?? {}, name) ?? name;
 }
 

@@ -35,7 +35,10 @@ test('a hostile address makes no link', () => {
   expect(draw("<a href='{{url}}'>x</a>", { url: 'javascript:alert(1)' })).toBe('<a>x</a>');
 });
 
-test('a text without its catalogue shows its key', () => {
+test.each([
+  ['a text without its catalogue shows its key', 'common:lost', 'lost'],
+  ['what is no key stays as it is', 'Not deleted: it is locked', 'Not deleted: it is locked'],
+])('%s', (_, key, shown) => {
   activateTexts('en', {});
-  expect(render(<Markup of="common:lost" />).container.textContent).toBe('lost');
+  expect(render(<Markup of={key} />).container.textContent).toBe(shown);
 });

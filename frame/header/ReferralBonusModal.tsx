@@ -40,7 +40,7 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
       body={
         <>
           <p className={styles.text}>
-            <Markup of="referral_bonus_available" values={{ value: user.extraRequestsCount }} />
+            <Markup of="referral_bonus_available" values={{ value: user.extraRequestsCount ?? 0 }} />
           </p>
           <div className={styles.buttons}>
             <button type="button" className={styles.close} onClick={onClose}>

@@ -65,6 +65,9 @@ const PACKAGES = [
   { price: 3290, requestsCount: 10_000 },
 ];
 
+/** No payment without a receipt. */
+const receiptEmail = z.string().min(1);
+
 const paymentType = z.enum(['TINKOFF_BANK_CARD', 'TINKOFF_SBP', 'CRYPTO', 'STRIPE_BANK_CARD']);
 
 function currencyOf(type: z.infer<typeof paymentType>): Currency {
@@ -147,7 +150,7 @@ export function paymentRoutes(state: ServiceState) {
   });
 
   const draftBody = z.object({
-    email: z.string(),
+    email: receiptEmail,
     subscriptionType: z.enum(PLAN_KEYS),
     subscriptionPeriodType: z.enum(PERIOD_KEYS),
     purchaseType: z.enum(['NEW', 'UPGRADE']),
@@ -211,7 +214,7 @@ export function paymentRoutes(state: ServiceState) {
   routes.get('/payment/extra-requests', signedIn, (c) => c.json({ extraRequests: PACKAGES, cards: cardsOf(c) }));
 
   routes.post('/payment/extra-requests/init', signedIn, async (c) => {
-    const body = await readBody(c, z.object({ email: z.string(), price: z.number(), payload: z.string() }));
+    const body = await readBody(c, z.object({ email: receiptEmail, price: z.number(), payload: z.string() }));
     const chosen = PACKAGES.find(({ price }) => price === body.price);
     if (!chosen) throw new ServiceFailure(400, 'bad_request');
     const payment = open(c.var.account, { kind: 'requests', count: chosen.requestsCount }, chosen.price, 'RUB');
@@ -221,7 +224,7 @@ export function paymentRoutes(state: ServiceState) {
   routes.post('/payment/assistant-subscription/init', signedIn, async (c) => {
     const body = await readBody(
       c,
-      z.object({ email: z.string(), amount: z.coerce.number().min(500).max(100_000), paymentType }),
+      z.object({ email: receiptEmail, amount: z.coerce.number().min(500).max(100_000), paymentType }),
     );
     const { account } = c.var;
     const count = Math.round(body.amount * account.user.assistantTokenCoefficient);

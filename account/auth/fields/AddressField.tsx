@@ -7,7 +7,7 @@ import { EmailField } from './EmailField';
 const LONGEST_PLACEHOLDER = 32;
 
 interface AddressFieldProps extends AppInputProps {
-  /** What is wrong with the address, as a key. */
+  /** What is wrong with the address. */
   message?: string;
 }
 

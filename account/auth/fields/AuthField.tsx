@@ -1,12 +1,11 @@
 import { Input } from '@mantine/core';
 import type { ReactNode } from 'react';
-import { useLanguage } from '~/foundation/shell/language';
 import styles from './AuthField.module.css';
 import { FieldHint } from './FieldHint';
 
 interface AuthFieldProps {
   label: string;
-  /** What is wrong, as a key. It stands under the control in place of the hint, and is read out when it changes. */
+  /** What is wrong. It stands under the control in place of the hint, and is read out when it changes. */
   message?: string;
   hint?: string;
   isSuccess?: boolean;
@@ -15,12 +14,11 @@ interface AuthFieldProps {
 }
 
 export function AuthField({ label, message, hint, isSuccess, children }: AuthFieldProps) {
-  const { t } = useLanguage();
   return (
     <Input.Wrapper
       classNames={{ root: styles.field, label: styles.label, description: styles.note }}
       label={label}
-      description={<FieldHint message={message && t(message)} isSuccess={isSuccess} text={hint} />}
+      description={<FieldHint message={message} isSuccess={isSuccess} text={hint} />}
       descriptionProps={{ 'aria-live': 'polite' }}
       inputWrapperOrder={['label', 'input', 'description']}
     >

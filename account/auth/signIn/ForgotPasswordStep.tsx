@@ -18,7 +18,7 @@ interface ForgotPasswordStepProps {
 export function ForgotPasswordStep({ form, isSending, onSubmit, onBack }: ForgotPasswordStepProps) {
   const { t } = useLanguage();
   const error = form.formState.errors.email;
-  const emailField = useFocusedField(form.register('email', emailRules));
+  const emailField = useFocusedField(form.register('email', emailRules()));
 
   return (
     <AuthStep

@@ -28,7 +28,7 @@ export function SignInCredentialsStep({ form, isSigningIn, onSubmit, onForgotPas
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });
   const { errors } = form.formState;
-  const emailField = useFocusedField(form.register('email', emailRules));
+  const emailField = useFocusedField(form.register('email', emailRules()));
 
   return (
     <AuthStep

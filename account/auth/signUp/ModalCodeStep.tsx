@@ -1,6 +1,7 @@
 import type { FormEventHandler } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
+import { requiredRule } from '../authRules';
 import { CodeField } from '../fields/CodeField';
 import { ModalField } from '../fields/ModalField';
 import { useFocusedField } from '../fields/useFocusedField';
@@ -21,7 +22,7 @@ export function ModalCodeStep({ form, registration, onSubmit, onNewCode, onBack 
   const { t } = useLanguage();
   const { isCodeLocked, isConfirmingCode, countdown } = registration;
   const error = form.formState.errors.code;
-  const codeField = useFocusedField(form.register('code', { required: 'validation_error:required' }), isCodeLocked);
+  const codeField = useFocusedField(form.register('code', requiredRule()), isCodeLocked);
 
   return (
     <ModalStep

@@ -22,7 +22,7 @@ export function ModalEmailStep({ form, onSubmit }: { form: UseFormReturn<ModalAc
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });
   const { errors } = form.formState;
-  const emailField = useFocusedField(form.register('email', emailRules));
+  const emailField = useFocusedField(form.register('email', emailRules()));
 
   return (
     <ModalStep title={t('common:registration')} onSubmit={onSubmit}>

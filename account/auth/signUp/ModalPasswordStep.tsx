@@ -2,7 +2,7 @@ import { type FormEventHandler, useState } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { AuthSubmitButton } from '../AuthSubmitButton';
-import { passwordRules } from '../authRules';
+import { passwordRules, requiredRule } from '../authRules';
 import { ModalField } from '../fields/ModalField';
 import { PasswordInput } from '../fields/PasswordField';
 import { useFocusedField } from '../fields/useFocusedField';
@@ -24,8 +24,8 @@ export function ModalPasswordStep({ form, isRequestingCode, onSubmit, onBack }: 
     form.register('password', { ...passwordRules('validation_error:password_length_more'), deps: 'passwordRepeat' }),
   );
   const repeatField = form.register('passwordRepeat', {
-    required: 'validation_error:required',
-    validate: (value, values) => value === values.password || 'validation_error:passwordsMismatch',
+    ...requiredRule(),
+    validate: (value, values) => value === values.password || t('validation_error:passwordsMismatch'),
   });
 
   return (

@@ -2,6 +2,7 @@ import type { FormEventHandler } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { AuthStep } from '../AuthStep';
+import { requiredRule } from '../authRules';
 import { AuthField } from '../fields/AuthField';
 import { CodeField } from '../fields/CodeField';
 import inputs from '../fields/inputs.module.css';
@@ -23,7 +24,7 @@ export function SignUpCodeStep({ form, email, registration, onSubmit, onNewCode,
   const { t } = useLanguage();
   const { isCodeLocked, isConfirmingCode, countdown } = registration;
   const error = form.formState.errors.code;
-  const codeField = useFocusedField(form.register('code', { required: 'validation_error:required' }), isCodeLocked);
+  const codeField = useFocusedField(form.register('code', requiredRule()), isCodeLocked);
 
   return (
     <AuthStep

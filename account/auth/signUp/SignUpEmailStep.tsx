@@ -26,7 +26,7 @@ export function SignUpEmailStep({ form, onSubmit }: SignUpEmailStepProps) {
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });
   const error = form.formState.errors.email;
-  const emailField = useFocusedField(form.register('email', emailRules));
+  const emailField = useFocusedField(form.register('email', emailRules()));
 
   return (
     <AuthStep

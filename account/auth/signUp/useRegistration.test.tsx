@@ -87,6 +87,19 @@ test.each([
   expect(result.current.address).toBe(destination);
 });
 
+test('a code whose answer got lost is asked for again only when it is known that it did nothing', async () => {
+  const lose = () => Promise.reject(new TypeError('Failed to fetch'));
+  fakeService({ 'POST /register/verify': lose, 'GET /user': () => refuse(401) });
+  const result = openRegistration();
+  await act(async () => {
+    void result.current.registration.confirmCode(account.email, '123456');
+    await vi.advanceTimersByTimeAsync(9999);
+  });
+  expect(result.current.registration.isConfirmingCode).toBe(true);
+  await act(() => vi.advanceTimersByTimeAsync(1));
+  expect(result.current.registration.isConfirmingCode).toBe(false);
+});
+
 test('the phone application keeps the session token', async () => {
   const browser = nativeBridge();
   const phone = createFakeBridge();

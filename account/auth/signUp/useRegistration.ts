@@ -37,7 +37,8 @@ export function useRegistration(onRegister?: () => void) {
   const invitation = useConnectUserByToken();
   const countdown = useResendCountdown();
   const [isCodeLocked, setIsCodeLocked] = useState(false);
-  const [isFinishing, setIsFinishing] = useState(false);
+  /** Until it is known what became of the code. A right one is spent: then until the page changes. */
+  const [isConfirmingCode, setIsConfirmingCode] = useState(false);
 
   async function requestCode(account: NewAccount): Promise<boolean> {
     const answer = await registration.mutate({
@@ -58,8 +59,10 @@ export function useRegistration(onRegister?: () => void) {
 
   /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
   async function confirmCode(email: string, code: string): Promise<string | undefined> {
+    setIsConfirmingCode(true);
     const answer = await verification.mutate({ email, token: code, connectBusiness });
     if (answer instanceof HttpError && !(await isSignedIn(answer))) {
+      setIsConfirmingCode(false);
       toastFailure(answer);
       if (errorTypeOf(answer) === 'TooManyAttemptsError') {
         setIsCodeLocked(true);
@@ -68,8 +71,6 @@ export function useRegistration(onRegister?: () => void) {
       }
       return isRefusal(answer) && answer.statusCode < 500 ? translate(WRONG_CODE) : undefined;
     }
-    // Set until the page changes: the code is spent, and a second press would only be refused.
-    setIsFinishing(true);
     await sleep(ACCOUNT_READY_MS);
     if (isNativePlatform() && !(answer instanceof HttpError)) await storeSessionToken(answer.jwtToken);
     const isInvited = await joinInvitingBusiness();
@@ -89,7 +90,7 @@ export function useRegistration(onRegister?: () => void) {
     requestCode,
     confirmCode,
     isRequestingCode: registration.isLoading,
-    isConfirmingCode: verification.isLoading || isFinishing,
+    isConfirmingCode,
     isCodeLocked,
     countdown,
   };

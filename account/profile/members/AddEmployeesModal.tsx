@@ -22,7 +22,7 @@ interface AddEmployeesModalProps {
   footerText?: ReactNode;
 }
 
-export function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: AddEmployeesModalProps) {
+export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: AddEmployeesModalProps) {
   const { t } = useLanguage();
   const { mutate: connect, isLoading } = useConnectUser();
   const { register, handleSubmit, reset, formState } = useForm({ mode: 'onChange', defaultValues: { userData: '' } });
@@ -50,8 +50,8 @@ export function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: Ad
   }
 
   const input = register('userData', {
-    required: 'validation_error:required',
-    validate: (value) => isEmailOrTelegram(value) || 'validation_error:invalid_email_or_telegram',
+    required: t('validation_error:required'),
+    validate: (value) => isEmailOrTelegram(value) || t('validation_error:invalid_email_or_telegram'),
   });
 
   return (

@@ -1,5 +1,6 @@
 import { useForm } from 'react-hook-form';
 import { useVerifyEmail } from '~/account/auth/authApi';
+import { requiredRule } from '~/account/auth/authRules';
 import { AuthField } from '~/account/auth/fields/AuthField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
@@ -53,7 +54,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
       <AuthField label={t('profile:verification_code')} message={message}>
         <AppInput
           error={!!message}
-          {...useFocusedField(register('code', { required: 'validation_error:required' }))}
+          {...useFocusedField(register('code', requiredRule()))}
           autoComplete="one-time-code"
           placeholder={t('profile:enter_digit_code')}
           data-test-id="profile_form_code"

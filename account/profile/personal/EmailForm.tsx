@@ -47,7 +47,7 @@ export function EmailForm({ onSent, onBack }: EmailFormProps) {
       <AuthField label={t('common:email')} message={message}>
         <EmailField
           error={!!message}
-          {...useFocusedField(register('email', emailRules))}
+          {...useFocusedField(register('email', emailRules()))}
           autoComplete="email"
           placeholder={t('field:email')}
           data-test-id="profile_form_email"

@@ -1,0 +1,31 @@
+// @vitest-environment jsdom
+import { MantineProvider } from '@mantine/core';
+import { act, fireEvent, render } from '@testing-library/react';
+import { MemoryRouter } from 'react-router';
+import { expect, test, vi } from 'vitest';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { SignUpPageForm } from './SignUpPageForm';
+
+const element = (testId: string) => document.querySelector(`[data-test-id="${testId}"]`) as HTMLInputElement;
+
+async function answer(testId: string, value: string, submit = 'sign_up_form_submit') {
+  fireEvent.change(element(testId), { target: { value } });
+  await act(async () => fireEvent.click(element(submit)));
+}
+
+test('what the service says of a code stands under the field word for word', async () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
+  const message = 'Too many attempts: ask for a new code';
+  fakeService({ 'POST /register/verify': refuse(400, { message, type: 'TooManyAttemptsError' }) });
+  render(
+    <MantineProvider env="test">
+      <MemoryRouter>
+        <SignUpPageForm />
+      </MemoryRouter>
+    </MantineProvider>,
+  );
+  await answer('sign_up_form_email', 'ann@example.org');
+  await answer('sign_up_form_password', 'long enough');
+  await answer('sign_up_form_confirmation_code', '1', 'sign_up_form_submit_code');
+  expect(element('input_form_error_message').textContent).toBe(message);
+});
