@@ -1,11 +1,15 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
+// From version 25 on Node.js has a `localStorage` of its own, which hides that of the unit tests' page.
+const ownStorage = '--no-experimental-webstorage';
+
 export default defineConfig({
   define: { __LOCALES_VERSION__: JSON.stringify('test') },
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   test: {
     setupFiles: ['tests/pageSetup.ts'],
+    execArgv: process.allowedNodeEnvironmentFlags.has(ownStorage) ? [ownStorage] : [],
     include: ['**/*.test.{ts,tsx}'],
     testTimeout: 30_000,
     exclude: ['node_modules/**', 'build/**'],

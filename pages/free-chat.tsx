@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { FreeChatSignUpHeader } from '~/account/auth/signUp/FreeChatSignUpHeader';
-import { GoogleOneTap } from '~/account/auth/social/GoogleOneTap';
+import GoogleOneTap from '~/account/auth/social/GoogleOneTap';
 import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM, IMAGE_MODE, MODE_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { tokenStore } from '~/foundation/http/tokenStore';

@@ -1,6 +1,4 @@
 // The document around every page, and what starts with it.
-import '@fontsource-variable/inter/index.css';
-import '@fontsource-variable/urbanist/index.css';
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
@@ -14,6 +12,7 @@ import { YandexMetrikaTracker } from '~/foundation/shell/analytics/YandexMetrika
 import { startAppType, useTelegramFrame } from '~/foundation/shell/appType';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { startLanguage } from '~/foundation/shell/language';
+import { followPhoneBack } from '~/foundation/shell/phoneBack';
 import { startPhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { StatusBarConfigurator } from '~/foundation/shell/StatusBarConfigurator';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
@@ -105,6 +104,8 @@ export default function AppRoot() {
     startPhoneSignIn();
     return startAnalytics();
   }, []);
+
+  useEffect(followPhoneBack, []);
 
   if (!isReady) return <FullWindowSpinner />;
   return (

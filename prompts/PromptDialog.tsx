@@ -16,7 +16,7 @@ interface PromptDialogProps extends PromptPickerProps {
   onClose: () => void;
 }
 
-export function PromptDialog({ isOpen, onClose, promptId, onPick, canCreate, canTakeOff }: PromptDialogProps) {
+export default function PromptDialog({ isOpen, onClose, promptId, onPick, canCreate, canTakeOff }: PromptDialogProps) {
   const { t } = useLanguage();
   const [isCreating, setIsCreating] = useState(false);
   const { visibleContentCount, handleLoadMore } = useLoadMore(FIRST_PAGE, PAGE_STEP);

@@ -6,7 +6,7 @@ import { buttonTextOf } from './promptRules';
 import { loadPrompts, promptStore } from './promptStore';
 import type { PromptPickerProps } from './types';
 
-const PromptDialog = lazyDialog(() => import('./PromptDialog').then((module) => ({ default: module.PromptDialog })));
+const PromptDialog = lazyDialog(() => import('./PromptDialog'));
 
 /** The button that shows which saved prompt is in force, and leads to the others. */
 export function PromptPicker(props: PromptPickerProps) {

@@ -8,7 +8,7 @@ interface SettingsDialogProps {
 }
 
 /** What concerns conversations. The profile shows all sections. */
-export function SettingsDialog({ isOpen, onClose }: SettingsDialogProps) {
+export default function SettingsDialog({ isOpen, onClose }: SettingsDialogProps) {
   const { t } = useLanguage();
   return (
     <AppModal

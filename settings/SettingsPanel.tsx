@@ -1,5 +1,3 @@
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
-export const SettingsPanel = lazyDialog(() =>
-  import('./SettingsDialog').then((module) => ({ default: module.SettingsDialog })),
-);
+export const SettingsPanel = lazyDialog(() => import('./SettingsDialog'));

@@ -81,6 +81,24 @@ test('a dialog comes though the browser is online and the first calls get lost',
   expect(lost.size).toBeGreaterThan(0);
 });
 
+test('a dialog that the user gave up is tried anew when it is asked for again', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  const files = /SubscriptionModal|SettingsDialog/;
+  for (const opener of ['bump_subscription', 'modal_settings_chat']) {
+    await page.route(files, (route) => route.fulfill({ status: 502 }));
+    await page.getByTestId(opener).click();
+    await expect(page.getByTestId('repeat_loading')).toBeVisible();
+    await page.getByRole('alert').getByRole('button', { name: 'Close' }).click();
+    await page.unroute(files);
+    await page.getByTestId(opener).click();
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+});
+
 test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {
   await signIn();
   for (const path of ['/api/message/contexts', '/api/models-image', '/api/gallery']) {

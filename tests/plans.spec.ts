@@ -39,7 +39,7 @@ test('a plan with a promo code, paid on the payment page; the next one with the 
   const bank = await pressAndFollow(page, 'new_card');
   await expect(bank.getByRole('heading')).toContainText('8,554');
   expect(await bank.evaluate(() => window.opener)).toBeNull();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await bank.getByRole('button', { name: /^Pay/ }).click();
   await bank.waitForURL(/profile/);
   await bank.close();
@@ -77,7 +77,7 @@ test('a refusal, an answer that leads nowhere and a closed window leave the plan
     const blank = await pressAndFollow(page, 'new_card');
     await expect(page.getByText(text)).toBeVisible();
     await expect.poll(() => blank.isClosed()).toBe(true);
-    await expect(dialog(page)).toBeHidden();
+    await expect(dialog(page)).toHaveCount(0);
   }
 
   await openPriceList(page);
@@ -210,7 +210,7 @@ test('assistant tokens are bought within their limits', async ({ page, service, 
   await bank.waitForURL(/profile/);
   await comeBack(page);
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
   const [payment] = await service.requests('/api/payment/assistant-subscription/init');
   expect(payment?.body).toMatchObject({ amount: 600, email });

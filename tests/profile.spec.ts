@@ -141,7 +141,7 @@ test('Telegram is connected in a window of its own, and disconnected only when t
   await expect(bot.getByText('Done.')).toBeVisible();
   await bot.close();
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await expect(page.getByRole('link', { name: '@visitor_' })).toBeVisible();
 
   await service.rule({ path: '/api/user/unlink', status: 403, body: {}, times: 1 });
@@ -227,7 +227,7 @@ test.describe('the end of a plan', () => {
     await service.rule({ path: '/api/user/auto-renew', status: 500, body: {}, times: 1 });
     await page.getByTestId('cancellation_stop').click();
     await expect(toast(page, 'Error. Contact support')).toBeVisible();
-    await expect(dialog(page)).toBeHidden();
+    await expect(dialog(page)).toHaveCount(0);
     await goToReasons();
     await expect(page.getByRole('textbox')).toHaveValue('I am moving');
     await page.getByTestId('cancellation_stop').click();
@@ -259,7 +259,7 @@ test.describe('the end of a plan', () => {
       await page.reload();
       await tapOn(page.getByText('until No limit'));
       await expect(page.getByTestId('profile_restore')).toBeVisible();
-      await expect(dialog(page)).toBeHidden();
+      await expect(dialog(page)).toHaveCount(0);
     });
   });
 });
@@ -274,8 +274,8 @@ test('the chat offers Telegram to half of the users with a plan, until they want
   await page.reload();
   await dialog(page).getByLabel('No longer show').check();
   await dialog(page).getByRole('button', { name: 'Close' }).click();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await page.reload();
   await expect(page.getByRole('textbox')).toBeVisible();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
 });

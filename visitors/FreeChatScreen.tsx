@@ -13,8 +13,8 @@ import { forgetFreePictures } from './freePictures';
 import { loadFreeUsage } from './freeUsage';
 import { openSignUpGate } from './signUpGate';
 
-const FreeImages = lazyPart(() => import('./FreeImages').then((module) => ({ default: module.FreeImages })));
-const FreeVideo = lazyPart(() => import('./FreeVideo').then((module) => ({ default: module.FreeVideo })));
+const FreeImages = lazyPart(() => import('./FreeImages'));
+const FreeVideo = lazyPart(() => import('./FreeVideo'));
 
 const INVITE_AFTER_MS = 3000;
 

@@ -18,7 +18,7 @@ function refuse(text: string): void {
   openSignUpGate();
 }
 
-export function FreeVideo() {
+export default function FreeVideo() {
   const { t } = useLanguage();
   const model = useFreeVideoModel();
   const [isPickerOpen, setIsPickerOpen] = useState(false);
@@ -38,7 +38,6 @@ export function FreeVideo() {
   return (
     <>
       <ChatView
-        chatId={0}
         messages={NO_MESSAGES}
         isLoading={false}
         panel={{

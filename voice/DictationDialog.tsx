@@ -15,7 +15,7 @@ interface DictationDialogProps {
 }
 
 /** Records from the moment it opens. */
-export function DictationDialog({ isOpen, onClose, onText }: DictationDialogProps) {
+export default function DictationDialog({ isOpen, onClose, onText }: DictationDialogProps) {
   const { t } = useLanguage();
   const { isRecording, seconds, recording, isSending } = dictationStore();
 

@@ -1,11 +1,7 @@
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
-const DictationDialog = lazyDialog(() =>
-  import('./DictationDialog').then((module) => ({ default: module.DictationDialog })),
-);
-const RealtimeVoiceModal = lazyDialog(() =>
-  import('./realtime/RealtimeVoiceModal').then((module) => ({ default: module.RealtimeVoiceModal })),
-);
+const DictationDialog = lazyDialog(() => import('./DictationDialog'));
+const RealtimeVoiceModal = lazyDialog(() => import('./realtime/RealtimeVoiceModal'));
 
 export type VoiceDialogName = 'dictation' | 'realtime';
 

@@ -30,7 +30,7 @@ interface OnboardingModalProps {
   onClose: () => void;
 }
 
-export function OnboardingModal({ isOpen, data, onClose }: OnboardingModalProps) {
+export default function OnboardingModal({ isOpen, data, onClose }: OnboardingModalProps) {
   const [stepIndex, setStepIndex] = useState(0);
   /** What was typed, kept while the user looks at other screens. */
   const [typed, setTyped] = useState<Partial<Record<TextKey, string>>>({});

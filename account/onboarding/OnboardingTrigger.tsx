@@ -8,9 +8,7 @@ import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
 
-const OnboardingModal = lazyOverlay(() =>
-  import('./OnboardingModal').then((module) => ({ default: module.OnboardingModal })),
-);
+const OnboardingModal = lazyOverlay(() => import('./OnboardingModal'));
 
 const isAsked = (userId: number) => userId % 2 === 1;
 const wasAskedHere = () => localStore.getItem(storageKeys.IS_ONBOARDING_OFFERED) !== null;

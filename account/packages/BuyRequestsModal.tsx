@@ -11,11 +11,11 @@ import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
+import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { RocketIcon } from '~/foundation/ui/icons/RocketIcon';
-import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { initExtraRequests, useExtraRequestsOffer } from '~/plans/paymentApi';
 import { isBusinessOwner } from '~/plans/plans';
@@ -25,7 +25,7 @@ import { RequestPackages } from './RequestPackages';
 /** Which package is chosen before the user has chosen. */
 const PRESELECTED = 3;
 
-export const BuyRequestsModal = paymentFirst('extraRequests', RequestsOffer);
+export default paymentFirst('extraRequests', RequestsOffer);
 
 function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();

@@ -2,13 +2,14 @@
 import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
+import { AskedDialog } from '~/foundation/shell/AskedDialog';
 import { PageUser } from '~/foundation/shell/user';
-import { LazyDialog } from '~/foundation/ui/lateParts/LazyDialog';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
-const loadPriceList = async () => (await import('~/account/subscription/SubscriptionModal')).SubscriptionModal;
-const loadRequestPackages = async () => (await import('~/account/packages/BuyRequestsModal')).BuyRequestsModal;
-const loadAssistantTokens = async () => (await import('~/account/tokens/AssistantTokensModal')).AssistantTokensModal;
-const loadGiftCode = async () => (await import('~/account/subscription/GiftCodeModal')).GiftCodeModal;
+const PriceList = lazyDialog(() => import('~/account/subscription/SubscriptionModal'));
+const RequestPackages = lazyDialog(() => import('~/account/packages/BuyRequestsModal'));
+const AssistantTokens = lazyDialog(() => import('~/account/tokens/AssistantTokensModal'));
+const GiftCode = lazyDialog(() => import('~/account/subscription/GiftCodeModal'));
 
 const loadPayments = () => import('./paymentOutcome');
 
@@ -32,9 +33,9 @@ function OtherPayments() {
 export const PurchaseDialogs = () => (
   <PageUser>
     <OtherPayments />
-    <LazyDialog name="subscription" load={loadPriceList} />
-    <LazyDialog name="extraRequests" load={loadRequestPackages} />
-    <LazyDialog name="assistantTokens" load={loadAssistantTokens} />
-    <LazyDialog name="giftCode" load={loadGiftCode} />
+    <AskedDialog name="subscription" Dialog={PriceList} />
+    <AskedDialog name="extraRequests" Dialog={RequestPackages} />
+    <AskedDialog name="assistantTokens" Dialog={AssistantTokens} />
+    <AskedDialog name="giftCode" Dialog={GiftCode} />
   </PageUser>
 );

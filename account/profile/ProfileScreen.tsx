@@ -15,12 +15,12 @@ import { useFreeRequests } from './useFreeRequests';
 
 const TAB_SCREENS: Record<ProfileTab, ComponentType> = {
   subscribe: PersonalDataTab,
-  settings: lazyPart(() => import('./tabs/SettingsTab').then((module) => ({ default: module.SettingsTab }))),
-  referral: lazyPart(() => import('./tabs/ReferralTab').then((module) => ({ default: module.ReferralTab }))),
-  requests: lazyPart(() => import('./tabs/RequestsTab').then((module) => ({ default: module.RequestsTab }))),
-  history: lazyPart(() => import('./tabs/HistoryTab').then((module) => ({ default: module.HistoryTab }))),
-  assistant: lazyPart(() => import('./tabs/AssistantTab').then((module) => ({ default: module.AssistantTab }))),
-  business: lazyPart(() => import('./members/BusinessMembers').then((module) => ({ default: module.BusinessMembers }))),
+  settings: lazyPart(() => import('./tabs/SettingsTab')),
+  referral: lazyPart(() => import('./tabs/ReferralTab')),
+  requests: lazyPart(() => import('./tabs/RequestsTab')),
+  history: lazyPart(() => import('./tabs/HistoryTab')),
+  assistant: lazyPart(() => import('./tabs/AssistantTab')),
+  business: lazyPart(() => import('./members/BusinessMembers')),
 };
 
 export function ProfileScreen() {

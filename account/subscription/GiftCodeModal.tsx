@@ -5,6 +5,7 @@ import { hasNewTerm } from '~/account/payment/goods';
 import type { UserRecord } from '~/foundation/api/types';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
+import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { useLanguage } from '~/foundation/shell/language';
 import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { refetchUser, userStore } from '~/foundation/shell/user';
@@ -13,7 +14,6 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { GiftIcon } from '~/foundation/ui/icons/GiftIcon';
-import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useGiftActivation } from '~/plans/paymentApi';
 import styles from './GiftCodeModal.module.css';
@@ -22,7 +22,7 @@ import styles from './GiftCodeModal.module.css';
 const hasTakenEffect = async (failure: HttpError, before: UserRecord | null): Promise<boolean> =>
   !isRefusal(failure) && before !== null && lookAtAccount((user) => hasNewTerm(before, user));
 
-export function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
+export default function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
   const navigate = useNavigate();
   const { mutate: activate } = useGiftActivation();

@@ -6,12 +6,12 @@ import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { StepBackButton } from '~/account/payment/StepBackButton';
 import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
+import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
 import type { DialogProps } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
-import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { useStatEvent } from '~/plans/paymentApi';
 import { getPurchaseType, type SubscriptionType } from '~/plans/plans';
 import { usePrice } from '~/plans/priceStore';
@@ -32,7 +32,7 @@ const SIZES: Record<PurchaseStep, DialogSize> = {
 
 type SubscriptionModalProps = OpenedDialog & DialogProps['subscription'];
 
-export const SubscriptionModal = paymentFirst('subscription', (props: SubscriptionModalProps) => {
+export default paymentFirst('subscription', (props: SubscriptionModalProps) => {
   const { user } = useUserContext();
   return user && <SubscriptionModalOf {...props} user={user} />;
 });

@@ -8,7 +8,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useAccountOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import styles from './TelegramConnect.module.css';
-import { TelegramWidget } from './TelegramWidget';
+import TelegramWidget from './TelegramWidget';
 
 /** The two ways to one connection: through the bot, or through Telegram's own button. */
 export function TelegramConnect() {

@@ -1,11 +1,12 @@
+import { AskedDialog } from '~/foundation/shell/AskedDialog';
 import { PageUser } from '~/foundation/shell/user';
-import { LazyDialog } from '~/foundation/ui/lateParts/LazyDialog';
+import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
-const loadModal = () => import('./TelegramLinkModal').then((module) => module.TelegramLinkModal);
+const TelegramLinkModal = lazyDialog(() => import('./TelegramLinkModal'));
 
 /** Answers every screen that asks for the connection with Telegram. */
 export const TelegramLinkDialog = () => (
   <PageUser>
-    <LazyDialog name="telegramLink" load={loadModal} />
+    <AskedDialog name="telegramLink" Dialog={TelegramLinkModal} />
   </PageUser>
 );

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
+import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { TelegramModal } from './TelegramModal';
 
 /** Closes by itself once the account is connected, in whichever window that happened. */
-export function TelegramLinkModal({ isOpen, onClose }: OpenedDialog) {
+export default function TelegramLinkModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
   const isLinked = Boolean(useUserContext().user?.telegramId);
 

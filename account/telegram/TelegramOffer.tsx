@@ -7,9 +7,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
-const TelegramOfferModal = lazyOverlay(() =>
-  import('./TelegramOfferModal').then((module) => ({ default: module.TelegramOfferModal })),
-);
+const TelegramOfferModal = lazyOverlay(() => import('./TelegramOfferModal'));
 
 const isWelcome = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
 /** The offer comes again: only its own checkbox ends that. */

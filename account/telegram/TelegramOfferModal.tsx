@@ -13,7 +13,7 @@ interface TelegramOfferModalProps {
 const keepChoice = (isUnwanted: boolean) =>
   localStore.setItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN, JSON.stringify(!isUnwanted));
 
-export function TelegramOfferModal({ isOpen, onClose }: TelegramOfferModalProps) {
+export default function TelegramOfferModal({ isOpen, onClose }: TelegramOfferModalProps) {
   const { t } = useLanguage();
   return (
     <TelegramModal isOpen={isOpen} onClose={onClose} title={t('common:connect_tg_offer')} text={t('common:connect_tg')}>

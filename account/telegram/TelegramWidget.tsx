@@ -12,7 +12,7 @@ interface TelegramWidgetProps {
 }
 
 /** Telegram's own sign-in button: its script puts it in the script's place. */
-export function TelegramWidget({ className, returnTo, radius }: TelegramWidgetProps) {
+export default function TelegramWidget({ className, returnTo, radius }: TelegramWidgetProps) {
   const { currentLang } = useLanguage();
   const place = useRef<HTMLDivElement>(null);
 

@@ -7,7 +7,7 @@ import type { UserRecord } from '~/foundation/api/types';
 import { fakeService } from '~/foundation/http/fakeService';
 import { UserProvider } from '~/foundation/shell/UserProvider';
 import { refetchUser } from '~/foundation/shell/user';
-import { AssistantTokensModal } from './AssistantTokensModal';
+import AssistantTokensModal from './AssistantTokensModal';
 
 test('tokens that another window has bought pay for nothing in this one', async () => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));

@@ -5,12 +5,12 @@ import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import { getUser } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
+import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import type { OpenedDialog } from '~/foundation/ui/lateParts/LazyDialog';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type AssistantTokenPayment, initAssistantTokens } from '~/plans/paymentApi';
 import { formatPlanNames } from '~/plans/plans';
@@ -35,7 +35,7 @@ async function initPurchase(order: Parameters<typeof initAssistantTokens>[0]) {
   return { ...payment, balance: assistantToken ?? 0 };
 }
 
-export function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
+export default function AssistantTokensModal({ isOpen, onClose }: OpenedDialog) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { mutate: initPayment, isLoading } = useApiRequest(initPurchase);

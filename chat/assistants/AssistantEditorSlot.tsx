@@ -5,20 +5,18 @@ import { ASSISTANT_CREATE_TAB_ID, NEW_CHAT_ID } from '../chatIds';
 import { showList } from '../list/loadChats';
 import { closeAssistantEditor, editorState, openAssistantEditor } from './editorState';
 
-const AssistantEditor = lazyDialog(() =>
-  import('./AssistantEditor').then((module) => ({ default: module.AssistantEditor })),
-);
+const AssistantEditor = lazyDialog(() => import('./AssistantEditor'));
 
 /** Where the assistant editor appears; its code comes with the first opening. Each opening begins anew. */
 export function AssistantEditorSlot() {
-  const { isOpen, chatId } = editorState();
+  const { isOpen, chatKey } = editorState();
   const [openings, setOpenings] = useState({ isOpen, count: 0 });
   if (isOpen !== openings.isOpen) setOpenings({ isOpen, count: openings.count + Number(isOpen) });
   // No dialog outlasts its page.
   useEffect(() => closeAssistantEditor, []);
   useCreateAddress();
 
-  return <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatId={chatId} />;
+  return <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatKey={chatKey} />;
 }
 
 /** An address can ask for a new assistant, and leads on to the assistants that are there. */

@@ -4,7 +4,7 @@ import { userStore } from '~/foundation/shell/user';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { AttachButton } from '../attachments/AttachButton';
 
-const AttachMenu = lazyPart(() => import('./AttachMenu').then((module) => ({ default: module.AttachMenu })));
+const AttachMenu = lazyPart(() => import('./AttachMenu'));
 
 const { GOOGLE_APP_ID, GOOGLE_CLIENT_ID, GOOGLE_DEVELOPER_KEY, INTEGRATIONS_USER_ID } = appConfig;
 const hasDrive = [GOOGLE_APP_ID, GOOGLE_CLIENT_ID, GOOGLE_DEVELOPER_KEY].every(Boolean);

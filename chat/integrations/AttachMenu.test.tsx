@@ -8,7 +8,7 @@ import { readAttachments, removeDocument } from '../attachments/attachments';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
-import { AttachMenu } from './AttachMenu';
+import AttachMenu from './AttachMenu';
 import { type DrivePicker, googleDrivePicker } from './drivePicker';
 
 const PLAN = { id: 'g1', name: 'Plan.pdf', mimeType: 'application/pdf' };
@@ -53,7 +53,7 @@ test('a file of the drive is read by the service and goes along with the questio
   ]);
   expect(said()).toEqual(['file_downloaded']);
 
-  sendMessage(currentChat(), 'When do we meet?');
+  sendMessage(currentChat().key, 'When do we meet?');
   await settle();
   expect(sent('POST /message/streaming')).toMatchObject([{ text: 'When do we meet? Friday at ten', fileId: 'd7' }]);
 });

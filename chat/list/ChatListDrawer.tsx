@@ -13,7 +13,7 @@ interface ChatListDrawerProps {
   onClose: () => void;
 }
 
-export function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawerProps) {
+export default function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawerProps) {
   const { t } = useLanguage();
   const isOnTop = useIsOnTop(isOpen, onClose);
   const swipe = useSwipeAway('left', onClose);

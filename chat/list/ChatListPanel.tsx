@@ -8,10 +8,8 @@ import type { ChatTab } from '../chatTab';
 import { ChatList } from './ChatList';
 import { closeListDialog, listState } from './listActivity';
 
-const ChatListDrawer = lazyDialog(() =>
-  import('./ChatListDrawer').then((module) => ({ default: module.ChatListDrawer })),
-);
-const ListDialogs = lazyDialog(() => import('./ListDialogs').then((module) => ({ default: module.ListDialogs })));
+const ChatListDrawer = lazyDialog(() => import('./ChatListDrawer'));
+const ListDialogs = lazyDialog(() => import('./ListDialogs'));
 
 interface ChatListPanelProps {
   tabs: readonly ChatTab[];

@@ -6,9 +6,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import styles from './EmptyList.module.css';
 
-const AppModal = lazyDialog(() =>
-  import('~/foundation/ui/controls/AppModal').then((module) => ({ default: module.AppModal })),
-);
+const EnlargedPreview = lazyDialog(() => import('./EnlargedPreview'));
 
 export function ExtensionPreview() {
   const { t, currentLang } = useLanguage();
@@ -26,20 +24,7 @@ export function ExtensionPreview() {
       <button type="button" className={styles.preview} title={t('chat:expand')} onClick={() => setIsEnlarged(true)}>
         <img src={picture} alt="extension-preview" width={1152} height={704} />
       </button>
-      <AppModal
-        isOpen={isEnlarged}
-        onClose={() => setIsEnlarged(false)}
-        size="6xl"
-        title={t('chat:extension_browser')}
-        hideHeader
-        backGround="transparent"
-        shadow="none"
-        paddingTop={0}
-        paddingRight={0}
-        paddingBottom={0}
-        paddingLeft={0}
-        body={<img className={styles.enlarged} src={picture} alt="extension-preview" width={1152} height={704} />}
-      />
+      <EnlargedPreview isOpen={isEnlarged} onClose={() => setIsEnlarged(false)} picture={picture} />
     </>
   );
 }

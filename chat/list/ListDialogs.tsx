@@ -9,7 +9,7 @@ import { closeListDialog, listState } from './listActivity';
 import { restoreFocus } from './rows/keptFocus';
 import { ShareDialog } from './ShareDialog';
 
-export function ListDialogs({ isOpen }: { isOpen: boolean }) {
+export default function ListDialogs({ isOpen }: { isOpen: boolean }) {
   const { t } = useLanguage();
   const dialog = listState((state) => state.dialog);
   // What a dialog shows stays while it fades out; each opening begins anew.
@@ -35,14 +35,14 @@ export function ListDialogs({ isOpen }: { isOpen: boolean }) {
       );
     }
     case 'deleteAssistants': {
-      const { chatIds } = shown.dialog;
+      const { chatKeys } = shown.dialog;
       return (
         <ConfirmModal
           {...frame}
           onCloseComplete={restoreFocus}
           title={t('common:warning')}
           message={t('common:warning_delete_ask')}
-          onConfirm={() => deleteChats(chatIds, { isFinal: true })}
+          onConfirm={() => deleteChats(chatKeys, { isFinal: true })}
         />
       );
     }

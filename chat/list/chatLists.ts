@@ -5,7 +5,7 @@ import type { Chat, ChatFilter } from '../types';
 
 export interface ChatList {
   /** Newest first; pinned chats are drawn above the others, but hold no other place here. */
-  ids: readonly number[];
+  keys: readonly string[];
   hasMore: boolean;
 }
 
@@ -13,10 +13,10 @@ export interface ChatList {
 export type ListName = string;
 export type ChatLists = Readonly<Record<ListName, ChatList>>;
 
-type Filed = Pick<Chat, 'id' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
+type Filed = Pick<Chat, 'key' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
 
 export const CHATS_PER_PAGE = 15;
-const UNKNOWN_LIST: ChatList = { ids: [], hasMore: true };
+const UNKNOWN_LIST: ChatList = { keys: [], hasMore: true };
 
 export const folderListName = (folderId: number): ListName => `folder:${folderId}`;
 
@@ -40,46 +40,46 @@ function belongsTo(name: ListName, chat: Filed): boolean {
 export function chatsOf<Listed extends Filed>(
   lists: ChatLists,
   name: ListName,
-  chats: ReadonlyMap<number, Listed>,
+  chats: ReadonlyMap<string, Listed>,
 ): Listed[] {
-  const listed = (lists[name] ?? UNKNOWN_LIST).ids.flatMap((id) => chats.get(id) ?? []);
+  const listed = (lists[name] ?? UNKNOWN_LIST).keys.flatMap((key) => chats.get(key) ?? []);
   const own = listed.filter((chat) => belongsTo(name, chat));
   return [...own.filter((chat) => chat.isPinned), ...own.filter((chat) => !chat.isPinned)];
 }
 
 /** Files a chat anew, as the newest of every list that it belongs to. */
 export function placeFirst(lists: ChatLists, chat: Filed): ChatLists {
-  const placed = { ...withoutChats(lists, [chat.id]) };
+  const placed = { ...withoutChats(lists, [chat.key]) };
   for (const [name, list] of Object.entries(placed)) {
-    if (belongsTo(name, chat)) placed[name] = { ...list, ids: [chat.id, ...list.ids] };
+    if (belongsTo(name, chat)) placed[name] = { ...list, keys: [chat.key, ...list.keys] };
   }
   return placed;
 }
 
-export function withoutChats(lists: ChatLists, ids: readonly number[]): ChatLists {
-  const gone = new Set(ids);
-  const without = ({ ids, hasMore }: ChatList) => ({ ids: ids.filter((id) => !gone.has(id)), hasMore });
+export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
+  const gone = new Set(keys);
+  const without = ({ keys, hasMore }: ChatList) => ({ keys: keys.filter((key) => !gone.has(key)), hasMore });
   return Object.fromEntries(Object.entries(lists).map(([name, list]) => [name, without(list)]));
 }
 
 /** Begins a list with what is known of it: what we hold of all chats holds the first of each kind. */
-export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<number, Filed>): ChatLists {
+export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<string, Filed>): ChatLists {
   if (lists[name]) return lists;
-  const known = name === 'assistant' ? [] : (lists.all ?? UNKNOWN_LIST).ids;
-  const ids = known.filter((id) => {
-    const chat = chats.get(id);
+  const known = name === 'assistant' ? [] : (lists.all ?? UNKNOWN_LIST).keys;
+  const keys = known.filter((key) => {
+    const chat = chats.get(key);
     return chat && belongsTo(name, chat);
   });
-  return { ...lists, [name]: { ids, hasMore: true } };
+  return { ...lists, [name]: { keys, hasMore: true } };
 }
 
 /** Where the next page begins. One chat is asked for again: the one that the address named may stand here before its turn. */
-export const nextOffset = (list: ChatList | undefined): number => Math.max(0, (list?.ids.length ?? 0) - 1);
+export const nextOffset = (list: ChatList | undefined): number => Math.max(0, (list?.keys.length ?? 0) - 1);
 
 /** Adds a page to the list as it is now, which may have changed since the page was asked for. */
-export function addPage(lists: ChatLists, name: ListName, page: readonly number[], hasMore: boolean): ChatLists {
-  const ids = new Set([...(lists[name]?.ids ?? []), ...page]);
-  return { ...lists, [name]: { ids: [...ids], hasMore } };
+export function addPage(lists: ChatLists, name: ListName, page: readonly string[], hasMore: boolean): ChatLists {
+  const keys = new Set([...(lists[name]?.keys ?? []), ...page]);
+  return { ...lists, [name]: { keys: [...keys], hasMore } };
 }
 
 /** A chat without its messages: a list has nothing to draw anew while an answer grows. */

@@ -1,12 +1,11 @@
 import { appConfig } from '~/foundation/config/appConfig';
+import { isClosedByUser } from '~/foundation/native/closedByUser';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { shareChatRequest } from '../chatApi';
 import type { Chat } from '../types';
 import { openListDialog } from './listActivity';
-
-const CLOSED_BY_USER = /share cancell?ed|aborterror/i;
 
 /** Whether the phone has taken care of the link, be it that the user thought better of it. */
 async function sharedByPhone(url: string): Promise<boolean> {
@@ -20,8 +19,7 @@ async function sharedByPhone(url: string): Promise<boolean> {
     });
     return true;
   } catch (failure) {
-    if (CLOSED_BY_USER.test(failure instanceof Error ? `${failure.name} ${failure.message}` : String(failure)))
-      return true;
+    if (isClosedByUser(failure)) return true;
     console.error('Share error', failure);
     return false;
   }
@@ -31,7 +29,7 @@ async function sharedByPhone(url: string): Promise<boolean> {
 async function shareChat(id: number): Promise<string | undefined> {
   try {
     const { token } = await shareChatRequest(id);
-    return `${appConfig.SHARE_BASE_URL || window.location.origin}/s/${encodeURIComponent(token)}`;
+    return `${appConfig.SHARE_BASE_URL}/s/${encodeURIComponent(token)}`;
   } catch (failure) {
     toastFailure(failure);
     return undefined;

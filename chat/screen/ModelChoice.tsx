@@ -8,9 +8,7 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
 import { MAX_TEXT_MODELS } from '../panes/modelPanes';
 
-const ModelWindow = lazyDialog(() =>
-  import('../panes/ModelWindow').then((module) => ({ default: module.ModelWindow })),
-);
+const ModelWindow = lazyDialog(() => import('../panes/ModelWindow'));
 
 interface ModelChoiceProps {
   isOpen: boolean;
@@ -28,7 +26,7 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   const pick = (models: string[]) => {
     setIsWindowOpen(models.length > 1);
     if (models.length > 1) setSeveral(models);
-    else if (models[0]) changeModel(currentChat(), models[0]);
+    else if (models[0]) changeModel(currentChat().key, models[0]);
   };
 
   return (

@@ -8,7 +8,7 @@ import { useCopy } from '~/foundation/ui/useCopy';
 import { dropGiftCode } from '~/plans/giftCode';
 import styles from './PromoCodeDialog.module.css';
 
-export function PromoCodeDialog({ code, onClose }: { code: string; onClose: () => void }) {
+export default function PromoCodeDialog({ code, onClose }: { code: string; onClose: () => void }) {
   const { t } = useLanguage();
   const { isCopied, copy } = useCopy(() => code);
 

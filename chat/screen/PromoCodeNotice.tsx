@@ -6,9 +6,7 @@ import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { keepGiftCode, readGiftCodes, useGiftArrivals } from '~/plans/giftCode';
 
-const PromoCodeDialog = lazyOverlay(() =>
-  import('./PromoCodeDialog').then((module) => ({ default: module.PromoCodeDialog })),
-);
+const PromoCodeDialog = lazyOverlay(() => import('./PromoCodeDialog'));
 
 const PROMO_CODE_PARAM = 'promocode';
 

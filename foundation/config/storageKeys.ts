@@ -10,7 +10,6 @@ export const storageKeys = {
   OPEN_FOLDERS: 'is_open_folders',
 
   CHAT_INPUT_DRAFT: 'chatInputDraft', // the window's name and the composer's follow
-  KEPT_DRAFTS: 'kept_drafts', // of this window, by earlier versions
   EDIT_CHAT_INPUT_DRAFT: 'edit_chat_input_draft',
   CHAT_IN_CREATION: 'chat_in_creation', // of this window; what the service was asked for
   CHATS_IN_DELETION: 'chats_in_deletion', // of this window

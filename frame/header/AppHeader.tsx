@@ -22,9 +22,7 @@ import { LanguageMenu } from './LanguageMenu';
 import { UserMenu } from './UserMenu';
 
 // Visitors aren't greeted.
-const HeaderNotices = lazyOverlay(() =>
-  import('./HeaderNotices').then((module) => ({ default: module.HeaderNotices })),
-);
+const HeaderNotices = lazyOverlay(() => import('./HeaderNotices'));
 
 interface AppHeaderProps {
   height: string;

@@ -17,7 +17,7 @@ interface HeaderNoticesProps {
   openPriceList: () => void;
 }
 
-export function HeaderNotices({ user, isPriceListOpen, openPriceList }: HeaderNoticesProps) {
+export default function HeaderNotices({ user, isPriceListOpen, openPriceList }: HeaderNoticesProps) {
   const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;
   const referralKey = referralNoticeKey(user);
   const hasFreeLimit = isFreeLimitNoticeDue(user) && Boolean(user.freeRequestsLimit);

@@ -16,7 +16,7 @@ interface IframeHeaderProps {
   maxWidth: CSSProperties['maxWidth'];
 }
 
-export function IframeHeader({ height, maxWidth }: IframeHeaderProps) {
+export default function IframeHeader({ height, maxWidth }: IframeHeaderProps) {
   const { t } = useLanguage();
   const { isNewVariant } = useUrlVariant();
   const { utmQuery } = useUtmParams();

@@ -4,7 +4,7 @@ import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
 import { useNewsFeed } from '~/frame/news/useNewsFeed';
 import { LayoutProvider } from './layoutContext';
@@ -12,8 +12,8 @@ import styles from './PageLayout.module.css';
 import { RouteProgressBar } from './RouteProgressBar';
 import { useResizableColumn } from './useResizableColumn';
 
-const IframeHeader = lazyPart(() => import('./IframeHeader').then((module) => ({ default: module.IframeHeader })));
-const PageNews = lazyPart(() => import('~/frame/news/PageNews').then((module) => ({ default: module.PageNews })));
+const IframeHeader = lazyPart(() => import('./IframeHeader'));
+const PageNews = lazyPart(() => import('~/frame/news/PageNews'));
 
 /** An iPhone's status bar lies over the page, and over the header's own colour. */
 export const HEADER_HEIGHT = 'calc(50px + env(safe-area-inset-top))';
@@ -46,7 +46,7 @@ export function PageLayout({
   isVisibleNewsSidebar = false,
 }: PageLayoutProps) {
   const { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef } = useResizableColumn();
-  const { isLessThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const { isIframe } = useUrlVariant();
   const { isCanvasOpen } = useCanvas();
   const { t } = useLanguage();
@@ -55,7 +55,7 @@ export function PageLayout({
   // The entry pages have no news unless somebody asks for them.
   const [hasNews, setHasNews] = useState(isVisibleNewsSidebar);
   if (news.openNews.isOpen && !hasNews) setHasNews(true);
-  const maxWidth = forceWidth && !isLessThan1280 ? forceWidth : RESIZABLE_WIDTH;
+  const maxWidth = forceWidth && !isNarrow ? forceWidth : RESIZABLE_WIDTH;
 
   useEffect(() => {
     document.body.style.overflow = isPageHeight ? 'hidden' : '';

@@ -12,7 +12,7 @@ interface NewsDrawerProps {
   children: ReactNode;
 }
 
-export function NewsDrawer({ isOpen, onClose, background, children }: NewsDrawerProps) {
+export default function NewsDrawer({ isOpen, onClose, background, children }: NewsDrawerProps) {
   const { t } = useLanguage();
   const isOnTop = useIsOnTop(isOpen, onClose);
   const swipe = useSwipeAway('right', onClose);

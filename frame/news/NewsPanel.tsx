@@ -12,8 +12,8 @@ import styles from './NewsPanel.module.css';
 import type { NewsItem } from './newsFeed';
 
 // Both bring code of the kit that the entry pages don't need.
-const NewsToggle = lazyOverlay(() => import('./NewsToggle').then(({ NewsToggle }) => ({ default: NewsToggle })));
-const NewsDrawer = lazyDialog(() => import('./NewsDrawer').then(({ NewsDrawer }) => ({ default: NewsDrawer })));
+const NewsToggle = lazyOverlay(() => import('./NewsToggle'));
+const NewsDrawer = lazyDialog(() => import('./NewsDrawer'));
 
 const PAGE_OF_NEWS = 6;
 

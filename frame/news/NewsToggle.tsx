@@ -13,7 +13,7 @@ interface NewsToggleProps {
   onChange: (isShown: boolean) => void;
 }
 
-export function NewsToggle({ isShown, canHide, onChange }: NewsToggleProps) {
+export default function NewsToggle({ isShown, canHide, onChange }: NewsToggleProps) {
   const { t } = useLanguage();
 
   function toggle() {

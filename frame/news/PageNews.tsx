@@ -6,7 +6,7 @@ import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { NewsPanel } from './NewsPanel';
 
 /** The page's own news. They stand behind everything else on the page, so that the keyboard comes to them last. */
-export function PageNews({ isVisibleNewsSidebar }: { isVisibleNewsSidebar: boolean }) {
+export default function PageNews({ isVisibleNewsSidebar }: { isVisibleNewsSidebar: boolean }) {
   const { user } = useUserContext();
   const { isNewVariant } = useUrlVariant();
   const { isCanvasOpen } = useCanvas();

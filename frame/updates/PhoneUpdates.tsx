@@ -5,7 +5,7 @@ import { useAndroidUpdates } from './appUpdates';
 import { UpdateSheet } from './UpdateSheet';
 
 /** Looks for updates of the phone application and offers them. */
-export function PhoneUpdates() {
+export default function PhoneUpdates() {
   const updates = useAndroidUpdates();
   const { status, updateInfo, updateType, isModalOpen, isAskedFor, checkForUpdates } = updates;
   const offer = useSelfOpening(isModalOpen && !isAskedFor);

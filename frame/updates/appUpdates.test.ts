@@ -1,16 +1,18 @@
 import { createHash } from 'node:crypto';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { httpClient } from '~/foundation/http/httpClient';
-import { createFakeBridge, type FakeBridge } from '~/foundation/native/fakeBridge';
-import { setNativeBridge } from '~/foundation/native/nativeBridge';
+import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import type { FakePhone, FakePhoneSettings } from '~/foundation/native/fakePhone';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { appUpdates, CHECK_INTERVAL_MS, checkForUpdates, downloadUpdate, installUpdate } from './appUpdates';
 
 const NOW = Date.UTC(2026, 0, 15);
 const HOUR = CHECK_INTERVAL_MS / 6;
 const NO_UPDATE = { updateAvailable: false };
 
-const contents = Buffer.from('the new version').toString('base64');
-const sha256 = createHash('sha256').update('the new version').digest('hex').toUpperCase();
+/** More than the bridge can carry. */
+const contents = 'the new version'.repeat(2_000_000);
+const sha256 = createHash('sha256').update(contents).digest('hex').toUpperCase();
 
 const live = { url: 'https://updates.example/bundle.zip', sha256, latestBundleId: '1700' };
 const native = {
@@ -22,7 +24,7 @@ const native = {
   apk: { url: 'https://updates.example/app.apk', sha256, sizeBytes: 15 },
 };
 
-let phone: FakeBridge;
+let phone: FakePhone;
 const getData = vi.spyOn(httpClient, 'getData');
 
 /** What the service answers to the two questions. */
@@ -33,11 +35,12 @@ function offer({ live = null, native = null }: { live?: object | null; native?: 
   });
 }
 
-function usePhone(options?: Parameters<typeof createFakeBridge>[0]) {
-  phone = createFakeBridge(options);
-  phone.answers.set(live.url, { data: contents });
-  phone.answers.set(native.apk.url, { data: contents });
-  setNativeBridge(phone);
+const browser = nativeBridge();
+
+function usePhone(settings?: FakePhoneSettings) {
+  const bridge = createFakeBridge({ downloads: { [live.url]: contents, [native.apk.url]: contents }, ...settings });
+  phone = bridge.phone;
+  setNativeBridge(bridge);
 }
 
 beforeEach(() => {
@@ -51,7 +54,7 @@ beforeEach(() => {
 });
 
 it('asks nothing in a browser, even when forced', async () => {
-  usePhone({ platform: 'web' });
+  setNativeBridge(browser);
   expect(await checkForUpdates(true)).toBe(false);
   expect(getData).not.toHaveBeenCalled();
 });
@@ -64,7 +67,7 @@ it.each([
   usePhone({ preferences: { last_update_check: String(NOW - hours * HOUR) } });
   expect(await checkForUpdates(force)).toBe(false);
   expect(getData.mock.calls.length > 0).toBe(asks);
-  expect(phone.storedPreferences.get('last_update_check')).toBe(String(asks ? NOW : NOW - hours * HOUR));
+  expect(phone.preferences.last_update_check).toBe(String(asks ? NOW : NOW - hours * HOUR));
 });
 
 it('names the running bundle, the build, the application and the language', async () => {
@@ -86,7 +89,7 @@ it('may check again at once after a failed check', async () => {
   getData.mockRejectedValue(new Error('No connection'));
   expect(await checkForUpdates()).toBe(false);
   expect(appUpdates.getState()).toMatchObject({ status: 'error', error: 'No connection', isModalOpen: false });
-  expect(phone.storedPreferences.has('last_update_check')).toBe(false);
+  expect('last_update_check' in phone.preferences).toBe(false);
 });
 
 it('runs one check at a time', async () => {
@@ -102,20 +105,26 @@ it('unpacks a live update for the next start and then closes the application', a
 
   await downloadUpdate();
   expect(appUpdates.getState()).toMatchObject({ status: 'ready', progress: 100 });
-  expect(phone.calls).toEqual([['unzip', 'file:///cache/pending_live_update.zip', 'file:///data/bundle_1700']]);
-  expect(phone.storedPreferences.get('pending_bundle_id')).toBe('1700');
-  expect(phone.storedPreferences.get('live_update_native_version')).toBe('140');
-  expect(phone.storedFiles.size).toBe(0);
+  expect(phone.calls).toEqual([
+    ['CapacitorZip.unzip', { source: '/cache/pending_live_update.zip', destination: '/data/bundle_1700' }],
+  ]);
+  expect(phone.preferences.pending_bundle_id).toBe('1700');
+  expect(phone.preferences.live_update_native_version).toBe('140');
+  expect(phone.files).toEqual({});
 
   await installUpdate();
-  expect(phone.calls.at(-1)).toEqual(['app.exit']);
+  expect(phone.calls.at(-1)).toEqual(['App.exitApp']);
 });
 
 it.each([
   ['a wrong digest', { ...live, sha256: '00' }, 'Bundle verification failed'],
   ['an id that leaves its folder', { ...live, latestBundleId: '/../../shared_prefs' }, 'Bundle id is not valid'],
   ['an open connection', { ...live, url: 'http://updates.example/bundle.zip' }, /https/],
-  ['a missing file', { ...live, url: 'https://updates.example/gone' }, 'Failed to download bundle: 404'],
+  [
+    'a missing file',
+    { ...live, url: 'https://updates.example/gone' },
+    'Failed to download bundle: Error downloading file',
+  ],
 ])('refuses a live update with %s', async (_, update, error) => {
   offer({ live: update });
   await checkForUpdates();
@@ -123,21 +132,47 @@ it.each([
   expect(appUpdates.getState().status).toBe('error');
   expect(appUpdates.getState().error).toMatch(error);
   expect(phone.calls).toEqual([]);
-  expect(phone.storedPreferences.has('pending_bundle_id')).toBe(false);
+  expect('pending_bundle_id' in phone.preferences).toBe(false);
 });
 
 it('downloads a package once and opens it', async () => {
   offer({ native });
   await checkForUpdates();
   await downloadUpdate();
-  expect(phone.storedFiles.get('cache/update.apk')).toBe(contents);
+  expect(phone.files['cache/update.apk']).toBe(contents);
 
   await checkForUpdates(true);
   expect(appUpdates.getState().status).toBe('ready');
 
   await installUpdate();
-  expect(phone.calls).toEqual([['opener.open', 'file:///cache/update.apk', 'application/vnd.android.package-archive']]);
-  expect(phone.storedPreferences.has('downloaded_apk_version')).toBe(false);
+  expect(phone.calls).toEqual([
+    [
+      'FileOpener.open',
+      { filePath: 'file:///cache/update.apk', contentType: 'application/vnd.android.package-archive' },
+    ],
+  ]);
+  expect('downloaded_apk_version' in phone.preferences).toBe(false);
+});
+
+it('begins a broken download anew', async () => {
+  // The phone has cleared its cache since this package was there.
+  usePhone({ preferences: { downloaded_apk_version: '150' } });
+  offer({ native });
+  await checkForUpdates();
+  const { 'Filesystem.downloadFile': downloadWhole } = phone.methods;
+  phone.methods['Filesystem.downloadFile'] = () => {
+    phone.files['cache/update.apk'] = 'the new';
+    throw new Error('unexpected end of stream');
+  };
+  await downloadUpdate();
+  expect(appUpdates.getState()).toMatchObject({ status: 'error', error: 'Download failed: unexpected end of stream' });
+
+  await checkForUpdates(true);
+  expect(appUpdates.getState().status).toBe('idle');
+  Object.assign(phone.methods, { 'Filesystem.downloadFile': downloadWhole });
+  await downloadUpdate();
+  expect(appUpdates.getState().status).toBe('ready');
+  expect(phone.files['cache/update.apk']).toBe(contents);
 });
 
 it('leaves no package with a wrong digest behind', async () => {
@@ -146,7 +181,7 @@ it('leaves no package with a wrong digest behind', async () => {
   await checkForUpdates();
   await downloadUpdate();
   expect(appUpdates.getState()).toMatchObject({ status: 'error', error: 'Verification failed: Hash mismatch' });
-  expect(phone.storedFiles.size).toBe(0);
+  expect(phone.files).toEqual({});
 });
 
 it.each([
@@ -156,10 +191,10 @@ it.each([
   offer({ native });
   await checkForUpdates();
   await downloadUpdate();
-  phone.opener.open = async () => {
+  phone.methods['FileOpener.open'] = () => {
     throw new Error(message);
   };
   await installUpdate();
   expect(appUpdates.getState()).toMatchObject({ status: 'ready', error });
-  expect(phone.storedPreferences.has('downloaded_apk_version')).toBe(keepsPackage);
+  expect('downloaded_apk_version' in phone.preferences).toBe(keepsPackage);
 });

@@ -4,7 +4,7 @@ import type { ImageEditMode } from '~/foundation/api/fileApi';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import styles from './ImageEditOptions.module.css';
-import { ImageStyleGallery } from './ImageStyleGallery';
+import ImageStyleGallery from './ImageStyleGallery';
 
 interface EditModelOption {
   name: string;

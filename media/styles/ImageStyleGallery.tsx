@@ -11,7 +11,7 @@ interface ImageStyleGalleryProps {
   onClickStyle: (prompt: string) => void;
 }
 
-export function ImageStyleGallery({ isOpen, onClose, onClickStyle }: ImageStyleGalleryProps) {
+export default function ImageStyleGallery({ isOpen, onClose, onClickStyle }: ImageStyleGalleryProps) {
   const { t } = useLanguage();
 
   function choose({ prompt }: ImageStyle) {

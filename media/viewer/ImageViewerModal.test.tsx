@@ -4,7 +4,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import type { ComponentProps } from 'react';
 import { expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { ImageViewerModal } from './ImageViewerModal';
+import ImageViewerModal from './ImageViewerModal';
 
 window.matchMedia ??= (query) =>
   Object.assign(new EventTarget(), { matches: false, media: query, onchange: null }) as unknown as MediaQueryList;

@@ -50,7 +50,7 @@ const MERGES: { type: MergeType; label: string; model?: string }[] = [
   { type: ImageStyleType.MergeQwenLora, label: 'image:edit', model: ' (Qwen Lora) 🆕' },
 ];
 
-export function ImageViewerModal(props: ImageViewerModalProps) {
+export default function ImageViewerModal(props: ImageViewerModalProps) {
   const { t } = useLanguage();
   return (
     <Lightbox isOpen={props.isOpen} onClose={props.onClose} label={t('image:photo')}>

@@ -18,7 +18,7 @@ const isLandscape = (address: string) =>
   });
 
 /** The pictures of which another was made: beside each other, or one under the other when all of them are wide. */
-export function OriginalImagesViewer({ isOpen, onClose, images }: OriginalImagesViewerProps) {
+export default function OriginalImagesViewer({ isOpen, onClose, images }: OriginalImagesViewerProps) {
   const { t } = useLanguage();
   const [areAllLandscape, setAreAllLandscape] = useState(false);
 

@@ -8,7 +8,7 @@ import type { CostHint } from '../chatViewProps';
 import styles from './Composer.module.css';
 
 /** Says that a long conversation takes more than one request for each message. */
-export function ComposerCost({ calculation, isLoading, onHide }: CostHint) {
+export default function ComposerCost({ calculation, isLoading, onHide }: CostHint) {
   const { t } = useLanguage();
   if (isLoading) return <Loader size="xs" color="var(--inputColor)" />;
 

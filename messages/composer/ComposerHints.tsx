@@ -8,9 +8,7 @@ import type { CostHint } from '../chatViewProps';
 import styles from './Composer.module.css';
 import { draftStore, readDraft } from './composerDraft';
 
-const ComposerCost = lazyOverlay(() =>
-  import('./ComposerCost').then(({ ComposerCost: component }) => ({ default: component })),
-);
+const ComposerCost = lazyOverlay(() => import('./ComposerCost'));
 
 export const ASK_DELAY_MS = 2000;
 const SHORTEST_ASKED = 3;

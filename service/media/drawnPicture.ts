@@ -3,7 +3,6 @@
 import { lookUp } from '../../foundation/format/lookUp';
 import type { StoredPicture } from '../state';
 import { createCanvas, plainPaint } from './art/canvas';
-import { drawSample } from './art/samples';
 import { drawPortrait, drawScene } from './art/scenes';
 import { BRUSH, type Style, styles } from './art/styles';
 
@@ -70,12 +69,6 @@ export function drawVariants(description: string, wish: Wish, attempt = ''): Sto
     return `<svg ${place} ${size} preserveAspectRatio="xMidYMid slice">${drawContent(description, wish, attempt + number)}</svg>`;
   });
   return toPicture(width, height, places.join(''));
-}
-
-/** What stands beside the words of an image model's sample. */
-export function drawModelSample(name: string): StoredPicture | undefined {
-  const sample = drawSample(name);
-  return sample && toPicture(sample.width, sample.height, sample.drawing);
 }
 
 /** The one sample portrait in the style of that name; any other name gives the portrait itself. */

@@ -1,10 +1,13 @@
-// Pictures and clips that show what the models can do. The stand-in draws a picture for each name, and finds a film.
+// Pictures and clips that show what the models can do.
+import { readFile } from 'node:fs/promises';
 import { Hono } from 'hono';
 import { lookUp } from '../../foundation/format/lookUp';
 import { ServiceFailure } from '../failure';
-import { drawModelSample, drawStyleSample } from '../media/drawnPicture';
+import { drawStyleSample } from '../media/drawnPicture';
 import { answerFilm, FILM_ADDRESS, findFilm } from '../media/films';
-import type { ServiceEnv, ServiceState } from '../state';
+import type { ServiceEnv, ServiceState, StoredPicture } from '../state';
+
+const SAMPLES = new URL('../media/modelSamples/', import.meta.url);
 
 const HEADERS = { 'Cache-Control': 'public, max-age=86400', 'X-Content-Type-Options': 'nosniff' };
 
@@ -18,13 +21,20 @@ const FILMS: Record<string, string> = {
   veo_fast: 'boat',
 };
 
+/** What stands beside the words of an image model's sample. */
+async function readSample(name: string): Promise<StoredPicture> {
+  const file = /^\w+\.jpg$/.test(name) && new URL(name.replace('.jpg', '.svg'), SAMPLES);
+  const bytes = file && (await readFile(file).catch(() => undefined));
+  if (!bytes) throw new ServiceFailure(404, 'not_found');
+  return { type: 'image/svg+xml', bytes };
+}
+
 export function showcaseRoutes(state: ServiceState) {
   return new Hono<ServiceEnv>()
-    .get('/showcase/images/:name', (c) => {
+    .get('/showcase/images/:name', async (c) => {
       const name = c.req.param('name');
       // Kept among the users' pictures, so that people can send it back to work on it.
-      const picture = state.pictures.get(name) ?? drawModelSample(name.replace(/\.jpg$/, ''));
-      if (!picture) throw new ServiceFailure(404, 'not_found');
+      const picture = state.pictures.get(name) ?? (await readSample(name));
       state.pictures.set(name, picture);
       return c.body(picture.bytes, 200, { ...HEADERS, 'Content-Type': picture.type });
     })

@@ -7,7 +7,7 @@ interface RealtimeVoiceModalProps {
   onClose: () => void;
 }
 
-export function RealtimeVoiceModal({ isOpen, onClose }: RealtimeVoiceModalProps) {
+export default function RealtimeVoiceModal({ isOpen, onClose }: RealtimeVoiceModalProps) {
   const { t } = useLanguage();
   return (
     <AppModal

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { useDialog } from '~/foundation/shell/dialogs';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 
-const SignUpModal = lazyDialog(() => import('./SignUpModal').then((module) => ({ default: module.SignUpModal })));
+const SignUpModal = lazyDialog(() => import('./SignUpModal'));
 
 /** Begins anew on every page: a finished registration leads to another one, and the dialog must not follow. */
 export const SignUpDialog = () => <SignUpDialogOfPage key={useLocation().pathname} />;

@@ -5,7 +5,7 @@ import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { SignUpModal } from './SignUpModal';
+import SignUpModal from './SignUpModal';
 
 const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
 

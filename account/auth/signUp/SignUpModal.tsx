@@ -18,7 +18,7 @@ interface SignUpModalProps {
 }
 
 /** Keeps the step and everything typed while it is closed. */
-export function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
+export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
   const { t } = useLanguage();
   const [step, setStep] = useState<'email' | 'password' | 'code'>('email');
   const registration = useRegistration(onRegister);

@@ -39,7 +39,7 @@ function closeForUsers(identity: GoogleIdentity): void {
 }
 
 /** Google's own prompt to go on with the account that the browser knows. Draws nothing itself. */
-export function GoogleOneTap({ utmSource = '' }: { utmSource?: string }) {
+export default function GoogleOneTap({ utmSource = '' }: { utmSource?: string }) {
   const { t } = useLanguage();
   const navigate = useNavigate();
   const { errorToast } = useToasts();

@@ -6,6 +6,7 @@ import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { fakeService } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import type { FakePhone } from '~/foundation/native/fakePhone';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { welcomeUser } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -98,22 +99,32 @@ test("Google's prompt outlives the entry page, but not the moment when somebody 
   expect(identity.cancel).toHaveBeenCalledOnce();
 });
 
-test.each([
-  ['a token', async () => ({ idToken: 'signed' }), '/chat', 0],
-  ['no token', async () => ({ idToken: null }), '/auth/sign-in', 0],
-  ['a closed sheet', () => Promise.reject(new Error('User cancelled the sheet')), '/auth/sign-in', 0],
-  ['a failure', () => Promise.reject(new Error('No network')), '/auth/sign-in', 1],
-])("the phone's Google sheet answers with %s", async (_, signIn, destination, toastCount) => {
-  const phone = createFakeBridge();
-  setNativeBridge({ ...phone, googleSignIn: { ...phone.googleSignIn, signIn } });
-  vi.spyOn(console, 'error').mockReturnValue();
-  fakeService({ 'POST /login/google-native': { token: 'session', user: { id: 5 } } });
+const refuse = (message: string) => () => Promise.reject(new Error(message));
+const answerWithoutToken = () => ({ result: { responseType: 'online', idToken: null } });
+
+test.each<[string, FakePhone['platform'], (() => unknown) | undefined, string, string[]]>([
+  ['asks for the account', 'android', undefined, '/chat', []],
+  ['asks for the account', 'ios', undefined, '/chat', []],
+  ['names no account', 'android', answerWithoutToken, '/auth/sign-in', []],
+  ['is closed', 'android', refuse('Google Sign-In cancelled by user'), '/auth/sign-in', []],
+  ['is closed', 'ios', refuse('The user canceled the sign-in flow.'), '/auth/sign-in', []],
+  ['fails', 'android', refuse('Google Sign-In failed: 7'), '/auth/sign-in', ['unknown_error_repeat']],
+])("the phone's Google sheet %s on %s", async (_, platform, answer, destination, messages) => {
+  const bridge = createFakeBridge({ platform });
+  if (answer) bridge.phone.methods['SocialLogin.login'] = answer;
+  setNativeBridge(bridge);
+  const log = vi.spyOn(console, 'error').mockReset().mockReturnValue();
+  const hasAccount = destination === '/chat';
+  const isRefused = !hasAccount && answer !== answerWithoutToken;
+  const service = fakeService({ 'POST /login/google-native': { token: 'session', user: { id: 5 } } });
   await open();
   expect(providers()).toEqual(['sign_in_Google']);
   fireEvent.click(screen.getByRole('button'));
   await waitFor(() => {
     expect(screen.getByRole('status').textContent).toBe(destination);
-    expect(errorToast).toHaveBeenCalledTimes(toastCount);
+    expect(log).toHaveBeenCalledTimes(isRefused ? 1 : 0);
   });
-  expect(await phone.preferences.get('token')).toBe(destination === '/chat' ? 'session' : null);
+  expect(errorToast.mock.calls.flat()).toEqual(messages);
+  expect(service.sent('POST /login/google-native')).toEqual(hasAccount ? [{ idToken: 'chosen account' }] : []);
+  expect(bridge.phone.preferences.token).toBe(hasAccount ? 'session' : undefined);
 });

@@ -13,10 +13,8 @@ import { googleSignInPath, hasExtraProviders, hasYandex, providerUrl, yandexSign
 import { useNativeGoogleSignIn } from './useNativeGoogleSignIn';
 
 // Fetched only where the deployment has set them up.
-const GoogleOneTap = lazyOverlay(() => import('./GoogleOneTap').then((module) => ({ default: module.GoogleOneTap })));
-const TelegramWidget = lazyPart(() =>
-  import('~/account/telegram/TelegramWidget').then((module) => ({ default: module.TelegramWidget })),
-);
+const GoogleOneTap = lazyOverlay(() => import('./GoogleOneTap'));
+const TelegramWidget = lazyPart(() => import('~/account/telegram/TelegramWidget'));
 const goToVk = (): Promise<void> =>
   import('./vkSignIn').then(
     (module) => module.goToVk(),

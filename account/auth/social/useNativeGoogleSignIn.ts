@@ -1,5 +1,6 @@
 import { useNavigate } from 'react-router';
 import { HttpError } from '~/foundation/http/httpError';
+import { isClosedByUser } from '~/foundation/native/closedByUser';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure, useToasts } from '~/foundation/ui/toasts/toasts';
@@ -32,8 +33,7 @@ export function useNativeGoogleSignIn(): () => Promise<void> {
       await signIn();
     } catch (error) {
       console.error('Google Native Login Error:', error);
-      const isCancelled = error instanceof Error && error.message.includes('User cancelled');
-      if (!isCancelled) errorToast(t('common:unknown_error_repeat'));
+      if (!isClosedByUser(error)) errorToast(t('common:unknown_error_repeat'));
     }
   };
 }

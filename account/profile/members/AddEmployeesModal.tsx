@@ -22,7 +22,7 @@ interface AddEmployeesModalProps {
   footerText?: ReactNode;
 }
 
-export function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: AddEmployeesModalProps) {
+export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: AddEmployeesModalProps) {
   const { t } = useLanguage();
   const { mutate: connect, isLoading } = useConnectUser();
   const { register, handleSubmit, reset, formState } = useForm({ mode: 'onChange', defaultValues: { userData: '' } });

@@ -5,13 +5,13 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { isBusinessOwner } from '~/plans/plans';
 import { isMember } from '../profileApi';
-import { AddEmployeesModal } from './AddEmployeesModal';
+import AddEmployeesModal from './AddEmployeesModal';
 import styles from './BusinessMembers.module.css';
 import { BusinessUsersTable } from './BusinessUsersTable';
 import { ManagedAccount } from './ManagedAccount';
 import { useManagedAccounts } from './useManagedAccounts';
 
-export function BusinessMembers() {
+export default function BusinessMembers() {
   const { user } = useUserContext();
   const { account, refetchBusiness, updateUserBusinessLimit } = useManagedAccounts(user?.subscription?.userId);
   const [isInviting, setIsInviting] = useState(false);

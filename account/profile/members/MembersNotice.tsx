@@ -10,9 +10,7 @@ import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isBusinessOwner } from '~/plans/plans';
 
-const AddEmployeesModal = lazyOverlay(() =>
-  import('./AddEmployeesModal').then((module) => ({ default: module.AddEmployeesModal })),
-);
+const AddEmployeesModal = lazyOverlay(() => import('./AddEmployeesModal'));
 
 const mayRemind = () => localStore.getItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN) !== 'false';
 const remindNoMore = () => localStore.setItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN, 'false');

@@ -15,7 +15,7 @@ import { PasswordForm } from './PasswordForm';
 import styles from './PersonalDataTab.module.css';
 import { PlanCard } from './PlanCard';
 
-const DriveCard = lazyPart(() => import('../tabs/DriveCard').then((module) => ({ default: module.DriveCard })));
+const DriveCard = lazyPart(() => import('../tabs/DriveCard'));
 
 /** The cards, or the form that has taken their place. */
 type Step = 'cards' | 'email' | 'emailCode' | 'password';

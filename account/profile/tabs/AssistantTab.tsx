@@ -6,7 +6,7 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import styles from './AssistantTab.module.css';
 
 /** The tokens that pay for the answers of assistants. */
-export function AssistantTab() {
+export default function AssistantTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();
   return (

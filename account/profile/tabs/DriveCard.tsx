@@ -26,7 +26,7 @@ interface Drives {
 
 const listOf = <Item,>(answer: Item[]): Item[] => (Array.isArray(answer) ? answer : []);
 
-export function DriveCard() {
+export default function DriveCard() {
   const { t } = useLanguage();
   const { mutate: loadConfig } = useIntegrationsConfig();
   const { mutate: loadStatus } = useIntegrationsStatus();

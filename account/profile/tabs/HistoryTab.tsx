@@ -30,7 +30,7 @@ const KINDS = new Map([
 ]);
 
 /** Where the requests went. */
-export function HistoryTab() {
+export default function HistoryTab() {
   const { t } = useLanguage();
   const { rows, hasMore, period, isLoading, hasFailed, loadFirst, choosePeriod, loadMore } = useShownHistory();
   const options = PERIODS.map(([days, text]) => ({ value: String(days), label: t(text) }));

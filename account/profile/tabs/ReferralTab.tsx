@@ -12,7 +12,7 @@ import styles from './ReferralTab.module.css';
 
 const TEXT_COLOR = 'var(--textColorDefault)';
 
-export function ReferralTab() {
+export default function ReferralTab() {
   const { t } = useLanguage();
   const { data: referral, mutate: load } = useReferrerInfo();
   const link = referral?.referrerLink ?? '';

@@ -11,7 +11,7 @@ import { sendExtraRequestsOffer } from '~/plans/telegramStarsOffer';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import styles from './RequestsTab.module.css';
 
-export function RequestsTab() {
+export default function RequestsTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();

@@ -1,7 +1,7 @@
 import { useModelLists } from '~/models/useModelLists';
 import { SettingsSections } from '~/settings/SettingsSections';
 
-export function SettingsTab() {
+export default function SettingsTab() {
   useModelLists();
   return <SettingsSections />;
 }

@@ -2,7 +2,7 @@ import { Modal } from '@mantine/core';
 import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
-import { useScreenBreakpoint } from '../screen';
+import { useIsNarrow } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
 import { useIsOnTop } from './openDialogs';
@@ -92,12 +92,12 @@ export function AppModal({
   onCloseComplete,
 }: AppModalProps) {
   const { t } = useLanguage();
-  const { isLessThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
-  const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
+  const fillsScreen = size === 'full' || (isSheet && isNarrow);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
   return (

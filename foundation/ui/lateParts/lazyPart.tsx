@@ -1,5 +1,5 @@
-// Parts of a page that load later, in place of React's `lazy`. Code that doesn't arrive is no crash: the part says so where
-// it would stand and can be tried again. A fault in the code itself still is one.
+// Parts of a page that load later, in place of React's `lazy`: each is the default export of its file. Code that doesn't
+// arrive is no crash: the part says so where it would stand and can be tried again. A fault in the code itself still is one.
 import { type ComponentType, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { create } from 'zustand';
 import { MissingCode } from '~/foundation/http/codeFiles';
@@ -24,8 +24,8 @@ interface OverlayProps {
 type Load<Content> = () => Promise<{ default: Content }>;
 
 function lazyOr<Content extends Part>(load: Load<Content>, Missing: ComponentType<MissingProps>): Content {
-  const begin = () =>
-    lazy<Part>(() =>
+  function begin(): Part {
+    const Attempt: Part = lazy<Part>(() =>
       load().catch((failure) => {
         if (!(failure instanceof MissingCode)) throw failure;
         // From now on: the network may be back before the failure is drawn.
@@ -33,11 +33,14 @@ function lazyOr<Content extends Part>(load: Load<Content>, Missing: ComponentTyp
         return { default: (props) => <Missing isGone={failure.isGone} onRepeat={repeat} props={props} /> };
       }),
     );
-  const tries = create(() => ({ Current: begin() }));
-  function repeat() {
-    window.removeEventListener('online', repeat);
-    tries.setState({ Current: begin() });
+    /** Whoever asks second finds the next attempt under way. */
+    function repeat() {
+      window.removeEventListener('online', repeat);
+      if (tries.getState().Current === Attempt) tries.setState({ Current: begin() });
+    }
+    return Attempt;
   }
+  const tries = create(() => ({ Current: begin() }));
 
   const LazyPart: Part = (props) => {
     const { Current } = tries();
@@ -106,6 +109,9 @@ function MissingOverlay({ isGone, onRepeat, props }: MissingProps): null {
     if (wasClosed.current) onRepeat();
     else return offerAgain({ isGone, repeat: onRepeat, giveUp: () => latest.current.onClose?.() });
   }, [isOpen, isGone, onRepeat]);
+
+  // An opening that mounts it anew begins with a new attempt.
+  useEffect(() => onRepeat, [onRepeat]);
 
   return null;
 }

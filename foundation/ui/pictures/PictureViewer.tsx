@@ -11,7 +11,7 @@ interface PictureViewerProps {
 }
 
 /** Shows pictures over the page, and nothing else. */
-export function PictureViewer({ isOpen, onClose, pictures }: PictureViewerProps) {
+export default function PictureViewer({ isOpen, onClose, pictures }: PictureViewerProps) {
   const { t } = useLanguage();
   const addresses = pictures.map(safeImageSource).filter((address) => address !== undefined);
   return (

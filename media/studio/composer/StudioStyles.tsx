@@ -3,9 +3,7 @@ import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { setMode } from './studioDraft';
 
-const ImageStyleGallery = lazyDialog(() =>
-  import('~/media/styles/ImageStyleGallery').then((module) => ({ default: module.ImageStyleGallery })),
-);
+const ImageStyleGallery = lazyDialog(() => import('~/media/styles/ImageStyleGallery'));
 
 /** A style joins the words that are there. */
 function addStyle(prompt: string): void {

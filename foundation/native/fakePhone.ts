@@ -1,0 +1,216 @@
+// What a phone puts before the page: Capacitor's native side, whose plugins answer as their sources for Android and iOS
+// do, refusals included. The plugins' own scripts run on top of it, in unit tests and in a real browser.
+import type { AppInfo } from './types';
+
+export interface FakePhoneSettings {
+  platform?: 'android' | 'ios';
+  preferences?: Record<string, string>;
+  /** Contents by folder and path, as in "cache/update.apk". */
+  files?: Record<string, string>;
+  /** What other hosts have, by address. */
+  downloads?: Record<string, string>;
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: each plugin has options of its own
+type PluginMethod = (options: any) => unknown;
+
+declare global {
+  interface Window {
+    fakePhone: FakePhone;
+  }
+}
+
+export interface FakePhone extends Required<FakePhoneSettings> {
+  info: AppInfo;
+  /** Every call that a real phone would show or act on, such as ["App.exitApp"]. */
+  calls: unknown[][];
+  /** By "Plugin.method". A test may put another one in place. */
+  methods: Record<string, PluginMethod>;
+  /** The cookie of each other host. */
+  cookies: Record<string, string>;
+  /** Tells those who listen to an event of the application. */
+  emit(event: string, data: object): void;
+  pressBack(): void;
+}
+
+/** Goes into a browser as a text, so nothing outside of it may be used. */
+export function installFakePhone({
+  platform = 'android',
+  preferences = {},
+  files = {},
+  downloads = {},
+}: FakePhoneSettings = {}): FakePhone {
+  const isAndroid = platform === 'android';
+  // biome-ignore lint/suspicious/noExplicitAny: a phone changes what TypeScript knows of a page
+  const page = globalThis as any;
+  /** Whole files cross the bridge as text, and what is larger takes the application down. */
+  const BRIDGE_LIMIT = 25_000_000;
+  const FILE_PREFIX = `${page.location?.origin ?? 'https://localhost'}/_capacitor_file_/`;
+
+  const calls: unknown[][] = [];
+  const cookies: Record<string, string> = {};
+  const albums: string[] = [];
+  const listeners = new Map<string, { event: string; tell: (data: object) => void }>();
+  const info = { name: 'Tavrin', id: 'example.tavrin', version: '1.4.0', build: '140' };
+
+  const refuse = (message: string, code?: string): never => {
+    throw Object.assign(new Error(message), { code });
+  };
+  const unimplemented = () => refuse('not implemented', 'UNIMPLEMENTED');
+  const record = (name: string) => (options?: unknown) => void calls.push(options ? [name, options] : [name]);
+  const keyOf = ({ directory, path }: { directory: string; path: string }) => `${directory.toLowerCase()}/${path}`;
+  const keyOfAddress = (address: string) => address.replace(/^(file:\/\/)?\//, '');
+  const existing = (key: string, method: string) =>
+    key in files ? key : refuse(`'${method}' failed because file at '/${key}' does not exist.`, 'OS-PLUG-FILE-0008');
+
+  function saveMedia(name: string) {
+    return (options: { path: string; albumIdentifier?: string }) => {
+      if (isAndroid && !options.albumIdentifier) refuse('Album identifier required', 'argumentError');
+      if (!(keyOfAddress(options.path) in files)) refuse(`Error occurred: Source file not found: ${options.path}`);
+      record(name)(options);
+    };
+  }
+
+  const methods: Record<string, PluginMethod> = {
+    'App.getInfo': () => ({ ...info }),
+    'App.exitApp': isAndroid ? record('App.exitApp') : unimplemented,
+    'App.minimizeApp': isAndroid ? record('App.minimizeApp') : unimplemented,
+    'Preferences.get': ({ key }) => ({ value: preferences[key] ?? null }),
+    'Preferences.set': ({ key, value }) => void Object.assign(preferences, { [key]: value }),
+    'Preferences.remove': ({ key }) => void delete preferences[key],
+    'Filesystem.getUri': (options) => ({ uri: `file:///${keyOf(options)}` }),
+    'Filesystem.stat': (options) => ({ uri: `file:///${existing(keyOf(options), 'stat')}` }),
+    'Filesystem.deleteFile': (options) => void delete files[existing(keyOf(options), 'deleteFile')],
+    'Filesystem.rmdir': (options) => {
+      const inside = Object.keys(files).filter((key) => key.startsWith(`${keyOf(options)}/`));
+      if (inside.length === 0) existing(keyOf(options), 'rmdir');
+      for (const key of inside) delete files[key];
+    },
+    'Filesystem.downloadFile': ({ url, ...place }) => {
+      files[keyOf(place)] = downloads[url] ?? refuse(`Error downloading file: ${url}`);
+      return { path: `/${keyOf(place)}` };
+    },
+    'CapacitorHttp.get': ({ url, responseType }) => {
+      const contents = downloads[url];
+      if (contents === undefined) return { status: 404, headers: {}, data: '' };
+      const data = responseType === 'blob' ? btoa(contents) : contents;
+      if (data.length > BRIDGE_LIMIT) refuse('OutOfMemoryError');
+      return { status: 200, headers: {}, data };
+    },
+    'CapacitorCookies.setCookie': ({ url, key, value, path }) =>
+      void Object.assign(cookies, { [url]: `${key}=${value}; path=${path}` }),
+    'CapacitorCookies.deleteCookie': ({ url }) => void delete cookies[url],
+    'CapacitorZip.unzip': (options) => {
+      if (!options.source.startsWith('/') || !(keyOfAddress(options.source) in files)) {
+        refuse('Source zip file does not exist');
+      }
+      record('CapacitorZip.unzip')(options);
+    },
+    'Share.share': (options) => {
+      if (!/^(file|https?):/.test(options.url)) refuse('Unsupported url');
+      record('Share.share')(options);
+    },
+    'Media.getAlbums': () => ({ albums: albums.map((name) => ({ name, identifier: `album of ${name}` })) }),
+    'Media.createAlbum': ({ name }) => {
+      if (isAndroid && albums.includes(name)) refuse('Album already exists', 'filesystemError');
+      albums.push(name);
+    },
+    'Media.savePhoto': saveMedia('Media.savePhoto'),
+    'Media.saveVideo': saveMedia('Media.saveVideo'),
+    'Camera.getPhoto': () => {
+      files['cache/photo.jpeg'] = 'a photo';
+      return { webPath: `${FILE_PREFIX}cache/photo.jpeg`, format: 'jpeg', saved: false };
+    },
+    'FileOpener.open': (options) => {
+      if (!(keyOfAddress(options.filePath) in files)) refuse('File not found', '9');
+      record('FileOpener.open')(options);
+    },
+    'SystemBars.setStyle': record('SystemBars.setStyle'),
+    'StatusBar.setOverlaysWebView': record('StatusBar.setOverlaysWebView'),
+    'EdgeToEdge.setBackgroundColor': record('EdgeToEdge.setBackgroundColor'),
+    'SocialLogin.initialize': record('SocialLogin.initialize'),
+    'SocialLogin.login': ({ options }) => {
+      if (isAndroid && options.scopes) {
+        refuse('You CANNOT use scopes without modifying the main activity. Please follow the docs!');
+      }
+      // An iPhone asks nobody while it remembers the last account.
+      const isAsked = isAndroid || options.forcePrompt;
+      return {
+        provider: 'google',
+        result: { responseType: 'online', idToken: isAsked ? 'chosen account' : 'last account' },
+      };
+    },
+  };
+
+  /** The bridge carries texts, so both sides have copies. */
+  const overBridge = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value));
+
+  const emit = (event: string, data: object) => {
+    for (const listener of listeners.values()) if (listener.event === event) listener.tell(data);
+  };
+
+  page.Capacitor = Object.assign(page.Capacitor ?? {}, {
+    isNativePlatform: () => true,
+    getPlatform: () => platform,
+    convertFileSrc: (address: string) => FILE_PREFIX + keyOfAddress(address),
+    PluginHeaders: [...new Set(Object.keys(methods).map((name) => name.replace(/\..*/, '')))].map((plugin) => ({
+      name: plugin,
+      methods: [
+        { name: 'addListener', rtype: 'callback' },
+        { name: 'removeListener', rtype: 'callback' },
+        ...Object.keys(methods)
+          .filter((name) => name.startsWith(`${plugin}.`))
+          .map((name) => ({ name: name.slice(plugin.length + 1), rtype: 'promise' })),
+      ],
+    })),
+    nativePromise: async (plugin: string, method: string, options: object) =>
+      overBridge(await (methods[`${plugin}.${method}`] ?? unimplemented)(overBridge(options))),
+    nativeCallback(
+      _: string,
+      method: string,
+      { eventName = '', callbackId = String(Math.random()) }: Record<string, string>,
+      tell: (data: object) => void,
+    ) {
+      if (method === 'removeListener') listeners.delete(callbackId);
+      else listeners.set(callbackId, { event: eventName, tell });
+      return callbackId;
+    },
+  });
+  // By these the page knows the system.
+  page.androidBridge = isAndroid ? {} : undefined;
+  page.webkit = isAndroid ? undefined : { messageHandlers: { bridge: {} } };
+
+  if (page.document) {
+    delete page.document.cookie;
+    // The pages have no cookies there, and no window opens after a request.
+    if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
+    if (!isAndroid) page.open = () => null;
+  }
+
+  const { fetch } = page;
+  page.fetch = async (address: string, options?: RequestInit) => {
+    if (!String(address).startsWith(FILE_PREFIX)) return fetch(address, options);
+    const contents = files[String(address).slice(FILE_PREFIX.length)];
+    return new Response(contents, { status: contents === undefined ? 404 : 200 });
+  };
+
+  const phone: FakePhone = {
+    platform,
+    preferences,
+    files,
+    downloads,
+    info,
+    calls,
+    methods,
+    cookies,
+    emit,
+    pressBack() {
+      const { canGoBack } = page.navigation;
+      // Without a listener the application goes back where it can, and does nothing where it can't.
+      if ([...listeners.values()].some(({ event }) => event === 'backButton')) emit('backButton', { canGoBack });
+      else if (canGoBack) page.history.back();
+    },
+  };
+  page.fakePhone = phone;
+  return phone;
+}
