@@ -69,12 +69,12 @@ export const updateMessage = (place: ChatPlace, messageId: string, changes: Part
 export const removeMessage = (place: ChatPlace, messageId: string): void =>
   updateChat(place, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
-/** Files a chat as the newest one, with changes that decide where it belongs. */
-export function bringForward(place: ChatPlace, changes: Partial<Chat> = {}): void {
+/** Files a chat as the newest one, with changes that decide where it belongs. For the service only a new message makes it that. */
+export function bringForward(place: ChatPlace, changes: Partial<Chat> = {}, isNewest = true): void {
   updateChat(place, changes);
   chatStore.setState((state) => {
     const chat = state.chats.get(place.id);
-    return chat ? { lists: placeFirst(state.lists, chat) } : state;
+    return chat ? { lists: placeFirst(state.lists, chat, isNewest) } : state;
   });
 }
 
@@ -89,7 +89,7 @@ export function promoteNewChat(folderId: number, created: Partial<Chat> & Pick<C
     return {
       chats: new Map(state.chats).set(chat.id, chat),
       newChats: new Map(state.newChats).set(folderId, createNewChat(folder)),
-      lists: placeFirst(state.lists, chat),
+      lists: placeFirst(state.lists, chat, true),
     };
   });
 }
@@ -99,7 +99,7 @@ export function addChat(added: Chat): void {
   keepKey(added.id, added.key);
   chatStore.setState(({ chats, lists, category }) => {
     const chat = { ...added, begunUnder: category };
-    return { chats: new Map(chats).set(chat.id, chat), lists: placeFirst(lists, chat) };
+    return { chats: new Map(chats).set(chat.id, chat), lists: placeFirst(lists, chat, true) };
   });
 }
 

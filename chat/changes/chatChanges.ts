@@ -37,7 +37,7 @@ export async function pinChat(id: number, isPinned: boolean): Promise<void> {
   if (!chat) return;
   await save(chat, async () => {
     await saveChange(id, { isPinned });
-    bringForward(chat, { isPinned });
+    bringForward(chat, { isPinned }, isPinned);
   });
 }
 
@@ -45,12 +45,12 @@ export async function pinChat(id: number, isPinned: boolean): Promise<void> {
 export async function moveChat(id: number, folderId: number): Promise<void> {
   const chat = chatById(id);
   if (!chat || chat.folderId === folderId) return;
-  bringForward(chat, { folderId });
+  bringForward(chat, { folderId }, false);
   await save(chat, async () => {
     try {
       await saveChange(id, { folderId: folderId || null });
     } catch (failure) {
-      if (chatById(id)?.folderId === folderId) bringForward(chat, { folderId: chat.folderId });
+      if (chatById(id)?.folderId === folderId) bringForward(chat, { folderId: chat.folderId }, false);
       throw failure;
     }
     const name = chatStore.getState().folders.find((folder) => folder.id === folderId)?.name;

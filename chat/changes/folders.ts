@@ -45,7 +45,7 @@ function addFolder(folder: Folder): void {
   chatStore.setState(({ folders, newChats, lists }) => ({
     folders: [folder, ...folders],
     newChats: new Map(newChats).set(folder.id, createNewChat(folder)),
-    lists: { ...lists, [folderListName(folder.id)]: { ids: [], hasMore: false } },
+    lists: { ...lists, [folderListName(folder.id)]: { ids: [], hasMore: false, earlyIds: [] } },
   }));
 }
 

@@ -96,7 +96,9 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
     >
       <FilterBar
         filter={filter}
-        canSelect={selectable.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')}
+        canSelect={
+          selectable.length + view.chats.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')
+        }
         selectableIds={() => selectable.map(({ id }) => id)}
         isLoading={isLoading}
       />

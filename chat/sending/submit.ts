@@ -12,7 +12,16 @@ import { settleModel } from '../changes/changeField';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
 import { ROOT_FOLDER_ID } from '../chatIds';
-import { addMessage, chatStore, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
+import {
+  addMessage,
+  bringForward,
+  chatStore,
+  findChat,
+  removeChats,
+  removeMessage,
+  updateChat,
+  updateSend,
+} from '../chatStore';
 import { forgetQuestion, keepQuestion, takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel, IDLE } from '../newChat';
@@ -52,6 +61,7 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
   updateChat(place, ({ messages }) => ({ messages: withoutDeletion(messages) }));
   addMessage(place, question);
   updateChat(place, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
+  bringForward(place);
   const [unsaved] = await Promise.all([settleModel(place), loadMessages(place.id), waitForChanges(place.id)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
