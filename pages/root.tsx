@@ -13,6 +13,7 @@ import { YandexMetrikaTracker } from '~/foundation/shell/analytics/YandexMetrika
 import { startAppType, useTelegramFrame } from '~/foundation/shell/appType';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { startLanguage } from '~/foundation/shell/language';
+import { followPhoneBack } from '~/foundation/shell/phoneBack';
 import { startPhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { StatusBarConfigurator } from '~/foundation/shell/StatusBarConfigurator';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
@@ -109,6 +110,8 @@ export default function AppRoot() {
     startPhoneSignIn();
     return startAnalytics();
   }, []);
+
+  useEffect(followPhoneBack, []);
 
   if (!isReady) return <FullWindowSpinner />;
   return (

@@ -9,10 +9,11 @@ import {
   readDraft,
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
-import { readAttachments, returnAttachments } from '../attachments/attachments';
+import { awaitPicture, readAttachments, returnAttachments } from '../attachments/attachments';
 import { findAttachments, keepAttachments } from '../attachments/keptAttachments';
+import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
-import { chatStore } from '../chatStore';
+import { chatStore, findChat } from '../chatStore';
 import type { KeptDraft } from './draftEntries';
 import { questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
@@ -20,7 +21,7 @@ import { questionsUnderWay, returnQuestions } from './questionsUnderWay';
 export interface DraftExtra {
   /** Nothing when nothing was chosen. */
   read: () => unknown;
-  giveBack: (extra: unknown) => Promise<void> | void;
+  giveBack: (extra: unknown) => void;
   subscribe: (onChange: () => void) => unknown;
 }
 
@@ -36,8 +37,8 @@ const editedChatId = (key: string): number | undefined =>
 /** By which the next page finds the composer again. */
 export function nameOf(key: string): string | undefined {
   if (key === FIRST_QUESTION_KEY || isEditKey(key) || draftExtras.has(key)) return key;
-  const ownNew = [...chatStore.getState().newChats.values()].find((chat) => chat.key === key);
-  if (ownNew) return `new ${ownNew.folderId}`;
+  const chat = findChat(key);
+  if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
   // What is typed in a message for which the service has no id yet joins the words of its chat.
   return idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)?.toString());
 }
@@ -74,11 +75,10 @@ function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft
 
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { text = '', isOffered, attached, underWay = [], extra } = idOfKey(key) ? kept : withoutQuestions(kept);
-  if (attached || extra !== undefined) {
-    // Together, so that nobody sends the words alone.
-    const [found] = await Promise.all([attached && findAttachments(attached), draftExtras.get(key)?.giveBack(extra)]);
-    if (found) returnAttachments(key, found);
-  }
+  // First, so that nobody sends the words alone.
+  const found = attached && (await awaitPicture(key, findAttachments(attached)));
+  if (found) returnAttachments(key, found);
+  if (extra !== undefined) draftExtras.get(key)?.giveBack(extra);
   if (isOffered) offerDraft(text, key);
   else if (text) {
     withdrawOffer(key);

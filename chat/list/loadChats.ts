@@ -11,6 +11,8 @@ import { receivePage } from './receiveChats';
 const SOURCES: Partial<Record<ListName, 1 | 2>> = { site: CHAT_FROM_SITE, extension: CHAT_FROM_EXTENSION };
 const pagesUnderWay = new Set<ListName>();
 
+const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.keys.length ?? 0;
+
 /** The next page, or the first one in the place of what the list held. */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (pagesUnderWay.has(name)) return;
@@ -27,13 +29,13 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   pagesUnderWay.add(name);
   countLoads(1);
   try {
-    let hasNews = false;
-    while (!hasNews) {
+    let isAllKnown = true;
+    while (isAllKnown) {
       const { chats, hasMoreChats } = await (kind === 'assistant' ? getAssistantPage(request) : getChatPage(request));
-      const known = chatStore.getState().lists[name]?.ids ?? [];
+      const countBefore = countHeld(name);
       receivePage(name, chats, hasMoreChats, replaced);
-      // The service may have put what we hold in another place: then the news is further down.
-      hasNews = !hasMoreChats || chats.some(({ id }) => !known.includes(id)) || Boolean(replaced);
+      // What we hold may stand elsewhere on the service: then the rest is further down.
+      isAllKnown = hasMoreChats && !replaced && countHeld(name) === countBefore;
       request.offset += CHATS_PER_PAGE;
     }
   } catch (failure) {

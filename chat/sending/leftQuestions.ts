@@ -43,9 +43,9 @@ export function markRefused({ key }: Chat, questionId: string): void {
 }
 
 /** For a chat that is opened. */
-export async function loadConversation(chatId: number): Promise<void> {
-  await loadMessages(chatId);
-  const chat = chatStore.getState().chats.get(chatId);
+export async function loadConversation(key: string): Promise<void> {
+  await loadMessages(key);
+  const chat = findChat(key);
   if (chat) void settleLeft(chat);
 }
 
@@ -72,11 +72,11 @@ async function settle(chat: Chat, question: QuestionUnderWay): Promise<void> {
   }
   forgetQuestion(key, id);
 
-  const messages = chatStore.getState().chats.get(chat.id)?.messages ?? [];
+  const messages = findChat(key)?.messages ?? [];
   const arrived = questionsLike(messages, asked)[alike];
   if (arrived && arrived !== messages.at(-1)) return;
   const message = arrived ?? createQuestion(asked, chat.model);
-  if (!arrived) addMessage(chat, message);
+  if (!arrived) addMessage(key, message);
   keepQuestion(key, { ...question, id: message.id });
   // The device's clock may have been set back meanwhile.
   void awaitAnswer(chat, message, asked, Math.min(sentAt, Date.now()));
@@ -89,16 +89,17 @@ const STORED_SOON = { unknownMs: 10_000 };
 
 /** It may be paid for, so nobody is to ask again before it is clear that nothing comes of it. */
 async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, 'id'>, since: number): Promise<void> {
-  updateSend(chat, { ...IDLE, isAwaitingAnswer: true, asked: { ...asked, id } });
+  const { key } = chat;
+  updateSend(key, { ...IDLE, isAwaitingAnswer: true, asked: { ...asked, id } });
   const patience = asked.attachments.pictures.length > 0 ? STORED_WITH_ANSWER : STORED_SOON;
   const isAnswered = await findLostAnswer(chat, id, { times: looksFor(chat), since, ...patience });
-  const isStored = findChat(chat)?.messages.some((message) => message.id === id && message.messageId !== undefined);
+  const isStored = findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined);
   if (isAnswered || isStored) {
-    updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
+    updateSend(key, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
   } else {
-    removeMessage(chat, id);
-    updateSend(chat, IDLE);
-    returnToComposer(chat.key, asked);
+    removeMessage(key, id);
+    updateSend(key, IDLE);
+    returnToComposer(key, asked);
   }
-  forgetQuestion(chat.key, id);
+  forgetQuestion(key, id);
 }

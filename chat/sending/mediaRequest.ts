@@ -3,20 +3,19 @@ import { errorMessageOf, errorTypeOf, HttpError } from '~/foundation/http/httpEr
 import { translate } from '~/foundation/shell/language';
 import { openChat } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
-import type { ChatPlace } from '../types';
 
 const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
 
 /** True when a neighbour of the chat has taken the request: then there is nothing left to show in the chat. */
-export type HandOver = (from: ChatPlace, refusal: HttpError) => boolean;
+export type HandOver = (chatKey: string, refusal: HttpError) => boolean;
 
 /** Hands requests to the tabs. The user follows, unless another chat has been opened meanwhile. */
-export function handOverTo(tabs: readonly ChatTab[], isOnScreen: (chat: ChatPlace) => boolean): HandOver {
-  return (from, refusal) => {
+export function handOverTo(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
+  return (chatKey, refusal) => {
     const tab = tabs.find(({ requestType }) => requestType === errorTypeOf(refusal));
     if (!tab) return false;
     tab.takeRequest(errorMessageOf(refusal) ?? '');
-    if (isOnScreen(from)) openChat({ chatId: tab.id });
+    if (isOnScreen(chatKey)) openChat({ chatId: tab.id });
     return true;
   };
 }

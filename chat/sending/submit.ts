@@ -11,23 +11,14 @@ import { keepAttachments } from '../attachments/keptAttachments';
 import { settleModel } from '../changes/changeField';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
-import { ROOT_FOLDER_ID } from '../chatIds';
-import {
-  addMessage,
-  bringForward,
-  chatStore,
-  findChat,
-  removeChats,
-  removeMessage,
-  updateChat,
-  updateSend,
-} from '../chatStore';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
+import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
 import { forgetQuestion, keepQuestion, takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel, IDLE } from '../newChat';
 import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
-import type { Chat, ChatPlace, SendMessageBody } from '../types';
+import type { Chat, SendMessageBody } from '../types';
 import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
 import { markLeaving, markRefused, STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
@@ -50,23 +41,24 @@ interface Draft extends SendOptions {
 }
 
 /** Resolves when the answer is complete. */
-export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
+export async function submit(key: string, draft: Draft): Promise<void> {
   const { text, attachments } = draft;
-  const entry = findChat(place);
+  const entry = findChat(key);
   if (!entry) return;
+  const isNew = entry.id === NEW_CHAT_ID;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
   const { id } = question;
-  keepQuestion(entry.key, { id, text, attached: keepAttachments(attachments) });
-  updateChat(place, ({ messages }) => ({ messages: withoutDeletion(messages) }));
-  addMessage(place, question);
-  updateChat(place, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
-  bringForward(place);
-  const [unsaved] = await Promise.all([settleModel(place), loadMessages(place.id), waitForChanges(place.id)]);
+  keepQuestion(key, { id, text, attached: keepAttachments(attachments) });
+  updateChat(key, ({ messages }) => ({ messages: withoutDeletion(messages) }));
+  addMessage(key, question);
+  updateChat(key, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
+  if (entry.id !== NEW_CHAT_ID) bringForward(key);
+  const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
-  const failure = unsaved ?? (await sendQuestion(chat, question, draft, entry.id === 0));
+  const failure = unsaved ?? (await sendQuestion(chat, question, draft, isNew));
   if (failure) await showFailure(chat, question, draft, failure);
 }
 
@@ -74,8 +66,8 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
   const ask = await prepareQuestion(chat, question, draft, isNew);
   // While the user was asked about links, he may have chosen another model or deleted the chat.
-  const unsaved = await settleModel(chat);
-  const latest = findChat(chat);
+  const unsaved = await settleModel(chat.key);
+  const latest = findChat(chat.key);
   if (unsaved || !latest) return unsaved;
   markLeaving(latest, { ...draft, id: question.id });
   return ask();
@@ -90,28 +82,28 @@ async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, 
 
 async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
   // A chat that the user has deleted needs no answer.
-  if (!findChat(chat)) return;
-  updateSend(chat, { isAwaitingAnswer: false });
-  if (draft.handOver?.(chat, failure)) {
-    removeMessage(chat, question.id);
+  if (!findChat(chat.key)) return;
+  updateSend(chat.key, { isAwaitingAnswer: false });
+  if (draft.handOver?.(chat.key, failure)) {
+    removeMessage(chat.key, question.id);
     forgetQuestion(chat.key, question.id);
   } else if (failure.statusCode === 404 && (await isChatGone(chat.id))) {
     giveToNewChat(chat, draft);
     toastFailure(failure);
   } else {
     if (isRefusal(failure)) markRefused(chat, question.id);
-    updateSend(chat, { error: refusalInWords(failure) });
+    updateSend(chat.key, { error: refusalInWords(failure) });
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
 }
 
 /** Another window has deleted the chat that this one still shows. */
-function giveToNewChat({ id, key }: Chat, { attachments }: Draft): void {
-  const { key: newKey } = newChatOf(ROOT_FOLDER_ID, chatStore.getState());
+function giveToNewChat({ key }: Chat, { attachments }: Draft): void {
+  const { key: newKey } = newChatOf(ROOT_FOLDER_ID);
   fillComposer(takeWords(key), newKey);
   returnAttachments(newKey, attachments);
-  removeChats([id]);
+  removeChats([key]);
 }
 
 function titleOf({ text, attachments: { document } }: Draft): string {
@@ -119,27 +111,27 @@ function titleOf({ text, attachments: { document } }: Draft): string {
 }
 
 async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft): Promise<Chat | undefined> {
+  const { key } = entry;
   try {
-    // Deleted meanwhile, a chat needs no answer.
-    const chat = entry.id === 0 ? await ensureChat(entry, titleOf(draft)) : findChat(entry);
-    if (!chat) return undefined;
+    await ensureChat(entry, titleOf(draft));
     // What was chosen while the chat was being made counts for its first answer.
-    if (entry.id === 0) await waitForChanges(chat.id);
-    const latest = findChat(chat);
-    const isFirst = latest?.hasLoadedMessages && latest.messages.length === 1;
-    if (isFirst && !latest.assistant && !hasOwnTitle(latest)) nameChat(latest, titleOf(draft));
-    return latest;
+    await waitForChanges(key);
+    // Deleted meanwhile, a chat needs no answer.
+    const chat = findChat(key);
+    const isFirst = chat?.hasLoadedMessages && chat.messages.length === 1;
+    if (isFirst && !chat.assistant && !hasOwnTitle(chat)) nameChat(chat, titleOf(draft));
+    return chat;
   } catch (cause) {
     const failure = toHttpError(cause);
-    removeMessage(entry, question.id);
-    updateSend(entry, { isAwaitingAnswer: false });
-    const isHandedOver = draft.handOver?.(entry, failure);
-    if (!isHandedOver) returnToComposer(entry.key, draft);
-    forgetQuestion(entry.key, question.id);
+    removeMessage(key, question.id);
+    updateSend(key, { isAwaitingAnswer: false });
+    const isHandedOver = draft.handOver?.(key, failure);
+    if (!isHandedOver) returnToComposer(key, draft);
+    forgetQuestion(key, question.id);
     if (isHandedOver) return undefined;
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     if (failure.statusCode >= 500 || !isRefusal(failure)) toasts.errorToast(translate('common:unknown_error_repeat'));
-    else updateSend(entry, { error: refusalInWords(failure) });
+    else updateSend(key, { error: refusalInWords(failure) });
     return undefined;
   }
 }
@@ -151,9 +143,9 @@ const hasOwnTitle = ({ title, givenTitle, prompt }: Chat): boolean =>
 function nameChat(chat: Chat, text: string): void {
   const title = cutTitle(text);
   if (title === chat.title) return;
-  updateChat(chat, { title, givenTitle: title });
+  updateChat(chat.key, { title, givenTitle: title });
   // The chat goes on under its old name elsewhere when this fails; nothing is lost by it.
-  saveChange(chat.id, { title }).catch(() => {});
+  saveChange(chat.key, { title }).catch(() => {});
 }
 
 async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Draft): Promise<SendMessageBody> {
@@ -176,18 +168,18 @@ async function askAboutPictures(
   { text, attachments }: Draft,
   isNew: boolean,
 ): Promise<HttpError | undefined> {
-  if (isNew) updateChat(chat, { title: translate('chat:recognize_photo') });
+  if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
   let failure: HttpError | undefined;
   try {
     const answer = await describePictures(chat.id, attachments.pictures, text);
     if (!answer) throw new Error(translate('common:unknown_error_repeat'));
     forgetQuestion(chat.key, question.id);
-    receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
+    receiveAnswer(chat.key, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
   } catch (cause) {
     failure = toHttpError(cause);
     if (!isRefusal(failure) && (await findLostAnswer(chat, question.id, STORED_WITH_ANSWER))) failure = undefined;
   }
-  if (isNew && !failure) nameChat(chat, findChat(chat)?.messages.at(-1)?.text ?? '');
-  updateSend(chat, { isAwaitingAnswer: false });
+  if (isNew && !failure) nameChat(chat, findChat(chat.key)?.messages.at(-1)?.text ?? '');
+  updateSend(chat.key, { isAwaitingAnswer: false });
   return failure;
 }

@@ -1,12 +1,11 @@
 // The tab that makes films: a conversation of requests and what came of them.
 import { useCallback, useEffect, useMemo, useState } from 'react';
+import { Link } from 'react-router';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
-import { dropFiles, pastePicture, useAttachments } from '~/chat/attachments/attachments';
+import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
-import { keepPhoto } from '~/chat/attachments/keptPhotos';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
-import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -19,15 +18,15 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getModelLongName, getShortChatModelName } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { SettingsButton } from '~/settings/SettingsButton';
-import { takeVideoWish, useHasVideoWish } from '../videoHandOver';
+import { takeVideoWish, useHasVideoWish, type VideoWish } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
-import { bringPicture, keepFilmDraft, takeRequest } from './filmDraft';
+import { bringPicture, keepFilmDraft, takeRequest, usePictureToAnimate } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
-import { filmModel, orderAgain, orderFilm, orderWaiting, resumeOrders } from './orderFilm';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished, openFilms } from './filmStore';
+import { filmModel, followFilms, orderAgain, orderFilm, orderWaiting } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
-import { useFilmMenu } from './useFilmMenu';
+import { GALLERY, useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
 
 const FilmSettingsDialog = lazyDialog(() => import('./FilmSettingsDialog'));
@@ -43,30 +42,28 @@ const submit = (text: string): void => void orderFilm(takeRequest(text));
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
-    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    const ordered = orderOfAnswer(message);
     if (ordered) deleteFilm(ordered);
   },
   onMediaButton(message) {
-    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    const ordered = orderOfAnswer(message);
     if (ordered) void (ordered.film ? orderAgain(ordered) : orderWaiting(ordered));
   },
 };
 
 /** The studio's photo is sent off, since the user has done that there. A picture that a link names waits for his words. */
-function takeWish(): void {
-  const wish = takeVideoWish();
-  if (!wish) return;
-  const { file, imageUrl, model = null, prompt = '' } = wish;
+async function takeWish(): Promise<void> {
+  const { photo, address, model, prompt = '' }: VideoWish = (await takeVideoWish()) ?? {};
   if (model) filmStore.setState({ model });
-  if (file) void orderFilm({ prompt, photos: [keepPhoto(file).id], chosenModel: model });
-  else if (imageUrl) bringPicture(imageUrl, prompt || undefined);
-  else offerDraft(prompt, FILM_DRAFT_KEY);
+  if (photo) void orderFilm({ prompt, photos: [photo], chosenModel: model ?? null });
+  else if (address) bringPicture(address, prompt || undefined);
+  else if (prompt) offerDraft(prompt, FILM_DRAFT_KEY);
 }
 
 /** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
 function useHandOver(): void {
   const hasWish = useHasVideoWish();
-  useEffect(() => void resumeOrders(), []);
+  useEffect(() => void followFilms(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
   useEffect(() => void keepFilmDraft().then(takeWish), [hasWish]);
 }
@@ -78,20 +75,19 @@ const retryDeletion = () => {
 
 function useComposer(modelName: string, onChooseModel: () => void): ComposerProps {
   const { t } = useLanguage();
-  const attached = useAttachments(FILM_DRAFT_KEY);
-  const hasPicture = filmStore(({ picture }) => picture !== null);
-  const hasFiles = attached.pictures.length > 0;
+  const hasFiles = hasAttachments(useAttachments(FILM_DRAFT_KEY));
+  const hasPicture = usePictureToAnimate() !== undefined;
   const menuActions = useFilmMenu(modelName, onChooseModel);
 
   return useMemo(
     () => ({
-      placeholder: t(hasFiles || hasPicture ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
+      placeholder: t(hasFiles ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
       onSubmit: submit,
       isBusy: false,
       focusKey: FILM_DRAFT_KEY,
       draftKey: FILM_DRAFT_KEY,
-      hasAttachments: hasFiles || hasPicture,
-      attachments: hasFiles ? <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" /> : <PictureToAnimate />,
+      hasAttachments: hasFiles,
+      attachments: hasPicture ? <PictureToAnimate /> : <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" />,
       onPaste: (event) => pastePicture(FILM_DRAFT_KEY, event, 'video'),
       menuActions,
       tools: <AttachButton draftKey={FILM_DRAFT_KEY} kind="video" />,
@@ -103,7 +99,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
 export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { user, displayedUsername } = useUserContext();
-  const orders = filmStore((state) => state.orders);
+  const { orders } = filmOrders.store();
   const model = filmStore(filmModel);
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const messages = useMemo(() => orders.flatMap(messagesOf), [orders]);
@@ -119,7 +115,6 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   return (
     <div className={styles.screen} {...dropZone}>
       <ChatView
-        chatId={VIDEO_CHAT_ID}
         messages={messages}
         kindOf={kindOf}
         isLoading={false}
@@ -130,9 +125,14 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         panel={{
           modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
           settings: (
-            <SettingsButton label={t('common:video_settings')}>
-              {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
-            </SettingsButton>
+            <>
+              <Link to={GALLERY} className={styles.gallery}>
+                {t('common:gallery')}
+              </Link>
+              <SettingsButton label={t('common:video_settings')}>
+                {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
+              </SettingsButton>
+            </>
           ),
         }}
         placeholder={<FilmWelcome takesPicture={!composer.hasAttachments} exampleOf={model} />}

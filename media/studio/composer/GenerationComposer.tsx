@@ -1,9 +1,11 @@
 // Where the next picture is described. What it holds lives outside of it: leaving the tab loses no word and no photo.
 import { type KeyboardEvent, useRef, useState } from 'react';
+import { useAttachments } from '~/chat/attachments/attachments';
 import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useAutoFocus, useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
@@ -21,7 +23,7 @@ import { RefusedRequests } from './RefusedRequests';
 import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
 import { canSend, sendDraft } from './sendDraft';
-import { attachPhotos, draftOptions, setMode } from './studioDraft';
+import { attachPhotos, draftOptions, setMode, usePhotos } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
 type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';
@@ -37,7 +39,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   const { isMobile } = useIsMobile();
   const isNarrow = useIsNarrow();
   const isCompact = isMobile || isNarrow;
-  const { photos, mode, coming } = draftOptions();
+  const mode = draftOptions((draft) => draft.mode);
+  const { pictures: photos, coming } = useAttachments(STUDIO_DRAFT_KEY);
   const { models } = useStudioModels();
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   const [dialog, setDialog] = useState<Dialog | null>(null);
@@ -84,15 +87,16 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
             onOpenActions={() => setDialog('actions')}
             onOpenSettings={() => setDialog('settings')}
           />
-          <button
+          <IconButton
+            size={40}
             type="submit"
             className={styles.send}
             data-test-id="input_submit"
-            aria-label={t('common:send')}
+            label={t('common:send')}
             disabled={coming > 0 || !canSend({ mode, photoCount: photos.length, text })}
           >
             <SendIcon size="24px" />
-          </button>
+          </IconButton>
         </div>
         {isDragActive && <div className={styles.dropPlace}>{t('chat:drop_to_upload')}</div>}
       </div>
@@ -133,7 +137,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
 
 function PromptField({ text, mode }: { text: string; mode: GenerationMode | null }) {
   const { t } = useLanguage();
-  const { photos, isEditing } = draftOptions();
+  const isEditing = draftOptions((draft) => draft.isEditing);
+  const photos = usePhotos();
   // A photo is there to be written about, but not from behind the dialog that shows it large.
   const field = useAutoFocus(isEditing ? undefined : `${mode} ${photos.at(-1)?.url}`);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');

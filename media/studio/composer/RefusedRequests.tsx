@@ -1,15 +1,16 @@
 // Requests that came to nothing while the user had begun the next one: each stays whole until it is repeated or let go.
 import { useEffect, useState } from 'react';
-import { findPhotos, type KeptPhoto } from '~/chat/attachments/keptPhotos';
+import { findPhotos, type Photo } from '~/chat/attachments/keptPhotos';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { forgetRequest, type PictureRequest, requestStore } from '../pictureRequests';
+import { type PictureRequest, pictureRequests } from '../pictureRequests';
 import { makeAgain } from './makePictures';
 import styles from './RefusedRequests.module.css';
 
 export function RefusedRequests() {
-  const requests = requestStore((state) => state.requests);
+  const { orders: requests } = pictureRequests.store();
   const refused = requests.filter(({ isRefused }) => isRefused);
   if (refused.length === 0) return null;
   return (
@@ -28,8 +29,8 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
   const text = draft?.text || orders[0]?.title;
   return (
     <li className={styles.request}>
-      {photos.map(({ id, url, file }) => (
-        <img key={id} src={url} alt={file.name} />
+      {photos.map(({ id, url, name }) => (
+        <img key={id} src={url} alt={name} />
       ))}
       <p className="custom-scrollbar">
         {text}
@@ -38,15 +39,15 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
       <AppButton size="xs" onClick={() => makeAgain(request)}>
         {t('common:repeat')}
       </AppButton>
-      <button type="button" aria-label={`${t('common:delete')}: ${text}`} onClick={() => forgetRequest(request.id)}>
+      <IconButton size={32} label={`${t('common:delete')}: ${text}`} onClick={() => pictureRequests.forget(request.id)}>
         <CloseIcon size="16px" color="currentColor" />
-      </button>
+      </IconButton>
     </li>
   );
 }
 
-function usePhotos(ids: readonly string[] = []): readonly KeptPhoto[] {
-  const [photos, setPhotos] = useState<readonly KeptPhoto[]>([]);
+function usePhotos(ids: readonly string[] = []): readonly Photo[] {
+  const [photos, setPhotos] = useState<readonly Photo[]>([]);
   const key = ids.join();
   useEffect(() => {
     void findPhotos(key ? key.split(',') : []).then((found = []) => setPhotos(found));
