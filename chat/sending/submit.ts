@@ -12,7 +12,7 @@ import { settleModel } from '../changes/changeField';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
-import { addMessage, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
+import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
 import { forgetQuestion, keepQuestion, takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel, IDLE } from '../newChat';
@@ -53,6 +53,7 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   updateChat(key, ({ messages }) => ({ messages: withoutDeletion(messages) }));
   addMessage(key, question);
   updateChat(key, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
+  if (entry.id !== NEW_CHAT_ID) bringForward(key);
   const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
