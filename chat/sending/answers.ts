@@ -6,8 +6,7 @@ import { lookFor } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
-import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateSend } from '../chatStore';
-import { forgetQuestion } from '../drafts/questionsUnderWay';
+import { addMessage, bringForward, chatStore, countChats, findChat, updateChat } from '../chatStore';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
@@ -15,6 +14,7 @@ import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
 import { learnMessageIds, showStored } from './messageIds';
+import { moveQuestion } from './questionStates';
 
 /** The service stores an answer shortly after its last word. */
 const ID_WAITS_MS = [500, 2500];
@@ -51,20 +51,16 @@ export async function fetchAnswer(
   const isWritten = isStreamed(chat);
   requests.set(chat.key, request);
   try {
-    if (isWritten) await showStream(chat, await streamMessage(body, request.signal));
-    else await showWholeAnswer(chat, body, request.signal);
-    // Until now a reload would have cost the rest.
-    forgetQuestion(chat.key, question.id);
+    if (isWritten) await showStream(chat, question.id, await streamMessage(body, request.signal));
+    else await showWholeAnswer(chat, question.id, body, request.signal);
     return undefined;
   } catch (cause) {
     const failure = toHttpError(cause);
     const isLost = !isRefusal(failure) && !request.signal.aborted;
-    return isLost && (await findLostAnswer(chat, question.id, { times: isWritten ? 1 : undefined }))
-      ? undefined
-      : failure;
+    const looks = { times: isWritten ? 1 : undefined };
+    return isLost && (await findLostAnswer(chat, question.id, looks)) ? undefined : failure;
   } finally {
     requests.delete(chat.key);
-    updateSend(chat.key, { isAwaitingAnswer: false, isStreamRunning: false });
   }
 }
 
@@ -89,7 +85,9 @@ export async function findLostAnswer(
     const state = await lookAtQuestion(chat.key, questionId);
     return state === 'answered' || (state === 'unknown' && Date.now() - since >= unknownMs) ? state : undefined;
   };
-  return (await lookFor(find, { times, since })) === 'answered';
+  const isAnswered = (await lookFor(find, { times, since })) === 'answered';
+  if (isAnswered) moveQuestion(chat.key, questionId, 'settled');
+  return isAnswered;
 }
 
 /** Shows what the service has stored since. "unknown": it doesn't have the question. */
@@ -98,27 +96,32 @@ async function lookAtQuestion(key: string, questionId: string): Promise<'unknown
   const messages = findChat(key)?.messages ?? [];
   const index = messages.findIndex(({ id }) => id === questionId);
   if (messages[index]?.messageId === undefined) return 'unknown';
-  if (!messages[index + 1]) return 'unanswered';
-  forgetQuestion(key, questionId);
-  return 'answered';
+  return messages[index + 1] ? 'answered' : 'unanswered';
 }
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
 const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
   model === asked && answering ? answering : model;
 
-async function showWholeAnswer(chat: Chat, body: SendMessageBody, signal: AbortSignal): Promise<void> {
+async function showWholeAnswer(
+  chat: Chat,
+  questionId: string,
+  body: SendMessageBody,
+  signal: AbortSignal,
+): Promise<void> {
   const { answer, chatModel, potentialQuestions } = await requestAnswer(body, signal);
   updateChat(chat.key, ({ model }) => ({ model: modelAfter(model, chat.model, chatModel) }));
-  receiveAnswer(chat.key, createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions }));
+  const message = createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions });
+  receiveAnswer(chat.key, questionId, message);
 }
 
 /** Adds a finished answer, and says so where the user doesn't see it come. */
-export function receiveAnswer(key: string, answer: ChatMessage): void {
+export function receiveAnswer(key: string, questionId: string, answer: ChatMessage): void {
   const chat = findChat(key);
   if (!chat) return;
   addMessage(key, answer);
   bringForward(key);
+  moveQuestion(key, questionId, 'settled');
   if (chat.messages.length > FEW || countChats(chatStore.getState()) > FEW) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
@@ -142,13 +145,14 @@ async function learnAnswerId(key: string, answerId: string): Promise<void> {
   }
 }
 
-async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
+async function showStream(chat: Chat, questionId: string, reader: ByteReader): Promise<void> {
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
   let isShown = false;
   const writer = createFrameWriter(() => {
     if (!hasContent(answer)) return;
     if (!isShown) beginAnswer(chat.key, message, answer.model);
+    if (!isShown) moveQuestion(chat.key, questionId, 'answering');
     isShown = true;
     writeAnswer(chat.key, message.id, answer);
   });
@@ -171,16 +175,15 @@ async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
   await writer.finish();
   settleAnswer(chat.key, message.id);
   // What is missing can be asked for again.
-  if (answer.hasFailed && !answer.isFinal) updateSend(chat.key, { error: new HttpError(500, undefined, false) });
+  const error = answer.hasFailed && !answer.isFinal ? new HttpError(500, undefined, false) : null;
+  moveQuestion(chat.key, questionId, answer.hasFailed ? 'failed' : 'settled', error);
 }
 
 function beginAnswer(key: string, message: ChatMessage, answeringModel?: string): void {
   const chat = findChat(key);
   if (!chat) return;
-  const send = { ...chat.send, isAwaitingAnswer: false, isStreamRunning: true };
-  const model = modelAfter(chat.model, message.chatModel, answeringModel);
   addMessage(key, message);
-  bringForward(key, { send, model });
+  bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
 }
 
 /** Only the growing message gets a new object. */

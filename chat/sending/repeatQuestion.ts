@@ -1,14 +1,12 @@
 import { toHttpError } from '~/foundation/http/httpError';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { type Attachments, detach } from '../attachments/attachments';
-import { keepAttachments } from '../attachments/keptAttachments';
 import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, isBusy, updateMessage, updateSend } from '../chatStore';
-import { forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
-import { IDLE } from '../newChat';
 import type { Asked, Chat } from '../types';
 import { showStored } from './messageIds';
+import { beginQuestion, moveQuestion } from './questionStates';
 import { type SendOptions, submit } from './submit';
 
 /** Asks again what failed, in place of the question that got no answer. */
@@ -33,9 +31,9 @@ function takeOutOfComposer(key: string, text: string, attachments: Attachments):
  * Removes a question without a whole answer. The service may have stored it before the connection broke, and have
  * answered it since: then the answer is shown, and there is nothing to ask again.
  */
-async function takeBack(chat: Chat, { id, text, attachments }: Asked): Promise<boolean> {
-  updateSend(chat.key, { isAwaitingAnswer: true, error: null });
-  const putBack = keepQuestion(chat.key, { id, text, attached: keepAttachments(attachments) });
+async function takeBack(chat: Chat, asked: Asked): Promise<boolean> {
+  const { id } = asked;
+  const putBack = beginQuestion(chat.key, asked);
   try {
     const stored = await showStored(chat.key);
     const messages = findChat(chat.key)?.messages ?? [];
@@ -46,16 +44,14 @@ async function takeBack(chat: Chat, { id, text, attachments }: Asked): Promise<b
     // What broke off here may have broken off there, too.
     if (answer && whole && !(chat.send.hasStreamingError && answer.text.startsWith(whole.text))) {
       updateMessage(chat.key, answer.id, { text: whole.text });
-      updateSend(chat.key, IDLE);
-      forgetQuestion(chat.key, id);
+      moveQuestion(chat.key, id, 'settled');
       return false;
     }
     await removeMessages(chat.key, answer ? [id, answer.id] : [id]);
-    updateSend(chat.key, { isAwaitingAnswer: false });
     return true;
   } catch (failure) {
     putBack();
-    updateSend(chat.key, { isAwaitingAnswer: false, error: toHttpError(failure) });
+    updateSend(chat.key, { error: toHttpError(failure) });
     return false;
   }
 }
