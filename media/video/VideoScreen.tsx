@@ -8,6 +8,7 @@ import { useFileDrag } from '~/chat/attachments/fileDrag';
 import { keepPhoto } from '~/chat/attachments/keptPhotos';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -113,6 +114,7 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const modelName = getModelLongName(model, 'video') ?? model;
   const composer = useComposer(modelName, openPicker);
   const failedDeletion = filmStore((state) => state.failedDeletion);
+  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const isMaking = orders.some(isUnfinished);
   useHandOver();
   useEffect(openFilms, []);
@@ -152,8 +154,8 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
             </div>
           )
         }
-        error={failedDeletion?.failure}
-        onRepeatRequest={retryDeletion}
+        error={sessionRefusal ?? failedDeletion?.failure}
+        onRepeatRequest={sessionRefusal ? undefined : retryDeletion}
         actions={actions}
         onSubmit={submit}
         composer={composer}
