@@ -59,7 +59,7 @@ async function bringPicture(task: AddressTask): Promise<boolean> {
   const address = await findAddress(task);
   if (!address) toasts.errorToast(translate('common:error_upload_files'));
   else if (buttonType === ANIMATE_PHOTO_BUTTON) {
-    await handOverToVideo({ imageUrl: address });
+    await handOverToVideo({ address });
     openChat({ chatId: VIDEO_CHAT_ID }, { inPlace: true });
   } else {
     const { editPhotoAt } = await import('./studio/galleryPhotos');
@@ -72,7 +72,7 @@ async function bringPicture(task: AddressTask): Promise<boolean> {
 async function carryOut(task: AddressTask, onShow: (url: string, chatId: number) => void): Promise<void> {
   const { chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
   if (await bringPicture(task)) return;
-  if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ imageUrl, prompt });
+  if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ address: imageUrl, prompt });
   if (url && chatId !== IMAGE_CHAT_ID) onShow(url, chatId);
   const isForStudio = url && chatId === IMAGE_CHAT_ID;
   if (!isForStudio && !(buttonType && buttonId)) return;

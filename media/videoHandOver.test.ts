@@ -1,45 +1,58 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
 
-const photo = new File(['photo'], 'cat.png', { type: 'image/png' });
+const cat = new File(['photo'], 'cat.png', { type: 'image/png' });
 
 /** As after a reload: only what the browser stores is left. */
 async function openPage() {
   vi.resetModules();
-  return import('./videoHandOver');
+  const [handOver, { findPhotos, keepPhoto }] = await Promise.all([
+    import('./videoHandOver'),
+    import('~/chat/attachments/keptPhotos'),
+  ]);
+  const takeWish = async () => {
+    const wish = await handOver.takeVideoWish();
+    const [photo] = (await findPhotos([wish?.photo ?? ''])) ?? [];
+    return wish && { ...wish, file: photo?.file };
+  };
+  return { handOverToVideo: handOver.handOverToVideo, takeWish, keepPhoto };
 }
 
-beforeEach(() => sessionStorage.clear());
+beforeEach(() => {
+  sessionStorage.clear();
+  URL.createObjectURL = () => 'blob:photo';
+});
 
 test('a wish is handed out once, with the photo itself', async () => {
-  const { handOverToVideo, takeVideoWish } = await openPage();
-  await handOverToVideo({ file: photo, model: 'seedance-v1/lite', prompt: 'It purrs' });
-  expect(takeVideoWish()?.file).toBe(photo);
-  expect(takeVideoWish()).toBeNull();
+  const { handOverToVideo, takeWish, keepPhoto } = await openPage();
+  await handOverToVideo({ photo: keepPhoto(cat).id, model: 'seedance-v1/lite', prompt: 'It purrs' });
+  expect((await takeWish())?.file).toBe(cat);
+  expect(await takeWish()).toBeNull();
   expect(sessionStorage).toHaveLength(0);
 });
 
 test('a wish that is taken while its photo is still being stored is not handed out again', async () => {
-  const { handOverToVideo, takeVideoWish } = await openPage();
-  const storing = handOverToVideo({ file: photo });
-  expect(takeVideoWish()?.file).toBe(photo);
+  const { handOverToVideo, takeWish, keepPhoto } = await openPage();
+  const storing = handOverToVideo({ photo: keepPhoto(cat).id });
+  expect((await takeWish())?.file).toBe(cat);
   await storing;
-  expect(takeVideoWish()).toBeNull();
+  expect(await takeWish()).toBeNull();
 });
 
-test('a reload in between costs nothing', async () => {
-  await (await openPage()).handOverToVideo({ file: photo, model: 'sora-2', prompt: 'It purrs' });
-  const wish = (await openPage()).takeVideoWish();
+test('a reload in between costs nothing, also where the browser keeps no photos', async () => {
+  const { handOverToVideo, keepPhoto } = await openPage();
+  await handOverToVideo({ photo: keepPhoto(cat).id, model: 'sora-2', prompt: 'It purrs' });
+  const wish = await (await openPage()).takeWish();
   expect(wish).toMatchObject({ model: 'sora-2', prompt: 'It purrs', file: { name: 'cat.png', type: 'image/png' } });
-  expect(wish?.file?.size).toBe(photo.size);
+  expect(wish?.file?.size).toBe(cat.size);
 });
 
 test('a photo that the browser has no room for is handed over all the same', async () => {
-  const { handOverToVideo, takeVideoWish } = await openPage();
+  const { handOverToVideo, takeWish, keepPhoto } = await openPage();
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');
   });
-  await handOverToVideo({ file: photo });
+  await handOverToVideo({ photo: keepPhoto(cat).id });
   full.mockRestore();
-  expect(takeVideoWish()?.file).toBe(photo);
+  expect((await takeWish())?.file).toBe(cat);
 });

@@ -10,12 +10,13 @@ import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished } from './video/fil
 
 /** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
 export async function orderFromPage(prompt: string, picture?: string): Promise<void> {
-  const request = { prompt, picture, photos: [], chosenModel: filmStore.getState().model };
+  const photos = picture ? [picture] : [];
+  const request = { prompt, photos, chosenModel: filmStore.getState().model };
   try {
     const { orderFilm } = await import('./video/orderFilm');
     void orderFilm(request);
   } catch (failure) {
-    leaveDraft(FILM_DRAFT_KEY, { text: prompt, extra: picture && { picture, model: null, photosAside: [] } });
+    leaveDraft(FILM_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
     toastFailure(failure, 'common:error');
   }
 }

@@ -243,6 +243,33 @@ test('clothes are tried on with two photos and no words', async ({ page, signIn 
   await expect(grid(page).getByRole('button', { name: 'Try on clothes' })).toBeVisible();
 });
 
+test('a photo on its way to a film outlives the page, however large it is', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.addInitScript(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (value.startsWith('data:')) throw new DOMException('full', 'QuotaExceededError');
+      setItem.call(this, key, value);
+    };
+  });
+  const letGo = await hold(page, '/assets/VideoScreen*');
+  await page.goto(STUDIO);
+  await attach(page, PHOTO);
+  await page.getByRole('button', { name: 'Actions' }).last().click();
+  await page.getByRole('menuitem', { name: /Bring a photo to life/ }).click();
+  await describe(page, 'It purrs');
+  await expect(page).toHaveURL(/chat_id=-5/);
+  // Another window tidies up what nobody seems to need.
+  const other = await page.context().newPage();
+  await other.goto('/chat');
+  await expect(other.getByTestId('chat_input')).toBeVisible();
+  await page.reload();
+  letGo();
+  await expect
+    .poll(async () => (await service.requests('/api/video')).map(({ headers }) => headers['content-type']))
+    .toEqual([expect.stringMatching(/^multipart/)]);
+});
+
 test('a link presses its button once, and brings no script with it', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);

@@ -19,9 +19,9 @@ export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
           <DocumentTile document={shownDocument} isUploading={uploading !== null} />
         </AttachedFile>
       )}
-      {pictures.map(({ file, url }) => (
-        <AttachedFile key={url} name={file.name} onRemove={() => removePicture(draftKey, url)}>
-          <img src={url} alt={file.name} />
+      {pictures.map((picture) => (
+        <AttachedFile key={picture.id} name={picture.name} onRemove={() => removePicture(draftKey, picture)}>
+          <img src={picture.url} alt={picture.name} />
         </AttachedFile>
       ))}
       {!shownDocument && pictures.length < maxPicturesOf(kind) && (

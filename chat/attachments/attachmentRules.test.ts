@@ -39,10 +39,7 @@ test('a file of 20 MB is one byte too large', () => {
 
 test('each place has its number of pictures', () => {
   expect(planAttachments(pictures(11), EMPTY)).toHaveLength(10);
-  expect(read(planAttachments(pictures(5), EMPTY, 'image'))).toEqual([
-    'chat:too_many_files 4',
-    ...['+0.png', '+1.png', '+2.png', '+3.png'],
-  ]);
+  expect(read(planAttachments(pictures(5), EMPTY, 'image'))).toEqual(['chat:too_many_files 4']);
   expect(read(planAttachments(pictures(1), WITH_PICTURE, 'video'))).toEqual(['image:exactly_one_image_for_animation']);
   expect(read(planAttachments(files('notes.txt'), EMPTY, 'image'))).toEqual(['chat:invalid_extension']);
 });

@@ -3,17 +3,26 @@
 import { DOCUMENT_FILE_EXTENSIONS, IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 
-const MAX_ATTACHED_FILES = 10;
-
 export const MAX_FILE_BYTES = 20 * 1024 * 1024;
 
 /** What the files are for. Pictures and videos are made of pictures alone. */
 export type AttachmentKind = 'chat' | 'image' | 'video';
 
-const MAX_PICTURES: Record<AttachmentKind, number> = {
-  chat: MAX_ATTACHED_FILES,
-  image: MAX_IMAGES_PER_EDIT,
-  video: 1,
+interface Rules {
+  maxPictures: number;
+  takesDocuments?: boolean;
+  /** Whatever the browser itself calls a picture is one. */
+  takesAnyPicture?: boolean;
+  /** Of too many the first ones are taken without a word. */
+  isCutSilently?: boolean;
+  /** Of too many none is taken: nobody could tell which ones stayed. */
+  isAllOrNothing?: boolean;
+}
+
+const RULES: Record<AttachmentKind, Rules> = {
+  chat: { maxPictures: 10, takesDocuments: true, isCutSilently: true },
+  image: { maxPictures: MAX_IMAGES_PER_EDIT, takesAnyPicture: true, isAllOrNothing: true },
+  video: { maxPictures: 1 },
 };
 
 interface Attached {
@@ -42,7 +51,10 @@ export function kindOfFile(name: string): FileKind {
   return DOCUMENT_FILE_EXTENSIONS.has(extension) ? 'document' : undefined;
 }
 
-export const maxPicturesOf = (kind: AttachmentKind): number => MAX_PICTURES[kind];
+const isPicture = ({ name, type }: File, { takesAnyPicture = false }: Rules): boolean =>
+  kindOfFile(name) === 'picture' || (takesAnyPicture && type.startsWith('image/'));
+
+export const maxPicturesOf = (kind: AttachmentKind): number => RULES[kind].maxPictures;
 
 export function planAttachments(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   if (files.length === 0) return [];
@@ -52,31 +64,30 @@ export function planAttachments(files: File[], attached: Attached, kind: Attachm
     return [refuse('common:cannot_upload_document_with_images')];
   }
 
-  const limit = MAX_PICTURES[kind];
+  const { maxPictures: limit, isCutSilently, isAllOrNothing } = RULES[kind];
   const taken = files.slice(0, Math.max(0, limit - attached.pictureCount));
-  if (taken.length === 0) return [tooMany(limit)];
+  if (taken.length === 0 || (isAllOrNothing && taken.length < files.length)) return [tooMany(limit)];
 
   const steps: AttachmentStep[] = [];
   if (kinds.includes('picture') && kinds.includes('document')) {
     steps.push(refuse('common:cannot_upload_images_with_document'));
   }
-  if (taken.length < files.length && kind !== 'chat') steps.push(tooMany(limit));
-  return [...steps, ...planEach(taken, attached, kind)];
+  if (taken.length < files.length && !isCutSilently) steps.push(tooMany(limit));
+  return [...steps, ...planEach(taken, attached, RULES[kind])];
 }
 
-function planEach(files: File[], attached: Attached, kind: AttachmentKind): AttachmentStep[] {
+function planEach(files: File[], attached: Attached, rules: Rules): AttachmentStep[] {
   let hasPicture = false;
   return files.flatMap((file): AttachmentStep[] => {
-    const fileKind = kindOfFile(file.name);
     if (file.size >= MAX_FILE_BYTES) return [refuse('common:file_size_exceeded')];
-    if (!fileKind) return [refuse('chat:invalid_extension')];
-    if (fileKind === 'picture') {
+    if (isPicture(file, rules)) {
       if (attached.hasDocument) return [];
       hasPicture = true;
       return [{ do: 'attach', picture: file }];
     }
+    if (!kindOfFile(file.name)) return [refuse('chat:invalid_extension')];
     if (hasPicture) return [];
-    if (kind !== 'chat') return [refuse('chat:invalid_extension')];
+    if (!rules.takesDocuments) return [refuse('chat:invalid_extension')];
     return [{ do: 'upload', document: file }];
   });
 }

@@ -35,7 +35,7 @@ test('a document goes with the next message only, and back when that is refused'
   const taken = takeAttachments(KEY);
   expect(taken).toEqual({
     pictures: [],
-    document: { name: 'annual.report', format: 'PDF', text: 'Growth', fileId: '7' },
+    document: { name: 'annual.report', format: 'PDF', text: 'Growth', fileId: '7', textId: expect.any(String) },
   });
   expect(hasAttachments(readAttachments(KEY))).toBe(false);
   returnAttachments(KEY, taken);

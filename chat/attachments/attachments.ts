@@ -1,9 +1,8 @@
-// The pictures and the document that go with the next message. They belong to the same key as its text: a chat's, or
-// that of the tab in which pictures or films are made.
+// The photos and the document that go with the next message, picture or film. They belong to the same key as its text: a
+// chat's, or that of the tab in which pictures or films are made.
 import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
-import { fetchFile } from '~/foundation/http/fetchFile';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
@@ -16,32 +15,33 @@ import {
   planAttachments,
   planDrop,
 } from './attachmentRules';
-
-export interface AttachedPicture {
-  file: File;
-  /** An address that the page itself can show. */
-  url: string;
-}
+import { filesOf, idsOf, isElsewhere, keepPhoto, type Photo, photoAt, releasePhotos } from './keptPhotos';
 
 /** A document that the service has read. */
 export interface UploadedDocument extends FileLabel {
   fileId: string;
   text: string;
+  /** Under which the browser keeps the text: beside the words there is no room for a long one. */
+  textId: string;
 }
 
 export interface Attachments {
-  pictures: AttachedPicture[];
+  pictures: readonly Photo[];
   document: UploadedDocument | null;
 }
 
 export const NO_ATTACHMENTS: Attachments = { pictures: [], document: null };
 
-interface AttachmentState extends Attachments {
+export interface AttachmentState extends Attachments {
+  /** In their place stands a picture that is brought to life. They are back when that is sent or left. */
+  aside: readonly Photo[];
+  /** Pictures that are still being fetched. */
+  coming: number;
   /** The document that the service is reading. */
   uploading: FileLabel | null;
 }
 
-const NOTHING: AttachmentState = { ...NO_ATTACHMENTS, uploading: null };
+const NOTHING: AttachmentState = { ...NO_ATTACHMENTS, aside: [], coming: 0, uploading: null };
 
 export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
 
@@ -55,15 +55,15 @@ const change = (key: string, changes: Partial<AttachmentState>): void =>
 export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
   pictures.length > 0 || document !== null;
 
-/** For the message that is being sent: hands out what is attached, and nothing is attached any more. */
+/** For the message that is being sent: hands out what is attached, and nothing is but what was laid aside. */
 export function takeAttachments(key: string): Attachments {
-  const { pictures, document } = readAttachments(key);
-  change(key, NO_ATTACHMENTS);
+  const { pictures, document, aside } = readAttachments(key);
+  change(key, { pictures: aside, aside: [], document: null });
   return { pictures, document };
 }
 
 /** Attaches again what a refused message took with it, unless the user has attached something else meanwhile. */
-export function returnAttachments(key: string, attachments: Attachments): void {
+export function returnAttachments(key: string, attachments: Partial<AttachmentState>): void {
   const present = readAttachments(key);
   if (!hasAttachments(present) && !present.uploading) change(key, attachments);
 }
@@ -86,29 +86,42 @@ const isSameFile = (one: File, other: File) =>
   one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
 
 function attachPicture(key: string, file: File): void {
-  const { pictures } = readAttachments(key);
-  if (pictures.some((picture) => isSameFile(picture.file, file))) return;
-  change(key, { pictures: [...pictures, { file, url: URL.createObjectURL(file) }] });
+  const { pictures, aside } = readAttachments(key);
+  if (pictures.some((picture) => picture.file && isSameFile(picture.file, file))) return;
+  change(key, { pictures: [...pictures, keepPhoto(file)], aside: [] });
+  releasePhotos(idsOf(aside));
 }
 
-/** Only its address is known, and the service fetches it. */
-export const pictureElsewhere = (url: string): AttachedPicture => ({
-  file: new File([], 'cloud-image', { type: 'image/jpeg' }),
-  url,
-});
+/** For a composer that gives its pictures an order of their own. */
+export const arrangePictures = (key: string, arrange: (pictures: readonly Photo[]) => readonly Photo[]): void =>
+  change(key, { pictures: arrange(readAttachments(key).pictures) });
 
-export const attachPictureAt = (key: string, url: string): void =>
-  change(key, { pictures: [pictureElsewhere(url), ...readAttachments(key).pictures] });
+export const attachPictureAt = (key: string, address: string): void =>
+  arrangePictures(key, (pictures) => [photoAt(address), ...pictures]);
 
-export const isElsewhere = ({ url }: Pick<AttachedPicture, 'url'>) => !url.startsWith('blob:');
+/** The only picture, until it is sent or left. What is laid aside for it are the user's own photos. */
+export function attachInPlace(key: string, picture: Photo): void {
+  bringBackAside(key);
+  const own = readAttachments(key).pictures.filter((photo) => !isElsewhere(photo));
+  change(key, { pictures: [picture], aside: own });
+}
+
+export function bringBackAside(key: string): void {
+  const { pictures, aside } = readAttachments(key);
+  if (aside.length === 0) return;
+  change(key, { pictures: aside, aside: [] });
+  releasePhotos(idsOf(pictures));
+}
+
+/** For a picture that is still on its way to the composer. */
+export async function awaitPicture<Fetched>(key: string, fetched: Promise<Fetched>): Promise<Fetched> {
+  const count = (by: number) => change(key, { coming: readAttachments(key).coming + by });
+  count(1);
+  return fetched.finally(() => count(-1));
+}
 
 /** What went with a question, for asking it in other words. */
-export const picturesOf = ({ images = [] }: ChatMessage): Promise<AttachedPicture[]> =>
-  Promise.all(
-    images.map(async (url) =>
-      isElsewhere({ url }) ? pictureElsewhere(url) : { url, file: await fetchFile(url, 'photo') },
-    ),
-  );
+export const picturesOf = ({ images = [] }: ChatMessage): Photo[] => images.map(photoAt);
 
 /** Resolves with what came of it: the user may have removed the document before the service had read it. */
 export async function attachDocument(
@@ -122,7 +135,8 @@ export async function attachDocument(
   try {
     const { text, fileId } = await read();
     if (!isAwaited()) return 'removed';
-    change(key, { document: { ...uploading, text, fileId }, uploading: null });
+    const textId = keepPhoto(new File([text], fileName)).id;
+    change(key, { document: { ...uploading, text, fileId, textId }, uploading: null });
     return 'attached';
   } catch (failure) {
     if (!isAwaited()) return 'removed';
@@ -163,17 +177,21 @@ export function pastePicture(key: string, event: ClipboardEvent, kind: Attachmen
   attachFiles(key, [picture], kind);
 }
 
-export function removePicture(key: string, url: string): void {
-  URL.revokeObjectURL(url);
-  change(key, { pictures: readAttachments(key).pictures.filter((picture) => picture.url !== url) });
+export function removePicture(key: string, removed: Photo): void {
+  arrangePictures(key, (pictures) => pictures.filter((picture) => picture !== removed));
+  releasePhotos([removed.id]);
 }
 
 /** A document that is still being read is given up too. */
-export const removeDocument = (key: string): void => change(key, { document: null, uploading: null });
+export function removeDocument(key: string): void {
+  const { document } = readAttachments(key);
+  change(key, { document: null, uploading: null });
+  if (document) releasePhotos([document.textId]);
+}
 
 /** What the service sees in the pictures, or its answer to the question about them. */
-export async function describePictures(chatId: number, pictures: AttachedPicture[], question: string): Promise<string> {
-  const files = pictures.filter((picture) => !isElsewhere(picture)).map(({ file }) => file);
+export async function describePictures(chatId: number, pictures: readonly Photo[], question: string): Promise<string> {
+  const files = filesOf(pictures);
   const imageUrls = pictures.filter(isElsewhere).map(({ url }) => url);
   const request = {
     mode: 'no_text',

@@ -1,62 +1,48 @@
-// What is attached to a message, as the browser keeps it beside the words.
+// What is attached, as the browser keeps it beside the words: by ids.
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import {
-  type AttachedPicture,
-  type Attachments,
-  hasAttachments,
-  isElsewhere,
-  pictureElsewhere,
-  type UploadedDocument,
-} from './attachments';
-import { findPhotos, keepOnce, keepPhoto } from './keptPhotos';
+import { type AttachmentState, type Attachments, hasAttachments, type UploadedDocument } from './attachments';
+import { findPhotos, idsOf } from './keptPhotos';
+
+/** Earlier versions told photos of the user's own from others. */
+type KeptPicture = string | { photoId: string } | { url: string };
 
 export interface KeptAttachments {
-  /** Photos of the user's own, by their names, and others by their addresses. */
-  pictures: ({ photoId: string } | { url: string })[];
-  /** Its text by its name: beside the words there is no room for a long one. Earlier versions kept it there. */
-  document: (Omit<UploadedDocument, 'text'> & { textId: string }) | UploadedDocument | null;
+  pictures: readonly KeptPicture[];
+  aside?: readonly string[];
+  document: Omit<UploadedDocument, 'text'> | null;
 }
 
-const textIds = new WeakMap<UploadedDocument, string>();
+/** What the next request takes with it, and what waits behind that. */
+type Attached = Attachments & Partial<Pick<AttachmentState, 'aside'>>;
 
-function keepDocument(document: UploadedDocument): KeptAttachments['document'] {
-  const { text, ...label } = document;
-  const textId = textIds.get(document) ?? keepPhoto(new File([text], label.name)).id;
-  textIds.set(document, textId);
-  return { ...label, textId };
+const withoutText = ({ text: _, ...document }: UploadedDocument) => document;
+
+export function keepAttachments({ pictures, aside = [], document }: Attached): KeptAttachments | undefined {
+  if (!hasAttachments({ pictures, document }) && aside.length === 0) return undefined;
+  return { pictures: idsOf(pictures), aside: idsOf(aside), document: document && withoutText(document) };
 }
 
-export function keepAttachments({ pictures, document }: Attachments): KeptAttachments | undefined {
-  if (!hasAttachments({ pictures, document })) return undefined;
-  const kept = pictures.map((picture) =>
-    isElsewhere(picture) ? { url: picture.url } : { photoId: keepOnce(picture.file).id },
-  );
-  return { pictures: kept, document: document && keepDocument(document) };
-}
-
-async function findPicture(kept: KeptAttachments['pictures'][number]): Promise<AttachedPicture | undefined> {
-  if ('url' in kept) return pictureElsewhere(kept.url);
-  const [photo] = (await findPhotos([kept.photoId])) ?? [];
-  return photo && { file: photo.file, url: URL.createObjectURL(photo.file) };
+function idOf(kept: KeptPicture): string {
+  if (typeof kept === 'string') return kept;
+  return 'url' in kept ? kept.url : kept.photoId;
 }
 
 async function findDocument(kept: KeptAttachments['document']): Promise<UploadedDocument | null | undefined> {
-  if (!kept || 'text' in kept) return kept;
-  const { textId, ...label } = kept;
-  const [found] = (await findPhotos([textId])) ?? [];
-  const text = await found?.file.text().catch(() => undefined);
-  if (text === undefined) return undefined;
-  const document = { ...label, text };
-  textIds.set(document, textId);
-  return document;
+  if (!kept) return null;
+  const [found] = (await findPhotos([kept.textId])) ?? [];
+  const text = await found?.file?.text().catch(() => undefined);
+  return text === undefined ? undefined : { ...kept, text };
 }
 
 /** Nothing when a file is gone, and the user is told: with what is left, a message would ask for something else. */
-export async function findAttachments(kept: KeptAttachments): Promise<Attachments | undefined> {
-  const pictures = (await Promise.all(kept.pictures.map(findPicture))).filter((picture) => picture !== undefined);
-  const document = await findDocument(kept.document);
-  if (pictures.length === kept.pictures.length && document !== undefined) return { pictures, document };
+export async function findAttachments(kept: KeptAttachments): Promise<Attached | undefined> {
+  const [pictures, aside = [], document] = await Promise.all([
+    findPhotos(kept.pictures.map(idOf)),
+    findPhotos(kept.aside ?? []),
+    findDocument(kept.document),
+  ]);
+  if (pictures && document !== undefined) return { pictures, aside, document };
   toasts.errorToast(translate('common:error_upload_files'));
   return undefined;
 }

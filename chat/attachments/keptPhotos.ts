@@ -1,15 +1,24 @@
-// The photos of requests that are being written or are under way. The browser keeps them, so that words outlive the page
-// together with what they are about. Where it keeps nothing, photos live as long as the page. The text of a document
-// is kept in the same way, as a file.
+// The photos of requests that are being written or are under way. Whoever hands a request over names them by their ids. The
+// browser keeps them, so that words outlive the page together with what they are about. Where it keeps nothing, photos
+// live as long as the page. The text of a document is kept in the same way, as a file.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
 
-export interface KeptPhoto {
+export interface Photo {
+  /** Given when the photo is attached. A picture that lies elsewhere goes by its address. */
   id: string;
-  file: File;
+  name: string;
   /** An address that this page can show. */
   url: string;
+  /** Nothing for a picture that lies elsewhere: the service fetches it. */
+  file?: File;
 }
+
+export const isElsewhere = ({ file }: Photo): boolean => file === undefined;
+
+export const idsOf = (photos: readonly Photo[]): string[] => photos.map(({ id }) => id);
+
+export const filesOf = (photos: readonly Photo[]): File[] => photos.flatMap(({ file }) => file ?? []);
 
 const STORE = 'photos';
 
@@ -45,15 +54,28 @@ async function inStore<Answer>(
 }
 
 /** Those that this page has kept or found. */
-const shown = new Map<string, KeptPhoto>();
+const shown = new Map<string, Photo>();
 
-function show(id: string, file: File): KeptPhoto {
-  const photo = { id, file, url: URL.createObjectURL(file) };
+function show(id: string, file: File): Photo {
+  const photo = { id, name: file.name, file, url: URL.createObjectURL(file) };
   shown.set(id, photo);
   return photo;
 }
 
-async function findPhoto(id: string): Promise<KeptPhoto | undefined> {
+const store = ({ id, file }: Photo): void => void inStore((photos) => photos.put(file, id));
+
+/** What this page shows at an address: a photo of its own, or a picture that lies elsewhere. */
+export function photoAt(address: string): Photo {
+  const own = [...shown.values()].find(({ url }) => url === address);
+  // Once its request was done, any window may have tidied it away.
+  if (own) store(own);
+  return own ?? { id: address, name: 'cloud-image', url: address };
+}
+
+const isAddress = (id: string) => /[/:]/.test(id);
+
+async function findPhoto(id: string): Promise<Photo | undefined> {
+  if (isAddress(id)) return photoAt(id);
   for (const name of shown.has(id) ? [] : DATABASES) {
     const file = await inStore<File | undefined>((store) => store.get(id), name);
     if (file) return shown.get(id) ?? show(id, file);
@@ -61,18 +83,23 @@ async function findPhoto(id: string): Promise<KeptPhoto | undefined> {
   return shown.get(id);
 }
 
-export function keepPhoto(file: File): KeptPhoto {
+export function keepPhoto(file: File): Photo {
   const photo = show(randomUuid(), file);
-  void inStore((store) => store.put(file, photo.id));
+  store(photo);
   return photo;
 }
 
-/** The same file is kept once. */
-export const keepOnce = (file: File): KeptPhoto =>
-  [...shown.values()].find((photo) => photo.file === file) ?? keepPhoto(file);
+/** For what the user has taken out of a composer. */
+export function releasePhotos(ids: readonly string[]): void {
+  for (const photo of ids.flatMap((id) => shown.get(id) ?? [])) {
+    shown.delete(photo.id);
+    URL.revokeObjectURL(photo.url);
+    void inStore((photos) => photos.delete(photo.id));
+  }
+}
 
 /** All or nothing: with one photo missing, a request would ask for something else. */
-export async function findPhotos(ids: readonly string[]): Promise<KeptPhoto[] | undefined> {
+export async function findPhotos(ids: readonly string[]): Promise<Photo[] | undefined> {
   const photos = (await Promise.all(ids.map(findPhoto))).filter((photo) => photo !== undefined);
   return photos.length === ids.length ? photos : undefined;
 }
@@ -84,7 +111,7 @@ export async function fetchPhotosOf(kept: unknown): Promise<void> {
 }
 
 /** Of a photo that this page has kept or found. */
-export const addressOfPhoto = (id: string): string | undefined => shown.get(id)?.url;
+export const addressOfPhoto = (id: string): string | undefined => (isAddress(id) ? id : shown.get(id)?.url);
 
 /**
  * A photo stays for as long as anything that the browser keeps names it, in whichever window. What names it is written

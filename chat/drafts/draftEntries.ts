@@ -24,12 +24,31 @@ export interface DraftEntry {
   draft: KeptDraft;
 }
 
+interface EarlierExtra {
+  /** Of the studio. */
+  photoIds?: readonly string[];
+  asideIds?: readonly string[];
+  /** Of the films: the picture's address. */
+  picture?: string | null;
+  photosAside?: readonly string[];
+}
+
+/** In the version before, the tabs kept photos of their own. */
+function gatherPhotos(draft: KeptDraft): KeptDraft {
+  if (!draft.extra) return draft;
+  const { photoIds, asideIds, picture, photosAside, ...extra } = draft.extra as EarlierExtra;
+  const pictures = photoIds ?? (picture ? [picture] : []);
+  const aside = asideIds ?? photosAside ?? [];
+  const attached = pictures.length + aside.length > 0 ? { pictures, aside, document: null } : undefined;
+  return { ...draft, extra, attached: draft.attached ?? attached };
+}
+
 const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
 const keyOf = ({ windowId, name }: Pick<DraftEntry, 'windowId' | 'name'>) => `${PREFIX}${windowId} ${name}`;
 
 export function readEntry(place: Pick<DraftEntry, 'windowId' | 'name'>): DraftEntry | undefined {
   const kept = localStore.readJson(keyOf(place)) as Pick<DraftEntry, 'savedAt' | 'draft'> | null;
-  return kept?.draft ? { ...place, ...kept } : undefined;
+  return kept?.draft ? { ...place, ...kept, draft: gatherPhotos(kept.draft) } : undefined;
 }
 
 export const writeEntry = ({ savedAt, draft, ...place }: DraftEntry): void =>

@@ -1,8 +1,10 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
+import { windowId } from '~/foundation/shell/windows';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { readAttachments } from '../attachments/attachments';
 import { readEntry, writeEntry } from './draftEntries';
-import { bringBack } from './keepDrafts';
+import { bringBack, keepExtra } from './keepDrafts';
 
 test.each([
   { when: 'nothing is begun', key: '1', shown: 'Left' },
@@ -21,4 +23,17 @@ test.each([
   await bringBack(key);
   expect(readDraft(key)).toBe(shown);
   expect(readEntry(left)?.draft.text).toBe(shown === 'Left' ? undefined : 'Left');
+});
+
+const address = 'https://files.example/cat.png';
+
+test.each([
+  { of: 'the studio', extra: { photoIds: [address], asideIds: [], mode: 'style' }, rest: { mode: 'style' } },
+  { of: 'the films', extra: { picture: address, model: null, photosAside: [] }, rest: { model: null } },
+])('a draft of $of from the version before comes with its photo', async ({ of: name, extra, rest }) => {
+  writeEntry({ windowId: windowId(), name, savedAt: 1, draft: { text: 'Left', extra } });
+  const giveBack = vi.fn();
+  await keepExtra(name, { read: () => undefined, giveBack, subscribe: () => {} });
+  expect(readAttachments(name).pictures).toMatchObject([{ url: address }]);
+  expect(giveBack).toHaveBeenCalledWith(rest);
 });

@@ -9,7 +9,7 @@ import {
   readDraft,
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
-import { readAttachments, returnAttachments } from '../attachments/attachments';
+import { awaitPicture, readAttachments, returnAttachments } from '../attachments/attachments';
 import { findAttachments, keepAttachments } from '../attachments/keptAttachments';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -20,7 +20,7 @@ import { questionsUnderWay, returnQuestions } from './questionsUnderWay';
 export interface DraftExtra {
   /** Nothing when nothing was chosen. */
   read: () => unknown;
-  giveBack: (extra: unknown) => Promise<void> | void;
+  giveBack: (extra: unknown) => void;
   subscribe: (onChange: () => void) => unknown;
 }
 
@@ -74,11 +74,10 @@ function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft
 
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { text = '', isOffered, attached, underWay = [], extra } = idOfKey(key) ? kept : withoutQuestions(kept);
-  if (attached || extra !== undefined) {
-    // Together, so that nobody sends the words alone.
-    const [found] = await Promise.all([attached && findAttachments(attached), draftExtras.get(key)?.giveBack(extra)]);
-    if (found) returnAttachments(key, found);
-  }
+  // First, so that nobody sends the words alone.
+  const found = attached && (await awaitPicture(key, findAttachments(attached)));
+  if (found) returnAttachments(key, found);
+  if (extra !== undefined) draftExtras.get(key)?.giveBack(extra);
   if (isOffered) offerDraft(text, key);
   else if (text) {
     withdrawOffer(key);

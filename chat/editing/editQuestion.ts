@@ -79,7 +79,7 @@ export async function makeRoomForEdited(
   updateSend(chat, { isAwaitingAnswer: true, error: null });
   const putBack = keepQuestion(chat.key, { id: edited.id, text });
   try {
-    const attachments = { ...added, pictures: [...(await picturesOf(edited)), ...added.pictures] };
+    const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
     keepQuestion(chat.key, { id: edited.id, text, attached: keepAttachments(attachments) });
     const refusal = await findRefusal(chat, text);
     if (refusal) throw refusal;

@@ -5,7 +5,8 @@ import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
-import { attachmentStore, readAttachments } from '../attachments/attachments';
+import { readAttachments, returnAttachments } from '../attachments/attachments';
+import { keepPhoto } from '../attachments/keptPhotos';
 import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
 import { chatStore, isBusy, updateChat } from '../chatStore';
@@ -183,8 +184,8 @@ test('a refused question and an unsent text are still there when the user comes 
 
 test('a chat that could not be made gives text and attachments back', async () => {
   fakeService({ 'POST /message/context': () => refuse(503) });
-  const document = { fileId: '1', text: 'Words', name: 'a', format: 'TXT' };
-  attachmentStore.setState({ [currentChat().key]: { pictures: [], document, uploading: null } });
+  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+  returnAttachments(currentChat().key, { document });
   sendMessage(currentChat(), 'Read this');
   // It might have been made all the same, and is looked for.
   await settle(5000);
@@ -452,7 +453,7 @@ test('so is one about a photo, which the service keeps together with its questio
     'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? entries)],
   });
   await visitChat(5);
-  attachmentStore.setState({ [currentChat().key]: { pictures: [photo], document: null, uploading: null } });
+  returnAttachments(currentChat().key, { pictures: [keepPhoto(photo.file)] });
   sendMessage(currentChat(), 'Where?');
   await settle(12_000);
   expect(texts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
@@ -465,7 +466,7 @@ test('what the page offers to say leaves alone what the user edits or attaches i
   const { sent } = fakeService({ 'POST /message/streaming': HELLO });
   await visitChat(5);
   const uploading = { name: 'report', format: 'PDF' };
-  attachmentStore.setState({ [currentChat().key]: { pictures: [], document: null, uploading } });
+  returnAttachments(currentChat().key, { uploading });
   editQuestion(currentChat(), questionAt(0));
   sendOffered(currentChat(), 'Continue');
   await settle(1000);
@@ -491,6 +492,7 @@ test('a failed question is deleted here alone, and never takes a stored message 
 });
 
 const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
+URL.createObjectURL = () => photo.url;
 
 test('a question that failed is gone for good once the user has deleted it', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
@@ -538,7 +540,7 @@ test.each([
   ['that the service holds', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
 ])('an edited question takes the photo along %s', async (_, url, countPhotos) => {
   const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
-  vi.stubGlobal('fetch', withPhoto(globalThis.fetch));
+  keepPhoto(photo.file);
   await visitChat(5);
   updateChat(currentChat(), ({ messages }) => ({
     messages: messages.map((message, index) => (index === 0 ? { ...message, images: [url], imageUrl: url } : message)),
@@ -551,12 +553,6 @@ test.each([
   const asked = requests.filter(({ call }) => call === 'POST /file/recognize');
   expect(asked.map(({ form }) => countPhotos(form))).toEqual([1]);
 });
-
-/** The browser answers for the files that it holds itself. */
-const withPhoto =
-  (askService: typeof fetch): typeof fetch =>
-  (address, init) =>
-    address === photo.url ? Promise.resolve(new Response(photo.file)) : askService(address, init);
 
 test('what was asked in a chat that is gone begins the next one', async () => {
   const gone = () => refuse(404, { message: 'There is no such chat.' });

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
 import { fetchFile } from '~/foundation/http/fetchFile';
-import { attachPhotos, draftOptions, setMode } from './composer/studioDraft';
+import { attachPhotos, readPhotos, setMode } from './composer/studioDraft';
 import { animatePicture } from './galleryPhotos';
 
 vi.mock('~/foundation/http/fetchFile', () => ({ fetchFile: vi.fn() }));
@@ -9,7 +9,7 @@ URL.createObjectURL = () => 'blob:photo';
 URL.revokeObjectURL = () => {};
 
 const photo = (name: string) => new File([name], name, { type: 'image/png' });
-const attached = () => draftOptions.getState().photos.map(({ file }) => file.name);
+const attached = () => readPhotos().map(({ name }) => name);
 
 async function animate(name: string, meanwhile = () => {}) {
   vi.mocked(fetchFile).mockImplementation(async () => {

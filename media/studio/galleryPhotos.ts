@@ -1,24 +1,21 @@
 // Pictures of the gallery as photos for the next request.
-import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
+import { awaitPicture } from '~/chat/attachments/attachments';
 import { fetchFile } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
-import { animatePhoto, attachPhotos, draftOptions, replacePhotos } from './composer/studioDraft';
-
-const countComing = (change: number) => draftOptions.setState(({ coming }) => ({ coming: coming + change }));
+import { animatePhoto, attachPhotos, draftOptions, readPhotos, replacePhotos } from './composer/studioDraft';
+import { STUDIO_DRAFT_KEY } from './studioStore';
 
 async function fetchPhoto(address: string, name: string): Promise<File | undefined> {
-  countComing(1);
   try {
-    return await fetchFile(address, name);
+    return await awaitPicture(STUDIO_DRAFT_KEY, fetchFile(address, name));
   } catch (failure) {
     console.error('Error fetching image to use:', failure);
     toasts.errorToast(translate('common:error_upload_files'));
     return undefined;
-  } finally {
-    countComing(-1);
   }
 }
 
@@ -41,8 +38,9 @@ async function replaceWith(fetched: Promise<File | undefined>): Promise<boolean>
 const photoOf = (item: GalleryItem) => fetchPhoto(mediaAddressOf(item) ?? '', `used-image-${item.id}.png`);
 
 export async function attachPicture(item: GalleryItem): Promise<void> {
-  if (draftOptions.getState().photos.length >= MAX_IMAGES_PER_EDIT) {
-    toasts.errorToast(translate('chat:too_many_files', { count: MAX_IMAGES_PER_EDIT }));
+  const count = maxPicturesOf('image');
+  if (readPhotos().length >= count) {
+    toasts.errorToast(translate('chat:too_many_files', { count }));
     return;
   }
   const photo = await photoOf(item);

@@ -1,6 +1,6 @@
 // Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
 // message that tells why there is none. A request that leads to nothing comes back whole.
-import { findPhotos } from '~/chat/attachments/keptPhotos';
+import { filesOf, findPhotos } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -90,7 +90,7 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
     const photos = await findPhotos(draft?.photoIds ?? []);
     if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
     const newestId = await findNewestId('image');
-    const files = photos.map(({ file }) => file);
+    const files = filesOf(photos);
     const isShapeSettled = await inShape(draft?.shape, async () => {
       for (const order of orders) {
         ends.push(settle(requestId, order, () => place(requestId, order, newestId, files)));

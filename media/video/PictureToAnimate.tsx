@@ -2,8 +2,7 @@ import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
-import { leavePicture } from './filmDraft';
-import { filmStore } from './filmStore';
+import { leavePicture, usePictureToAnimate } from './filmDraft';
 import styles from './PictureToAnimate.module.css';
 
 /** Back to the pictures. */
@@ -15,10 +14,10 @@ function cancel(): void {
 /** A picture of the service that the next film begins with. */
 export function PictureToAnimate() {
   const { t } = useLanguage();
-  const picture = filmStore((state) => state.picture);
+  const picture = usePictureToAnimate();
   return (
     <div className={styles.picture}>
-      <img src={safeImageSource(picture)} alt={t('image:photo')} />
+      <img src={safeImageSource(picture?.url)} alt={t('image:photo')} />
       <p>{t('chat:use_image_to_animate')}</p>
       <button type="button" onClick={cancel}>
         {t('chat:cancel')}

@@ -3,9 +3,8 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
-import { dropFiles, pastePicture, useAttachments } from '~/chat/attachments/attachments';
+import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
-import { keepPhoto } from '~/chat/attachments/keptPhotos';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { sessionEnd } from '~/foundation/http/untilSignedIn';
@@ -21,10 +20,10 @@ import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getModelLongName, getShortChatModelName } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { SettingsButton } from '~/settings/SettingsButton';
-import { takeVideoWish, useHasVideoWish } from '../videoHandOver';
+import { takeVideoWish, useHasVideoWish, type VideoWish } from '../videoHandOver';
 import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
-import { bringPicture, keepFilmDraft, takeRequest } from './filmDraft';
+import { bringPicture, keepFilmDraft, takeRequest, usePictureToAnimate } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
 import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished, openFilms } from './filmStore';
 import { filmModel, followFilms, orderAgain, orderFilm, orderWaiting } from './orderFilm';
@@ -55,14 +54,12 @@ const actions: MessageActions = {
 };
 
 /** The studio's photo is sent off, since the user has done that there. A picture that a link names waits for his words. */
-function takeWish(): void {
-  const wish = takeVideoWish();
-  if (!wish) return;
-  const { file, imageUrl, model = null, prompt = '' } = wish;
+async function takeWish(): Promise<void> {
+  const { photo, address, model, prompt = '' }: VideoWish = (await takeVideoWish()) ?? {};
   if (model) filmStore.setState({ model });
-  if (file) void orderFilm({ prompt, photos: [keepPhoto(file).id], chosenModel: model });
-  else if (imageUrl) bringPicture(imageUrl, prompt || undefined);
-  else offerDraft(prompt, FILM_DRAFT_KEY);
+  if (photo) void orderFilm({ prompt, photos: [photo], chosenModel: model ?? null });
+  else if (address) bringPicture(address, prompt || undefined);
+  else if (prompt) offerDraft(prompt, FILM_DRAFT_KEY);
 }
 
 /** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
@@ -80,20 +77,19 @@ const retryDeletion = () => {
 
 function useComposer(modelName: string, onChooseModel: () => void): ComposerProps {
   const { t } = useLanguage();
-  const attached = useAttachments(FILM_DRAFT_KEY);
-  const hasPicture = filmStore(({ picture }) => picture !== null);
-  const hasFiles = attached.pictures.length > 0;
+  const hasFiles = hasAttachments(useAttachments(FILM_DRAFT_KEY));
+  const hasPicture = usePictureToAnimate() !== undefined;
   const menuActions = useFilmMenu(modelName, onChooseModel);
 
   return useMemo(
     () => ({
-      placeholder: t(hasFiles || hasPicture ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
+      placeholder: t(hasFiles ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
       onSubmit: submit,
       isBusy: false,
       focusKey: FILM_DRAFT_KEY,
       draftKey: FILM_DRAFT_KEY,
-      hasAttachments: hasFiles || hasPicture,
-      attachments: hasFiles ? <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" /> : <PictureToAnimate />,
+      hasAttachments: hasFiles,
+      attachments: hasPicture ? <PictureToAnimate /> : <AttachedFiles draftKey={FILM_DRAFT_KEY} kind="video" />,
       onPaste: (event) => pastePicture(FILM_DRAFT_KEY, event, 'video'),
       menuActions,
       tools: <AttachButton draftKey={FILM_DRAFT_KEY} kind="video" />,

@@ -1,13 +1,14 @@
-// The request for the next film, as it stands in the composer: words, a photo or a picture, and the model. It is one thing,
-// and outlives the page as such.
+// The request for the next film, as it stands in the composer: words, a photo, and the model. It is one thing, and outlives
+// the page as such.
 import {
-  type AttachedPicture,
+  attachInPlace,
   hasAttachments,
   readAttachments,
   returnAttachments,
   takeAttachments,
+  useAttachments,
 } from '~/chat/attachments/attachments';
-import { findPhotos, type KeptPhoto, keepOnce } from '~/chat/attachments/keptPhotos';
+import { findPhotos, idsOf, isElsewhere, keepPhoto, type Photo, photoAt } from '~/chat/attachments/keptPhotos';
 import { keepExtra } from '~/chat/drafts/keepDrafts';
 import { translate } from '~/foundation/shell/language';
 import { offerDraft, readDraft, withdrawOffer, writeDraft } from '~/messages/composer/composerDraft';
@@ -16,72 +17,61 @@ import { FILM_DRAFT_KEY, type FilmRequest, filmStore } from './filmStore';
 /** The service needs words for every film. */
 export const wordsForPicture = (): string => translate('chat:animate_photo');
 
+/** A picture of the service that is to be brought to life. */
+export const usePictureToAnimate = (): Photo | undefined => useAttachments(FILM_DRAFT_KEY).pictures.find(isElsewhere);
+
 /** For the film that is being ordered: the composer is free for the next one. */
 export function takeRequest(prompt: string): FilmRequest {
-  const { picture, model } = filmStore.getState();
-  const photos = takeAttachments(FILM_DRAFT_KEY).pictures.map(({ file }) => keepOnce(file).id);
-  if (picture) leavePicture();
-  // A film begins with one picture: the one that came last.
-  return { prompt, photos, picture: (photos.length === 0 && picture) || undefined, chosenModel: model };
+  const { pictures } = takeAttachments(FILM_DRAFT_KEY);
+  if (pictures.some(isElsewhere)) withdrawOffer(FILM_DRAFT_KEY);
+  return { prompt, photos: idsOf(pictures), chosenModel: filmStore.getState().model };
 }
 
 /** Puts a picture of the service where the photos were, and offers words for it. */
-export function bringPicture(picture: string, prompt = wordsForPicture()): void {
-  const { pictures } = takeAttachments(FILM_DRAFT_KEY);
-  filmStore.setState(({ photosAside }) => ({ picture, photosAside: pictures.length > 0 ? pictures : photosAside }));
+export function bringPicture(address: string, prompt = wordsForPicture()): void {
+  attachInPlace(FILM_DRAFT_KEY, photoAt(address));
   offerDraft(prompt, FILM_DRAFT_KEY);
 }
 
 /** The user's own words stay, and his photos are attached again. */
 export function leavePicture(): void {
-  const { photosAside } = filmStore.getState();
-  filmStore.setState({ picture: null, photosAside: [] });
+  takeAttachments(FILM_DRAFT_KEY);
   withdrawOffer(FILM_DRAFT_KEY);
-  returnAttachments(FILM_DRAFT_KEY, { pictures: [...photosAside], document: null });
 }
-
-const attachable = ({ file }: KeptPhoto): AttachedPicture => ({ file, url: URL.createObjectURL(file) });
 
 function isComposerFree({ chosenModel }: FilmRequest): boolean {
-  const { picture, model } = filmStore.getState();
+  const { model } = filmStore.getState();
   const isModelFree = model === null || model === chosenModel;
-  return (
-    isModelFree && !picture && !readDraft(FILM_DRAFT_KEY).trim() && !hasAttachments(readAttachments(FILM_DRAFT_KEY))
-  );
+  return isModelFree && !readDraft(FILM_DRAFT_KEY).trim() && !hasAttachments(readAttachments(FILM_DRAFT_KEY));
 }
+
+/** The request that was refused goes on showing its own, also when the user takes this one away. */
+const copyOf = (photo: Photo): Photo => (photo.file ? keepPhoto(photo.file) : photo);
 
 /** False when the composer holds something else, or a photo is gone: two requests never become one, nor one a half. */
 export async function returnRequest(request: FilmRequest): Promise<boolean> {
-  const { prompt, picture, chosenModel } = request;
+  const { prompt, chosenModel } = request;
   const photos = await findPhotos(request.photos);
   if (!photos || !isComposerFree(request)) return false;
-  filmStore.setState({ model: chosenModel, picture: picture ?? null });
-  returnAttachments(FILM_DRAFT_KEY, { pictures: photos.map(attachable), document: null });
+  filmStore.setState({ model: chosenModel });
+  returnAttachments(FILM_DRAFT_KEY, { pictures: photos.map(copyOf) });
   // These are ours: they stay only as long as their picture.
   if (prompt !== wordsForPicture()) writeDraft(FILM_DRAFT_KEY, prompt);
-  else if (picture) offerDraft(prompt, FILM_DRAFT_KEY);
+  else if (photos.some(isElsewhere)) offerDraft(prompt, FILM_DRAFT_KEY);
   return true;
 }
 
 /** What the browser keeps of a request beside its words and photos. */
-export interface KeptFilmExtra {
-  picture: string | null;
+interface KeptFilmExtra {
   model: string | null;
-  /** By their names. */
-  photosAside: readonly string[];
 }
 
 function readExtra(): KeptFilmExtra | undefined {
-  const { picture, model, photosAside } = filmStore.getState();
-  const isBegun = picture || readDraft(FILM_DRAFT_KEY) || hasAttachments(readAttachments(FILM_DRAFT_KEY));
-  return isBegun ? { picture, model, photosAside: photosAside.map(({ file }) => keepOnce(file).id) } : undefined;
+  const isBegun = readDraft(FILM_DRAFT_KEY) || hasAttachments(readAttachments(FILM_DRAFT_KEY));
+  return isBegun ? { model: filmStore.getState().model } : undefined;
 }
 
-async function returnExtra(extra: unknown): Promise<void> {
-  const { picture, model, photosAside } = extra as KeptFilmExtra;
-  const aside = (await findPhotos(photosAside)) ?? [];
-  filmStore.setState({ picture, model, photosAside: aside.map(attachable) });
-}
+const returnExtra = (extra: unknown): void => filmStore.setState({ model: (extra as KeptFilmExtra).model });
 
 /** Resolves when what was left for the composer is back. */
 export const keepFilmDraft = (): Promise<void> =>

@@ -7,13 +7,13 @@ import { REPEAT_BUTTON } from '../mediaButtons';
 import { type FilmOrder, filmOrders, isUnfinished } from './filmStore';
 
 function requestOf(order: FilmOrder): ChatMessage {
-  const { id, prompt, repeatedId, photos, picture, model, duration, orderedAt } = order;
+  const { id, prompt, repeatedId, photos, model, duration, orderedAt } = order;
   return {
     id,
     text: repeatedId ? translate('common:repeat') : prompt,
     isAssistant: false,
     label: '',
-    imageUrl: photos[0] ? addressOfPhoto(photos[0]) : picture,
+    imageUrl: photos[0] && addressOfPhoto(photos[0]),
     isLocal: true,
     awaitedMedia: isUnfinished(order)
       ? {

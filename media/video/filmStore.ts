@@ -1,6 +1,5 @@
 // The films that were ordered in the video tab. The chat page reads from it too, so it brings no other code along.
 import { create } from 'zustand';
-import type { AttachedPicture } from '~/chat/attachments/attachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { onNewDefaultModel } from '~/models/defaultModel';
@@ -19,10 +18,8 @@ export interface Film {
 export interface FilmRequest {
   /** What is to happen in the film. */
   prompt: string;
-  /** The user's own photos, as they are kept: the first begins the film, the second ends it. */
+  /** By their ids: the first begins the film, the second ends it. */
   photos: readonly string[];
-  /** Without photos: the address of a picture that is brought to life. */
-  picture?: string;
   /** Null stands for the user's usual one. */
   chosenModel: string | null;
 }
@@ -46,10 +43,6 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
 interface FilmState {
   /** Chosen for the next film; nothing means the user's usual one. */
   model: string | null;
-  /** A picture that lies on the service and waits for words. */
-  picture: string | null;
-  /** The photos in whose place it stands. */
-  photosAside: readonly AttachedPicture[];
   isOpen: boolean;
   /** A film was finished while the tab was closed. */
   hasUnread: boolean;
@@ -59,8 +52,6 @@ interface FilmState {
 
 const EMPTY: FilmState = {
   model: null,
-  picture: null,
-  photosAside: [],
   isOpen: false,
   hasUnread: false,
   failedDeletion: null,
@@ -72,11 +63,16 @@ onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
-/** Stored failures are plain data, and an earlier version knew no photos. */
-function revive({ failure, photos = [], ...stored }: Partial<FilmOrder>): FilmOrder | undefined {
+/** What was stored is plain data. An earlier version kept the address of a picture apart from the photos. */
+function revive({
+  failure,
+  photos = [],
+  picture,
+  ...stored
+}: Partial<FilmOrder> & { picture?: string }): FilmOrder | undefined {
   if (typeof stored.prompt !== 'string' || typeof stored.model !== 'string') return undefined;
   const revived = failure && new HttpError(failure.statusCode, failure.payload, failure.isAnswered);
-  return { ...(stored as FilmOrder), photos, failure: revived };
+  return { ...(stored as FilmOrder), photos: photos.length > 0 || !picture ? photos : [picture], failure: revived };
 }
 
 export const filmOrders = keepOrders<FilmOrder>({

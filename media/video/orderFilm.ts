@@ -1,5 +1,5 @@
 // Orders films, follows them, and finds those again whose answer was lost.
-import { findPhotos, type KeptPhoto } from '~/chat/attachments/keptPhotos';
+import { findPhotos, type Photo } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
@@ -17,8 +17,8 @@ import { type FilmOrder, type FilmRequest, filmOrders, filmStore } from './filmS
 const USUAL_MODEL = 'seedance-v1/lite';
 
 /** This model makes no film without a picture to begin with. */
-const lacksPicture = ({ model, photos, picture }: FilmRequest & { model: string }): boolean =>
-  model === 'kling-o1/standard' && photos.length === 0 && !picture;
+const lacksPicture = ({ model, photos }: FilmRequest & { model: string }): boolean =>
+  model === 'kling-o1/standard' && photos.length === 0;
 
 /** That of the next film. */
 export const filmModel = (): string =>
@@ -47,7 +47,7 @@ const areSettingsSaved = () =>
 export async function orderFilm(request: FilmRequest): Promise<void> {
   void keepFilmDraft();
   const chosen = request.chosenModel || filmModel();
-  const hasPicture = request.photos.length > 0 || request.picture !== undefined;
+  const hasPicture = request.photos.length > 0;
   const prompt = request.prompt.trim() || (hasPicture ? wordsForPicture() : '');
   if (!prompt) return;
   const model = hasPicture ? modelForPictures(chosen) : chosen;
@@ -94,11 +94,11 @@ const traceOf = ({ newestId = 0, orderedAt, prompt }: FilmOrder): Trace => ({
   prompt,
 });
 
-function send(order: FilmOrder, [first, last]: readonly KeptPhoto[]): Promise<{ id: number }> {
+function send(order: FilmOrder, [first, last]: readonly Photo[]): Promise<{ id: number }> {
   if (order.repeatedId) return regenerateVideo(order.repeatedId);
-  return first
+  return first?.file
     ? createVideoFromFile(order, [first.file, last?.file], currentLanguage())
-    : createVideo(order, order.picture);
+    : createVideo(order, first?.url);
 }
 
 async function place(begun: FilmOrder): Promise<void> {

@@ -1,11 +1,13 @@
 // The photos of the next request, above its words. Where each photo has its part to play, it has its own labelled place.
 import type { ReactNode } from 'react';
-import type { KeptPhoto } from '~/chat/attachments/keptPhotos';
-import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
+import { useAttachments } from '~/chat/attachments/attachments';
+import type { Photo } from '~/chat/attachments/keptPhotos';
 import { useLanguage } from '~/foundation/shell/language';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { Spinner } from '~/messages/Spinner';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import styles from './AttachmentRow.module.css';
 import { configOf } from './generationModes';
 import { draftOptions, removePhoto } from './studioDraft';
@@ -17,7 +19,8 @@ interface AttachmentRowProps {
 
 export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) {
   const { t } = useLanguage();
-  const { photos, isFirstMissing, mode, coming } = draftOptions();
+  const { isFirstMissing, mode } = draftOptions();
+  const { pictures: photos, coming } = useAttachments(STUDIO_DRAFT_KEY);
   const { fileLabels = [] } = configOf(mode);
   const places = isFirstMissing ? [undefined, ...photos] : photos;
   const missing = fileLabels.slice(places.length);
@@ -29,8 +32,8 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
         const label = fileLabels[places.indexOf(photo)];
         return (
           <li key={photo.id}>
-            <Photo photo={photo} onShow={onShowPhotos} onRemove={() => removePhoto(index)} />
-            <Caption>{label ? t(label) : photo.file.name}</Caption>
+            <AttachedPhoto photo={photo} onShow={onShowPhotos} onRemove={() => removePhoto(index)} />
+            <Caption>{label ? t(label) : photo.name}</Caption>
           </li>
         );
       })}
@@ -43,7 +46,7 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
       {missing.map((label, index) => (
         <MissingPhoto key={label} label={label} isDisabled={index > 0} onAdd={onAddPhoto} />
       ))}
-      {fileLabels.length === 0 && photos.length < MAX_IMAGES_PER_EDIT && (
+      {fileLabels.length === 0 && photos.length < maxPicturesOf('image') && (
         <li>
           <AddButton label={t('image:add_picture')} isSmall={photos.length === 0} onClick={onAddPhoto} />
         </li>
@@ -93,19 +96,19 @@ const AddButton = ({ label, isSmall = false, isDisabled = false, onClick }: AddB
   </button>
 );
 
-interface PhotoProps {
-  photo: KeptPhoto;
+interface AttachedPhotoProps {
+  photo: Photo;
   onShow: () => void;
   onRemove: () => void;
 }
 
-function Photo({ photo: { file, url }, onShow, onRemove }: PhotoProps) {
+function AttachedPhoto({ photo: { name, url }, onShow, onRemove }: AttachedPhotoProps) {
   return (
     <div className={styles.photo}>
-      <button type="button" className={styles.picture} aria-label={file.name} onClick={onShow}>
+      <button type="button" className={styles.picture} aria-label={name} onClick={onShow}>
         <img src={url} alt="" />
       </button>
-      <RemoveFileButton name={file.name} onClick={onRemove} />
+      <RemoveFileButton name={name} onClick={onRemove} />
     </div>
   );
 }

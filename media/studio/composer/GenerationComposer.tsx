@@ -1,5 +1,6 @@
 // Where the next picture is described. What it holds lives outside of it: leaving the tab loses no word and no photo.
 import { type KeyboardEvent, useRef, useState } from 'react';
+import { useAttachments } from '~/chat/attachments/attachments';
 import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
@@ -21,7 +22,7 @@ import { RefusedRequests } from './RefusedRequests';
 import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
 import { canSend, sendDraft } from './sendDraft';
-import { attachPhotos, draftOptions, setMode } from './studioDraft';
+import { attachPhotos, draftOptions, setMode, usePhotos } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
 type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';
@@ -37,7 +38,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   const { isMobile } = useIsMobile();
   const isNarrow = useIsNarrow();
   const isCompact = isMobile || isNarrow;
-  const { photos, mode, coming } = draftOptions();
+  const mode = draftOptions((draft) => draft.mode);
+  const { pictures: photos, coming } = useAttachments(STUDIO_DRAFT_KEY);
   const { models } = useStudioModels();
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   const [dialog, setDialog] = useState<Dialog | null>(null);
@@ -133,7 +135,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
 
 function PromptField({ text, mode }: { text: string; mode: GenerationMode | null }) {
   const { t } = useLanguage();
-  const { photos, isEditing } = draftOptions();
+  const isEditing = draftOptions((draft) => draft.isEditing);
+  const photos = usePhotos();
   // A photo is there to be written about, but not from behind the dialog that shows it large.
   const field = useAutoFocus(isEditing ? undefined : `${mode} ${photos.at(-1)?.url}`);
   const placeholder = t(mode === 'animate' ? 'chat:message_placeholder_animate' : 'chat:message_placeholder_image');

@@ -6,13 +6,13 @@ import { createFakeBridge, type FakeBridge } from '~/foundation/native/fakeBridg
 import { setNativeBridge } from '~/foundation/native/nativeBridge';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
-import { draftOptions } from './studioDraft';
+import { readPhotos } from './studioDraft';
 
 window.matchMedia ??= (query) =>
   Object.assign(new EventTarget(), { matches: false, media: query, onchange: null }) as unknown as MediaQueryList;
 URL.createObjectURL = () => 'blob:photo';
 
-const photos = () => draftOptions.getState().photos.map(({ file }) => file?.type);
+const photos = () => readPhotos().map(({ file }) => file?.type);
 const messages = () => toastStore.getState().shown.map(({ title }) => title);
 
 let bridge: FakeBridge;

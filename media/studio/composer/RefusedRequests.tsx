@@ -1,6 +1,6 @@
 // Requests that came to nothing while the user had begun the next one: each stays whole until it is repeated or let go.
 import { useEffect, useState } from 'react';
-import { findPhotos, type KeptPhoto } from '~/chat/attachments/keptPhotos';
+import { findPhotos, type Photo } from '~/chat/attachments/keptPhotos';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
@@ -28,8 +28,8 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
   const text = draft?.text || orders[0]?.title;
   return (
     <li className={styles.request}>
-      {photos.map(({ id, url, file }) => (
-        <img key={id} src={url} alt={file.name} />
+      {photos.map(({ id, url, name }) => (
+        <img key={id} src={url} alt={name} />
       ))}
       <p className="custom-scrollbar">
         {text}
@@ -49,8 +49,8 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
   );
 }
 
-function usePhotos(ids: readonly string[] = []): readonly KeptPhoto[] {
-  const [photos, setPhotos] = useState<readonly KeptPhoto[]>([]);
+function usePhotos(ids: readonly string[] = []): readonly Photo[] {
+  const [photos, setPhotos] = useState<readonly Photo[]>([]);
   const key = ids.join();
   useEffect(() => {
     void findPhotos(key ? key.split(',') : []).then((found = []) => setPhotos(found));

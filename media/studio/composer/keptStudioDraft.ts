@@ -1,32 +1,18 @@
-// What goes with the words of the next request outlives the page together with them.
-import { findPhotos, type KeptPhoto } from '~/chat/attachments/keptPhotos';
+// What is chosen for the next request outlives the page together with its words and photos.
 import { keepExtra } from '~/chat/drafts/keepDrafts';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { draftOptions } from './studioDraft';
 
-type Draft = ReturnType<typeof draftOptions.getState>;
-type KeptDraft = Pick<Draft, 'mode' | 'isFirstMissing' | 'videoModel' | 'shape'> & {
-  photoIds: string[];
-  asideIds?: string[];
-};
+type KeptOptions = Omit<ReturnType<typeof draftOptions.getState>, 'isEditing'>;
 
-const idsOf = (photos: readonly KeptPhoto[]) => photos.map(({ id }) => id);
-
-function read(): KeptDraft | undefined {
-  const { photos, photosAside, mode, isFirstMissing, videoModel, shape } = draftOptions.getState();
-  const kept = { photoIds: idsOf(photos), asideIds: idsOf(photosAside), mode, isFirstMissing, videoModel, shape };
-  return photos.length > 0 || mode || shape ? kept : undefined;
+function read(): KeptOptions | undefined {
+  const { isEditing: _, ...options } = draftOptions.getState();
+  return options.mode || options.shape ? options : undefined;
 }
 
 /** Unless something has been begun meanwhile. */
-async function giveBack(extra: unknown): Promise<void> {
-  const { photoIds, asideIds = [], ...options } = extra as KeptDraft;
-  draftOptions.setState(({ coming }) => ({ coming: coming + 1 }));
-  const [photos, photosAside = []] = await Promise.all([findPhotos(photoIds), findPhotos(asideIds)]);
-  draftOptions.setState(({ coming, photos: present, mode }) => ({
-    coming: coming - 1,
-    ...(photos && present.length === 0 && !mode && { ...options, photos, photosAside }),
-  }));
+function giveBack(options: unknown): void {
+  if (!draftOptions.getState().mode) draftOptions.setState(options as KeptOptions);
 }
 
 /** Resolves when what was left for the composer is back. */

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { attachmentStore } from '~/chat/attachments/attachments';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
@@ -14,7 +15,7 @@ import { chooseAspect } from './aspect';
 import { capableModels, chooseModels } from './imageModelSelection';
 import { makeAgain, makeFromMessage, makePictures, mergePhotos } from './makePictures';
 import { sendDraft } from './sendDraft';
-import { attachPhotos, draftOptions, readShape, removePhoto, returnDraft, setMode } from './studioDraft';
+import { attachPhotos, draftOptions, readPhotos, readShape, removePhoto, returnDraft, setMode } from './studioDraft';
 
 /** Without the shapes, which are saved before. */
 let sent: (SentRequest & { at: number })[];
@@ -52,6 +53,7 @@ beforeEach(() => {
   });
   pictureStore.setState(pictureStore.getInitialState(), true);
   draftOptions.setState(draftOptions.getInitialState(), true);
+  attachmentStore.setState({}, true);
   writeDraft(STUDIO_DRAFT_KEY, '');
   chooseModels('creation', []);
   chooseModels('edit', []);
@@ -118,9 +120,10 @@ test('more than four at once are refused, and the words stay; several models run
   ]);
 });
 
+const attached = () => readPhotos().map(({ name }) => name);
 const composer = () => ({
   text: readDraft(STUDIO_DRAFT_KEY),
-  photos: draftOptions.getState().photos.map(({ file }) => file.name),
+  photos: attached(),
   mode: draftOptions.getState().mode,
 });
 
@@ -275,13 +278,13 @@ test.each([
     setMode(mode);
     wish('typed before', ['1.png', '2.png', '3.png']);
     send();
-    draftOptions.setState(({ photos }) => ({ photos: photos.slice(0, 2) }));
+    removePhoto(2);
     send();
     await pass();
     expect(sent).toHaveLength(1);
     expect(form().map(([name]) => name)).toEqual(['images', 'lang', 'from', 'type', 'isInternational', 'images']);
     expect(form().flatMap(([name, value]) => (name === 'images' ? value : []))).toEqual(order);
-    expect(draftOptions.getState()).toMatchObject({ mode, photos: [] });
+    expect(composer()).toMatchObject({ mode, photos: [] });
     expect(readDraft(STUDIO_DRAFT_KEY)).toBe('typed before');
   },
 );

@@ -23,7 +23,7 @@ import { ownOpenOrders, type PictureRequest } from '../pictureRequests';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
-import { draftOptions, readShape, takeDraft } from './studioDraft';
+import { draftOptions, readPhotos, readShape, takeDraft } from './studioDraft';
 
 const DEFAULT_RATIO = '16:9';
 
@@ -80,7 +80,7 @@ function planOrders(prompt: string, photoCount: number, from?: number) {
 
 /** False when nothing was started: everything then stays as it is. */
 export function makePictures(): boolean {
-  const photoCount = draftOptions.getState().photos.length;
+  const photoCount = readPhotos().length;
   const words = readDraft(STUDIO_DRAFT_KEY).trim();
   if (!words && photoCount === 0) return false;
   if (!words && photoCount === 1) {
@@ -122,8 +122,7 @@ const fittings = {
 
 export function fitPictures(type: keyof typeof fittings, { isReversed = false } = {}): boolean {
   const { title, refusal, seconds } = fittings[type];
-  const { photos, isFirstMissing } = draftOptions.getState();
-  if (photos.length !== 2 || isFirstMissing) {
+  if (readPhotos().length !== 2 || draftOptions.getState().isFirstMissing) {
     toasts.errorToast(translate(refusal));
     return false;
   }

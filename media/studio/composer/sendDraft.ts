@@ -1,4 +1,5 @@
 // What the composer's send button does in each mode.
+import { readAttachments } from '~/chat/attachments/attachments';
 import { openChat } from '~/chat/chatAddress';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
@@ -11,7 +12,7 @@ import { modelsStore } from '~/models/modelsStore';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode } from './generationModes';
 import { fitPictures, makePictures } from './makePictures';
-import { draftOptions, takeDraft } from './studioDraft';
+import { draftOptions, readPhotos, takeDraft } from './studioDraft';
 
 export function canSend({ mode, photoCount, text }: { mode: GenerationMode | null; photoCount: number; text: string }) {
   const { minFiles, hidesText = false } = configOf(mode);
@@ -28,21 +29,24 @@ export const videoModelOf = (chosen?: string): string =>
 
 /** The photo goes to the tab that makes films, with what is to happen in it. */
 async function animatePhoto(): Promise<void> {
-  const { photos, videoModel } = draftOptions.getState();
-  const [photo] = photos;
-  if (!photo || photos.length !== 1) {
+  const { videoModel } = draftOptions.getState();
+  if (readPhotos().length !== 1) {
     toasts.errorToast(translate('image:exactly_one_image_for_animation'));
     return;
   }
-  const { text } = takeDraft();
+  const {
+    text,
+    photoIds: [photo],
+  } = takeDraft();
   const prompt = text.trim() || translate('chat:animate_photo');
-  await handOverToVideo({ file: photo.file, model: videoModelOf(videoModel), prompt });
+  await handOverToVideo({ photo, model: videoModelOf(videoModel), prompt });
   openChat({ chatId: VIDEO_CHAT_ID });
 }
 
 export function sendDraft(): void {
-  const { mode, photos, coming } = draftOptions.getState();
-  if (coming > 0 || !canSend({ mode, photoCount: photos.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
+  const { mode } = draftOptions.getState();
+  const { pictures, coming } = readAttachments(STUDIO_DRAFT_KEY);
+  if (coming > 0 || !canSend({ mode, photoCount: pictures.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
   if (mode === 'animate') void animatePhoto();
   else if (mode === 'try_on') fitPictures('fashion');
   // The composer asks for the photo first and for its new face second.
