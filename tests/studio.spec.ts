@@ -178,6 +178,30 @@ test('each window orders the number and the shape that it shows', async ({ page,
   expect((await gallery.json()).media[0]).toMatchObject({ prompt: 'A fox', aspectRatio: '1:1' });
 });
 
+test('a picture of another window moves nothing that is being looked at', async ({ page, signIn }) => {
+  await signIn();
+  const make = async (text: string) => {
+    const data = { text, generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
+    expect((await page.request.post('/api/image/generate', { data })).ok()).toBe(true);
+  };
+  await make('The oldest');
+  await Promise.all(Array.from({ length: 30 }, () => make('Another')));
+  await page.goto(STUDIO);
+  await grid(page).hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(picture(page, 'The oldest')).toBeInViewport({ timeout: 500 });
+  }).toPass();
+
+  const other = await page.context().newPage();
+  await other.goto(STUDIO);
+  const isRenewed = page.waitForResponse('**/api/gallery');
+  await describe(other, 'A fox');
+  await isRenewed;
+  await expect(picture(other, 'A fox')).toBeVisible();
+  await expect(picture(page, 'The oldest')).toBeInViewport();
+});
+
 test('a refused request waits in its own window only', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);

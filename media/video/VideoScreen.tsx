@@ -6,6 +6,7 @@ import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -108,6 +109,7 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const modelName = getModelLongName(model, 'video') ?? model;
   const composer = useComposer(modelName, openPicker);
   const failedDeletion = filmStore((state) => state.failedDeletion);
+  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const isMaking = orders.some(isUnfinished);
   useHandOver();
   useEffect(openFilms, []);
@@ -146,8 +148,8 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
             </div>
           )
         }
-        error={failedDeletion?.failure}
-        onRepeatRequest={retryDeletion}
+        error={sessionRefusal ?? failedDeletion?.failure}
+        onRepeatRequest={sessionRefusal ? undefined : retryDeletion}
         actions={actions}
         onSubmit={submit}
         composer={composer}
