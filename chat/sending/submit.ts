@@ -82,7 +82,7 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
   // A chat that the user has deleted needs no answer.
   if (!findChat(chat)) return;
   updateSend(chat, { isAwaitingAnswer: false });
-  if (draft.handOver?.(chat, failure)) {
+  if (isHandedOver(chat, draft, failure)) {
     removeMessage(chat, question.id);
     forgetQuestion(chat.key, question.id);
   } else if (failure.statusCode === 404 && (await isChatGone(chat.id))) {
@@ -94,6 +94,13 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
+}
+
+/** What a neighbour can't take stays in the composer. */
+function isHandedOver(chat: Chat, draft: Draft, failure: HttpError): boolean {
+  const left = draft.handOver?.(chat, failure, draft);
+  if (left) returnAttachments(chat.key, left);
+  return left !== undefined;
 }
 
 /** Another window has deleted the chat that this one still shows. */
@@ -123,10 +130,10 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const failure = toHttpError(cause);
     removeMessage(entry, question.id);
     updateSend(entry, { isAwaitingAnswer: false });
-    const isHandedOver = draft.handOver?.(entry, failure);
-    if (!isHandedOver) returnToComposer(entry.key, draft);
+    const isGone = isHandedOver(entry, draft, failure);
+    if (!isGone) returnToComposer(entry.key, draft);
     forgetQuestion(entry.key, question.id);
-    if (isHandedOver) return undefined;
+    if (isGone) return undefined;
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     if (failure.statusCode >= 500 || !isRefusal(failure)) toasts.errorToast(translate('common:unknown_error_repeat'));
     else updateSend(entry, { error: refusalInWords(failure) });
