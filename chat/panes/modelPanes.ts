@@ -1,8 +1,10 @@
 // One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { toHttpError } from '~/foundation/http/httpError';
+import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith, cutTitle } from '../changes/chatCreation';
@@ -10,6 +12,7 @@ import { deleteChatsRequest } from '../chatApi';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
+import { refusalInWords } from '../sending/mediaRequest';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
 
@@ -53,7 +56,13 @@ export function useFreePlaces(): number {
 /** A chat may be ready only after the window has closed. */
 let visit = {};
 
-async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean) {
+/** Several models refuse for the same reason: it is told once. */
+function tellOnce(failures: readonly unknown[]): void {
+  const reasons = failures.map((failure) => failureText(refusalInWords(toHttpError(failure))));
+  for (const reason of new Set(reasons)) toasts.errorToast(reason);
+}
+
+async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean): Promise<Chat> {
   const begun = visit;
   const count = (change: number) => modelPaneStore.setState(({ coming }) => ({ coming: coming + change }));
   count(1);
@@ -63,9 +72,6 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
     if (begun === visit) modelPaneStore.setState(({ panes }) => ({ panes: [...panes, pane] }));
     else discardUnused([pane]);
     return chat;
-  } catch (failure) {
-    toastFailure(failure);
-    return undefined;
   } finally {
     count(-1);
   }
@@ -77,19 +83,17 @@ export async function askModels(text: string, models: readonly string[], folderI
   modelPaneStore.setState({ panes: [], isBeginning: true });
   const begun = visit;
   const ask = (chat: Chat) => submit(chat, { ...sendOptionsOf(chat.model), text, attachments: NO_ATTACHMENTS });
-  const chats = await Promise.all(
-    models.map(async (model) => {
-      const chat = await openPane(model, cutTitle(text), folderId, false);
-      if (chat) ask(chat);
-      return chat;
-    }),
+  const outcomes = await Promise.allSettled(
+    models.map(async (model) => void ask(await openPane(model, cutTitle(text), folderId, false))),
   );
   if (begun === visit) modelPaneStore.setState({ isBeginning: false });
-  if (!chats.some(Boolean)) fillComposer(text, FIRST_QUESTION_KEY);
+  const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [outcome.reason] : []));
+  tellOnce(failures);
+  if (failures.length === models.length) fillComposer(text, FIRST_QUESTION_KEY);
 }
 
 export const addPane = async (model: string, folderId: number): Promise<void> => {
-  await openPane(model, translate('chat:new_chat'), folderId, true);
+  await openPane(model, translate('chat:new_chat'), folderId, true).catch((failure) => tellOnce([failure]));
 };
 
 function discardUnused(panes: readonly ModelPane[]): void {
