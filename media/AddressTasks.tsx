@@ -24,7 +24,7 @@ function ask(address: string, question: string): true {
 }
 
 function animate(address: string, words: string): true {
-  void orderFromPage(words, address);
+  void orderFromPage(words, [address]);
   return true;
 }
 
