@@ -13,7 +13,7 @@ import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEve
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
-import { learnMessageIds, showOthers, showStored } from './messageIds';
+import { showOthers, showStored } from './messageIds';
 import { moveQuestion } from './questionStates';
 
 /** The service stores an answer shortly after its last word. */
@@ -21,6 +21,8 @@ const ID_WAITS_MS = [500, 2500];
 const STORED_AFTER_MS = 3000;
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
+/** A connection may die without a word. */
+const SILENCE_MS = 30_000;
 /** From here on a user has enough to look at to miss an answer. */
 const FEW = 2;
 
@@ -40,6 +42,20 @@ const isStreamed = (chat: Chat): boolean =>
 const requests = new Map<string, AbortController>();
 
 const brokenOff = () => new HttpError(500, undefined, false);
+/** Why a request is given up whose answer the service has, and this page will never hear. */
+const SILENT = brokenOff();
+
+/** Calls back whenever nothing has been heard for so long. */
+function watchSilence(onSilence: () => void) {
+  let timer = setInterval(onSilence, SILENCE_MS);
+  const stop = () => clearInterval(timer);
+  const hear = () => {
+    stop();
+    timer = setInterval(onSilence, SILENCE_MS);
+  };
+  return { hear, stop };
+}
+
 /** For a chat that is gone: nobody will read its answer. */
 export const giveUpAnswer = (key: string): void => requests.get(key)?.abort();
 
@@ -51,16 +67,21 @@ export async function fetchAnswer(
 ): Promise<HttpError | undefined> {
   const { key } = chat;
   const request = new AbortController();
+  const silence = watchSilence(async () => {
+    const state = await lookAtQuestion(key, question.id).catch(() => undefined);
+    if (state === 'answered') request.abort(SILENT);
+  });
   requests.set(key, request);
   try {
-    if (isStreamed(chat)) await showStream(chat, question.id, await streamMessage(body, request.signal));
+    if (isStreamed(chat)) await showStream(chat, question.id, await streamMessage(body, request.signal), silence.hear);
     else await showWholeAnswer(chat, question.id, body, request.signal);
     return undefined;
   } catch (cause) {
     const failure = toHttpError(cause);
-    const isLost = !isRefusal(failure) && !request.signal.aborted;
-    return isLost && (await findLostAnswer(chat, question.id)) ? undefined : failure;
+    const isGivenUp = request.signal.aborted && request.signal.reason !== SILENT;
+    return !isRefusal(failure) && !isGivenUp && (await findLostAnswer(chat, question.id)) ? undefined : failure;
   } finally {
+    silence.stop();
     requests.delete(key);
   }
 }
@@ -174,12 +195,12 @@ async function learnAnswerId(key: string, answerId: string): Promise<void> {
   for (const wait of ID_WAITS_MS) {
     await sleep(wait);
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
-    await learnMessageIds(key).catch(() => {});
+    await showOthers(key).catch(() => {});
     if (findChat(key)?.messages.find(({ id }) => id === answerId)?.messageId !== undefined) return;
   }
 }
 
-async function showStream(chat: Chat, questionId: string, reader: ByteReader): Promise<void> {
+async function showStream(chat: Chat, questionId: string, reader: ByteReader, onPiece: () => void): Promise<void> {
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
   let isShown = false;
@@ -195,6 +216,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   let limit: ReturnType<typeof setTimeout> | undefined;
   try {
     for await (const events of readAnswerEvents(reader)) {
+      onPiece();
       answer = events.reduce(growAnswer, answer);
       writer.ask();
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);

@@ -478,6 +478,34 @@ test.each([
   expect(currentChat().send.error).toEqual(error && expect.objectContaining(error));
 });
 
+test.each([
+  ['before the first word', () => new Promise(() => {})],
+  ['in the middle', () => stream(chunk('Hel'), new Promise(() => {}))],
+])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer) => {
+  fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(isBusy(currentChat())).toBe(false);
+});
+
+test('what was asked on another device stands here once an answer has come', async () => {
+  const elsewhere = { id: 30, type: 'user', text: 'On the phone' };
+  const { messages = [] } = OLD_CHAT;
+  fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': [...messages, elsewhere, { ...MORE, id: 31 }, { ...WHOLE, id: 32, text: 'Hello' }],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'On the phone', 'More', 'Hello']);
+});
+
 test('so is one about a photo, which the service keeps together with its question', async () => {
   const entries = [
     { id: 3, type: 'user', text: 'Where?' },
