@@ -272,6 +272,7 @@ test('each window has its own next film', async ({ page, context, service, signI
   await expect(field(other)).toHaveValue('');
   await describe(other, 'A dog barks');
   await expect.poll(() => orders(service)).toHaveLength(1);
+  await expect(conversation(page)).toContainText('A dog barks');
   await other.close();
   await page.reload();
   await expect(field(page)).toHaveValue('The cat yawns');

@@ -9,6 +9,7 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
@@ -73,15 +74,13 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
             <a className={styles.guide} href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
               {t('common:assistant_link_instructions')}
             </a>
-            <button
-              type="button"
+            <IconButton
               className={styles.resize}
-              aria-label={t(isWide ? 'chat:collapse' : 'chat:expand')}
-              title={t(isWide ? 'chat:collapse' : 'chat:expand')}
+              label={t(isWide ? 'chat:collapse' : 'chat:expand')}
               onClick={() => setIsWide(!isWide)}
             >
-              <ExpandIcon size="18px" color="currentColor" />
-            </button>
+              <ExpandIcon size="18px" />
+            </IconButton>
           </div>
           <div className={styles.field}>
             <label htmlFor={nameId}>{t('chat:service_name')}</label>

@@ -4,6 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { chatHref, readChatAddress, useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
@@ -97,7 +98,9 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
     >
       <FilterBar
         filter={filter}
-        canSelect={selectable.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')}
+        canSelect={
+          selectable.length + view.chats.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')
+        }
         selectableKeys={() => selectable.map(({ key }) => key)}
         isLoading={isLoading}
       />
@@ -107,10 +110,9 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
         <div className={styles.newChat}>
           {drawChat(view.newChat)}
           {filter === 'all' && (
-            <button
-              type="button"
-              aria-label={t('chat:folder_create')}
-              title={t('chat:folder_create')}
+            <IconButton
+              size={32}
+              label={t('chat:folder_create')}
               data-closes-drawer
               data-test-id="button_folder_create"
               onClick={() => {
@@ -119,7 +121,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
               }}
             >
               <ListIcon name="folderPlus" size="18px" />
-            </button>
+            </IconButton>
           )}
         </div>
       )}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import type { ChatFilter } from '../types';
 import { CategoryMenu } from './CategoryMenu';
@@ -46,15 +47,14 @@ export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: Filt
         filterButton('assistant', t('chat:assistant_chats'), <ListIcon name="robot" size="18px" />)}
       <span className={styles.space} />
       {canSelect && (
-        <button
-          type="button"
-          aria-label={t('common:select_tooltip')}
-          title={t('common:select_tooltip')}
+        <IconButton
+          size={28}
+          label={t('common:select_tooltip')}
           data-test-id="button_chat_filter_select"
           onClick={startSelecting}
         >
           <ListIcon name="select" size="18px" />
-        </button>
+        </IconButton>
       )}
       {filter === 'all' && <CategoryMenu isLoading={isLoading} />}
     </div>
@@ -88,15 +88,9 @@ function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
           {checkedCount}
         </button>
       )}
-      <button
-        type="button"
-        aria-label={t('chat:cancel')}
-        title={t('chat:cancel')}
-        data-test-id="button_chat_filter_cancel"
-        onClick={stopSelecting}
-      >
+      <IconButton size={28} label={t('chat:cancel')} data-test-id="button_chat_filter_cancel" onClick={stopSelecting}>
         <CloseIcon size="18px" color="currentColor" />
-      </button>
+      </IconButton>
     </div>
   );
 }

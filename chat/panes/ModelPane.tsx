@@ -2,6 +2,7 @@
 import { type MouseEvent, memo, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
@@ -62,15 +63,14 @@ const PaneHeader = memo(function PaneHeader({ chatKey, id, folderId, model, ...a
     <header className={styles.header}>
       <ModelSwitcherButton models={model} onOpen={() => actions.onChooseModel(chatKey)} />
       <span className={styles.actions}>
-        <button
-          type="button"
+        <IconButton
+          size={32}
           className={styles.delete}
-          aria-label={t('common:delete')}
-          title={t('common:delete')}
+          label={t('common:delete')}
           onClick={() => actions.onDelete(chatKey)}
         >
           <TrashIcon size="18px" color="currentColor" />
-        </button>
+        </IconButton>
         <a
           href={chatHref({ id, folderId })}
           aria-label={t('extension:open_on_site')}
@@ -79,14 +79,9 @@ const PaneHeader = memo(function PaneHeader({ chatKey, id, folderId, model, ...a
         >
           <ExpandIcon size="18px" color="currentColor" />
         </a>
-        <button
-          type="button"
-          aria-label={t('common:close')}
-          title={t('common:close')}
-          onClick={() => actions.onClose(chatKey)}
-        >
+        <IconButton size={32} label={t('common:close')} onClick={() => actions.onClose(chatKey)}>
           <CloseIcon size="18px" color="currentColor" />
-        </button>
+        </IconButton>
       </span>
     </header>
   );

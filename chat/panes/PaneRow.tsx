@@ -1,6 +1,7 @@
 // The panes: a grid where there is room, otherwise one beside the other, to be swiped through.
 import { useEffect, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
 import { ModelPane, type PaneActions } from './ModelPane';
@@ -29,20 +30,20 @@ export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: read
       </div>
       {chatKeys.length > 1 && (
         <nav className={styles.steps} aria-label={t('chat:use_multi_model')}>
-          <button type="button" aria-label={t('common:back')} disabled={shown === 0} onClick={() => goTo(shown - 1)}>
+          <IconButton size={44} label={t('common:back')} disabled={shown === 0} onClick={() => goTo(shown - 1)}>
             <ChevronLeftIcon size="24px" color="currentColor" />
-          </button>
+          </IconButton>
           <span>
             {Math.min(shown + 1, chatKeys.length)} / {chatKeys.length}
           </span>
-          <button
-            type="button"
-            aria-label={t('common:next')}
+          <IconButton
+            size={44}
+            label={t('common:next')}
             disabled={shown >= chatKeys.length - 1}
             onClick={() => goTo(shown + 1)}
           >
             <ChevronRightLineIcon size="24px" color="currentColor" />
-          </button>
+          </IconButton>
         </nav>
       )}
     </>

@@ -52,7 +52,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
   const conversation = useConversation(chat.key, useHandOver(chat.key, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.say);
-  const voice = useVoice(chat.key, conversation.send);
+  const voice = useVoice(conversation.send);
   const composer = useComposer(chat, {
     isReady,
     draftKey,

@@ -1,9 +1,9 @@
 // What a window does with the chat that it shows.
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import type { MessageActions } from '~/messages/chatViewProps';
-import { stopReading } from '~/voice/readAloud';
+import { stopReadingOf } from '~/voice/readAloud';
 import { cancelDelete, pressDelete } from '../editing/deleteMessages';
 import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { repeatQuestion } from '../sending/repeatQuestion';
@@ -28,8 +28,8 @@ export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserReco
 
 /** Stays the same from one piece of an answer to the next. The options must, too. */
 export function useConversation(key: string, options?: SendOptions): Conversation {
-  // Nothing goes on speaking behind a window that has closed.
-  useEffect(() => stopReading, []);
+  const readId = useRef<string>(undefined);
+  useEffect(() => () => stopReadingOf(readId.current), []);
 
   return useMemo(() => {
     const say = (text: string) => void sendOffered(key, text, options);
@@ -45,7 +45,10 @@ export function useConversation(key: string, options?: SendOptions): Conversatio
         onCancelEdit: () => cancelEdit(key),
         onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
         onRepeat: say,
-        onToggleSpeech: (message) => readMessage(key, message),
+        onToggleSpeech: (message) => {
+          readId.current = message.id;
+          readMessage(key, message);
+        },
       },
     };
   }, [key, options]);

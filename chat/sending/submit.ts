@@ -11,7 +11,7 @@ import { settleModel } from '../changes/changeField';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
-import { addMessage, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
+import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
 import { takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel } from '../newChat';
@@ -51,6 +51,7 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   beginQuestion(key, { id: question.id, text, attachments });
   updateChat(key, ({ messages }) => ({ model, messages: withoutDeletion(messages) }));
   addMessage(key, question);
+  if (!isNew) bringForward(key);
   const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
 
   const chat = await findOrCreateChat(entry, question, draft);

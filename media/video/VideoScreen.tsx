@@ -1,5 +1,6 @@
 // The tab that makes films: a conversation of requests and what came of them.
 import { useCallback, useEffect, useMemo, useState } from 'react';
+import { Link } from 'react-router';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
@@ -22,10 +23,10 @@ import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
 import { bringPicture, keepFilmDraft, takeRequest, usePictureToAnimate } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
-import { filmModel, orderAgain, orderFilm, orderWaiting, resumeOrders } from './orderFilm';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished, openFilms } from './filmStore';
+import { filmModel, followFilms, orderAgain, orderFilm, orderWaiting } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
-import { useFilmMenu } from './useFilmMenu';
+import { GALLERY, useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
 
 const FilmSettingsDialog = lazyDialog(() => import('./FilmSettingsDialog'));
@@ -41,11 +42,11 @@ const submit = (text: string): void => void orderFilm(takeRequest(text));
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
-    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    const ordered = orderOfAnswer(message);
     if (ordered) deleteFilm(ordered);
   },
   onMediaButton(message) {
-    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    const ordered = orderOfAnswer(message);
     if (ordered) void (ordered.film ? orderAgain(ordered) : orderWaiting(ordered));
   },
 };
@@ -62,7 +63,7 @@ async function takeWish(): Promise<void> {
 /** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
 function useHandOver(): void {
   const hasWish = useHasVideoWish();
-  useEffect(() => void resumeOrders(), []);
+  useEffect(() => void followFilms(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
   useEffect(() => void keepFilmDraft().then(takeWish), [hasWish]);
 }
@@ -98,7 +99,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
 export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { user, displayedUsername } = useUserContext();
-  const orders = filmStore((state) => state.orders);
+  const { orders } = filmOrders.store();
   const model = filmStore(filmModel);
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const messages = useMemo(() => orders.flatMap(messagesOf), [orders]);
@@ -124,9 +125,14 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         panel={{
           modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
           settings: (
-            <SettingsButton label={t('common:video_settings')}>
-              {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
-            </SettingsButton>
+            <>
+              <Link to={GALLERY} className={styles.gallery}>
+                {t('common:gallery')}
+              </Link>
+              <SettingsButton label={t('common:video_settings')}>
+                {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
+              </SettingsButton>
+            </>
           ),
         }}
         placeholder={<FilmWelcome takesPicture={!composer.hasAttachments} exampleOf={model} />}

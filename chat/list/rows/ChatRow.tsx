@@ -1,6 +1,7 @@
 import { type MouseEvent, memo, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
 import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
 import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
@@ -116,43 +117,35 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
   return (
     <>
       {chat.isPinned && !chat.assistant && (
-        <button
-          type="button"
-          className={styles.pin}
-          aria-label={t('chat:unpin')}
-          title={t('chat:unpin')}
-          onClick={() => pinChat(chat.key, false)}
-        >
+        <IconButton size={28} className={styles.pin} label={t('chat:unpin')} onClick={() => pinChat(chat.key, false)}>
           <ListIcon name="pin" size="16px" />
-        </button>
+        </IconButton>
       )}
       {!isSelecting && (
         <span className={styles.actions}>
           {chat.assistant && (
-            <button
-              type="button"
-              aria-label={t('chat:assistant_edit')}
-              title={t('chat:assistant_edit')}
+            <IconButton
+              size={28}
+              label={t('chat:assistant_edit')}
               data-closes-drawer
               data-test-id={`assistant_edit_${chat.id}`}
               onClick={() => openAssistantEditor(chat.key)}
             >
               <ListIcon name="rename" size="18px" />
-            </button>
+            </IconButton>
           )}
-          <button
-            type="button"
+          <IconButton
+            size={28}
             className={styles.delete}
-            aria-label={t('common:delete')}
-            title={t('common:delete')}
+            label={t('common:delete')}
             onClick={() => requestDeletion([chat.key])}
           >
             <ListIcon name="trash" size="18px" />
-          </button>
+          </IconButton>
           {!chat.assistant && (
-            <button
-              type="button"
-              aria-label={t('common:actions')}
+            <IconButton
+              size={28}
+              label={t('common:actions')}
               aria-haspopup="menu"
               aria-expanded={isMenuOpen}
               data-test-id={`chat_row_menu_${chat.id}`}
@@ -162,7 +155,7 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
               onClick={openMenu}
             >
               <DotsVerticalIcon size="18px" color="currentColor" />
-            </button>
+            </IconButton>
           )}
         </span>
       )}

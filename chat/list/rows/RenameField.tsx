@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { renameChat } from '../../changes/chatChanges';
 import { stopRenaming } from '../listActivity';
@@ -37,9 +38,9 @@ export function RenameField({ chatKey, title }: RenameFieldProps) {
         onChange={({ target }) => setDraft(target.value)}
         onKeyDown={({ key }) => key === 'Escape' && stopRenaming()}
       />
-      <button type="submit" disabled={!draft.trim()} aria-label={t('chat:save')}>
+      <IconButton size={28} type="submit" disabled={!draft.trim()} label={t('chat:save')}>
         <CheckmarkIcon size="16px" color="currentColor" />
-      </button>
+      </IconButton>
     </form>
   );
 }
