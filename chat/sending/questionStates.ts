@@ -58,12 +58,10 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   const { shown, next }: Meaning = STATES[state];
   const question = questionsUnderWay(key).find((question) => question.id === id);
   if (next === 'nowhere') forgetQuestion(key, id);
-  else if (question && next)
-    keepQuestion(key, { ...question, ...(next === 'at the service' ? leaving(key, id) : HERE) });
+  else if (question && next === 'at the service') keepQuestion(key, { ...question, ...leaving(key, id) });
+  else if (question && next === 'in the composer') keepQuestion(key, { ...question, alike: undefined });
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
 }
-
-const HERE = { alike: undefined, sentAt: undefined };
 
 /** It has no id at the service yet. The next page knows it by its words, and by how many in the same words there were. */
 function leaving(key: string, id: string): Pick<QuestionUnderWay, 'alike' | 'sentAt'> {
