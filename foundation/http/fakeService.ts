@@ -29,6 +29,39 @@ export function stream(...pieces: (object | string | Error | Promise<never>)[]):
   return new Response(body, { headers: { 'Content-Type': 'text/event-stream' } });
 }
 
+/** How long files are on their way. */
+export const line = { uploadMs: 0 };
+
+/** What is sent by the older interface is answered by the same service. */
+class FakeUpload {
+  upload: { onload?: () => void } = {};
+  onload?: () => void;
+  onerror?: () => void;
+  status = 0;
+  response = new Blob();
+  private request: [method: string, address: string] = ['', ''];
+
+  open(...request: [string, string]) {
+    this.request = request;
+  }
+  setRequestHeader() {}
+  getResponseHeader = () => this.response.type;
+
+  async send(body: FormData) {
+    const [method, address] = this.request;
+    await new Promise((resolve) => setTimeout(resolve, line.uploadMs));
+    this.upload.onload?.();
+    try {
+      const answer = await fetch(address, { method, body });
+      this.status = answer.status;
+      this.response = await answer.blob();
+      this.onload?.();
+    } catch {
+      this.onerror?.();
+    }
+  }
+}
+
 /** Answers by "METHOD /path", or one function for all; a call without an entry succeeds with an empty answer. */
 export function fakeService(answers: Record<string, Answer> | ((request: SentRequest) => unknown) = {}) {
   const requests: SentRequest[] = [];
@@ -43,6 +76,7 @@ export function fakeService(answers: Record<string, Answer> | ((request: SentReq
     const given = await (typeof answer === 'function' ? answer(request) : answer);
     return given instanceof Response ? given : Response.json(given ?? {});
   });
+  vi.stubGlobal('XMLHttpRequest', FakeUpload);
   const sent = (call: string) => requests.filter((request) => request.call === call).map(({ body }) => body);
   return { requests, sent };
 }

@@ -1,13 +1,14 @@
 // One order as the service understands it, and its answer as a picture.
 import { recognizeImage } from '~/foundation/api/fileApi';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
+import type { SendOptions } from '~/foundation/http/httpClient';
 import { HttpError } from '~/foundation/http/httpError';
 import { currentLanguage } from '~/foundation/shell/language';
 import { generateImage, type ImageResult, mergeImages, regenerateImage } from '../imageApi';
 import type { GalleryItem } from '../types';
 import type { PictureOrder } from './pictureRequests';
 
-async function send({ task, prompt }: PictureOrder, files: File[]): Promise<ImageResult | undefined> {
+async function send({ task, prompt }: PictureOrder, files: File[], options: SendOptions) {
   const lang = currentLanguage();
   switch (task.kind) {
     case 'create': {
@@ -15,19 +16,23 @@ async function send({ task, prompt }: PictureOrder, files: File[]): Promise<Imag
       return results.find(({ error }) => error?.message) ?? results[0];
     }
     case 'edit':
-      return recognizeImage({ ...task, chatContextId: IMAGE_CHAT_ID, lang, files, caption: prompt });
+      return recognizeImage({ ...task, chatContextId: IMAGE_CHAT_ID, lang, files, caption: prompt }, options);
     case 'merge':
-      return mergeImages({ type: task.type, files, lang, caption: prompt });
+      return mergeImages({ type: task.type, files, lang, caption: prompt }, options);
     case 'fit':
-      return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang });
+      return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang }, options);
     case 'button':
       return regenerateImage({ buttonType: task.buttonType, buttonMessageId: task.buttonMessageId });
   }
 }
 
 /** An answer without a picture is a refusal, whatever its status. Nothing when the picture's id isn't known. */
-export async function askForPicture(order: PictureOrder, files: File[]): Promise<GalleryItem | undefined> {
-  const result = await send(order, files);
+export async function askForPicture(
+  order: PictureOrder,
+  files: File[],
+  options: SendOptions = {},
+): Promise<GalleryItem | undefined> {
+  const result: ImageResult | undefined = await send(order, files, options);
   if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error);
   return toPicture(order, result);
 }

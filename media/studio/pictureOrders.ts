@@ -92,10 +92,18 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
     const newestId = await findNewestId('image');
     const files = filesOf(photos);
     const isShapeSettled = await inShape(draft?.shape, async () => {
+      const arrivals: Promise<void>[] = [];
       for (const order of orders) {
-        ends.push(settle(requestId, order, () => place(requestId, order, newestId, files)));
+        const hasLeft = new Promise<void>((onSent) => {
+          const end = settle(requestId, order, () => place(requestId, order, newestId, files, onSent));
+          ends.push(end);
+          void end.then(onSent);
+        });
+        // Photos may be on their way for longer than the next order waits.
+        if (files.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
         await sleep(BETWEEN_STARTS_MS);
       }
+      await Promise.all(arrivals);
     });
     if (!isShapeSettled) giveUp();
   } catch (failure) {
@@ -113,11 +121,11 @@ function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: numbe
   return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
 }
 
-function place(requestId: string, order: PictureOrder, newestId: number, files: File[]) {
+function place(requestId: string, order: PictureOrder, newestId: number, files: File[], onSent: () => void) {
   const trace = traceOf(order, newestId, files.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
-  return placeOrder(trace, () => askForPicture(order, files), wordsUnderWay);
+  return placeOrder(trace, () => askForPicture(order, files, { onSent }), wordsUnderWay);
 }
 
 function updateOrder(requestId: string, orderId: string, changes: Partial<PictureOrder>): void {
