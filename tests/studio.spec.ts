@@ -266,8 +266,8 @@ test('a photo on its way to a film outlives the page, however large it is', asyn
   await page.reload();
   letGo();
   await expect
-    .poll(async () => (await service.requests('/api/video')).map(({ headers }) => headers['content-type']))
-    .toEqual([expect.stringMatching(/^multipart/)]);
+    .poll(async () => (await service.requests('/api/video')).filter(({ method }) => method === 'POST'))
+    .toMatchObject([{ headers: { 'content-type': expect.stringMatching(/^multipart/) } }]);
 });
 
 test('a link presses its button once, and brings no script with it', async ({ page, service, signIn }) => {
@@ -320,6 +320,29 @@ test('a link brings a picture to be animated, edited or asked about, and orders 
   await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
   await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('The photo:');
+});
+
+test.describe('what is no picture', () => {
+  test.use({ expectedError: /^Error fetching image/ });
+
+  test('a link brings whatever can be drawn, and takes no photo away for anything else', async ({ page, signIn }) => {
+    await signIn();
+    const contentType = 'application/octet-stream';
+    await page.route(
+      ({ pathname }) => pathname === '/a-picture',
+      (route) => route.fulfill({ body: PHOTO.buffer, contentType }),
+    );
+    await page.route(
+      ({ pathname }) => pathname === '/no-picture',
+      (route) => route.fulfill({ body: 'Not found', contentType }),
+    );
+    const attached = page.getByRole('button', { name: /^image/ }).first();
+    await page.goto(`${STUDIO}&url=/a-picture`);
+    await expect(attached).toBeVisible();
+    await page.goto(`${STUDIO}&url=/no-picture`);
+    await expect(page.getByText('Error uploading')).toBeVisible();
+    await expect(attached).toBeVisible();
+  });
 });
 
 test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {
