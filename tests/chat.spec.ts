@@ -1,3 +1,5 @@
+import { mkdir, utimes, writeFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
 import { expect, hold, markPage, PHOTO, test, withholdAnswer } from './road';
 
@@ -339,6 +341,7 @@ test('a question about a photo is awaited after a reload, and comes back with it
 
   await service.endRules();
   await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect(photo(page)).toBeVisible();
   await service.rule({ path: '/api/file/recognize', delayMs: 4000, status: 503 });
   await ask(page, 'And this?');
   await expect.poll(asked).toHaveLength(2);
@@ -359,6 +362,7 @@ test('an edited question about a photo comes back with it when a reload cuts it 
   await signIn(STREAMED);
   await page.goto('/chat');
   await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect(photo(page)).toBeVisible();
   await ask(page, 'Who is this?');
   await expect(page.getByRole('article')).toHaveCount(2);
   await sendEditSlowly(page, 'Where is this?');
@@ -557,4 +561,18 @@ test.describe('chats that are refused', () => {
       expect(hasSession).toBe(status !== 401);
     });
   }
+});
+
+test('a chosen file is sent as it was, though it looks changed since', async ({ page, service, signIn }, testInfo) => {
+  await signIn();
+  const path = testInfo.outputPath('cat.png');
+  await mkdir(dirname(path), { recursive: true });
+  await writeFile(path, PHOTO.buffer);
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(path);
+  await expect(photo(page)).toBeVisible();
+  await utimes(path, 1, 1);
+  await ask(page, 'Who is this?');
+  await expect(page.getByRole('article')).toHaveCount(2);
+  expect(await service.requests('/api/file/recognize')).toHaveLength(1);
 });

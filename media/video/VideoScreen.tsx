@@ -2,7 +2,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
-import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
+import { dropFiles, hasAttachments, isAttaching, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
@@ -75,7 +75,9 @@ const retryDeletion = () => {
 
 function useComposer(modelName: string, onChooseModel: () => void): ComposerProps {
   const { t } = useLanguage();
-  const hasFiles = hasAttachments(useAttachments(FILM_DRAFT_KEY));
+  const attached = useAttachments(FILM_DRAFT_KEY);
+  const isBusy = isAttaching(attached);
+  const hasFiles = hasAttachments(attached) || isBusy;
   const hasPicture = usePictureToAnimate() !== undefined;
   const menuActions = useFilmMenu(modelName, onChooseModel);
 
@@ -83,7 +85,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
     () => ({
       placeholder: t(hasFiles ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
       onSubmit: submit,
-      isBusy: false,
+      isBusy,
       focusKey: FILM_DRAFT_KEY,
       draftKey: FILM_DRAFT_KEY,
       hasAttachments: hasFiles,
@@ -92,7 +94,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
       menuActions,
       tools: <AttachButton draftKey={FILM_DRAFT_KEY} kind="video" />,
     }),
-    [t, hasFiles, hasPicture, menuActions],
+    [t, isBusy, hasFiles, hasPicture, menuActions],
   );
 }
 

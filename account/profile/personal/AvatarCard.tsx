@@ -2,6 +2,7 @@ import { Loader } from '@mantine/core';
 import { type ChangeEvent, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { UserAvatar } from '~/frame/header/UserAvatar';
 import { CameraIcon } from '../tabIcons';
@@ -16,10 +17,9 @@ export function AvatarCard() {
   const { isChanging, upload, remove } = useAvatar();
   const picker = useRef<HTMLInputElement>(null);
 
-  const takeFile = (event: ChangeEvent<HTMLInputElement>) => {
-    upload(event.target.files?.[0]);
-    // The same file can be chosen again, after a refusal for one.
-    event.target.value = '';
+  const takeFile = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
+    const [file] = await takeChosenFiles(currentTarget);
+    upload(file);
   };
 
   return (
