@@ -461,6 +461,35 @@ test('files go with the next message, and a dragged one leaves the text alone', 
   await expect(page.getByText('TXT')).toBeHidden();
 });
 
+test('a file is invited wherever it can be taken, also while an answer is written', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'Word by word', pieces: 4, pieceMs: 5000 });
+  await page.goto('/chat');
+  const files = await page.evaluateHandle((name) => {
+    const data = new DataTransfer();
+    data.items.add(new File(['photo'], name, { type: 'image/png' }));
+    return data;
+  }, PHOTO.name);
+  const dropZone = page.locator('[data-id="dndWeb"]');
+  const invitation = page.getByText('You can drop the file here');
+  await ask(page, 'Slowly');
+  await expect(conversation(page)).toContainText('Word');
+  await dropZone.dispatchEvent('dragenter', { dataTransfer: files });
+  await expect(invitation).toBeVisible();
+  await dropZone.dispatchEvent('drop', { dataTransfer: files });
+  await expect(photo(page)).toBeVisible();
+
+  await page.getByTestId('button_chat_filter_assistant').click();
+  await expect(page.getByTestId('chat_input')).toHaveCount(0);
+  await dropZone.dispatchEvent('dragenter', { dataTransfer: files });
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
+  await expect(invitation).toHaveCount(0);
+});
+
 test('a web page from an answer runs apart from ours', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   const script = 'try { document.cookie; parent.document } catch { document.body.append("locked in") }';
