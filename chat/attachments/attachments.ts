@@ -16,7 +16,7 @@ import {
   planAttachments,
   planDrop,
 } from './attachmentRules';
-import { filesOf, idsOf, isElsewhere, keepPhoto, type Photo, photoAt, releasePhotos } from './keptPhotos';
+import { filesOf, idsOf, isElsewhere, keepAgain, keepPhoto, type Photo, photoAt, releasePhotos } from './keptPhotos';
 
 /** A document that the service has read. */
 export interface UploadedDocument extends FileLabel {
@@ -122,7 +122,11 @@ export async function awaitFiles<Fetched>(key: string, fetched: Promise<Fetched>
 }
 
 /** What went with a question, for asking it in other words. */
-export const picturesOf = ({ images = [] }: ChatMessage): Photo[] => images.map(photoAt);
+export function picturesOf({ images = [] }: ChatMessage): Photo[] {
+  const pictures = images.map(photoAt);
+  keepAgain(idsOf(pictures));
+  return pictures;
+}
 
 /** Resolves with what came of it: the user may have removed the document before the service had read it. */
 export async function attachDocument(

@@ -7,7 +7,7 @@ import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, findChat, updateChat, updateSend } from '../chatStore';
-import { forgetQuestion } from '../drafts/questionsUnderWay';
+import { settleQuestion } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatPlace, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
@@ -54,7 +54,7 @@ export async function fetchAnswer(
     if (isWritten) await showStream(chat, await streamMessage(body, request.signal));
     else await showWholeAnswer(chat, body, request.signal);
     // Until now a reload would have cost the rest.
-    forgetQuestion(chat.key, question.id);
+    settleQuestion(chat.key, question.id);
     return undefined;
   } catch (cause) {
     const failure = toHttpError(cause);
@@ -100,7 +100,7 @@ async function lookAtQuestion(place: ChatPlace, questionId: string): Promise<'un
   const index = messages.findIndex(({ id }) => id === questionId);
   if (messages[index]?.messageId === undefined) return 'unknown';
   if (!messages[index + 1]) return 'unanswered';
-  forgetQuestion(findChat(place)?.key ?? '', questionId);
+  settleQuestion(findChat(place)?.key ?? '', questionId);
   return 'answered';
 }
 

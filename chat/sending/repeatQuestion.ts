@@ -2,6 +2,7 @@ import { toHttpError } from '~/foundation/http/httpError';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { type Attachments, detach } from '../attachments/attachments';
 import { keepAttachments } from '../attachments/keptAttachments';
+import { idsOf, keepAgain } from '../attachments/keptPhotos';
 import { findChat, isBusy, updateChat, updateMessage, updateSend } from '../chatStore';
 import { forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
@@ -35,6 +36,7 @@ function takeOutOfComposer(key: string, text: string, attachments: Attachments):
  */
 async function takeBack(chat: Chat, { id, text, attachments }: Asked): Promise<boolean> {
   updateSend(chat, { isAwaitingAnswer: true, error: null });
+  keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const putBack = keepQuestion(chat.key, { id, text, attached: keepAttachments(attachments) });
   try {
     const stored = await getMessages(chat.id);

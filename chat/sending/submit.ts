@@ -13,7 +13,7 @@ import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
 import { ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, chatStore, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
-import { forgetQuestion, keepQuestion, takeWords } from '../drafts/questionsUnderWay';
+import { forgetQuestion, keepQuestion, settleQuestion, takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel, IDLE } from '../newChat';
 import { createMessage, createQuestion } from '../newMessage';
@@ -178,7 +178,7 @@ async function askAboutPictures(
   try {
     const answer = await describePictures(chat.id, attachments.pictures, text);
     if (!answer) throw new Error(translate('common:unknown_error_repeat'));
-    forgetQuestion(chat.key, question.id);
+    settleQuestion(chat.key, question.id);
     receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
   } catch (cause) {
     failure = toHttpError(cause);
