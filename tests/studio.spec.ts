@@ -345,6 +345,20 @@ test.describe('what is no picture', () => {
   });
 });
 
+test('a question about a linked picture leaves alone what waits in the composer', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  const waiting = page.locator('form').getByRole('img', { name: PHOTO.name });
+  await expect(waiting).toBeVisible();
+  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
+  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText(/The photo: [^;]*\./);
+  await expect(waiting).toBeVisible();
+});
+
 test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {
   await signIn({ settings: { isStreamingActive: true } });
   const refusal = { type: 'ImageIntentError', message: 'A green whale' };
@@ -370,6 +384,7 @@ test('a message that asks for a change of a photo takes the photo along', async 
     service.rule({ path: '/api/file/recognize', status: 400, body: { type, message: 'It snows' }, times: 1 });
   const ask = async () => {
     await page.getByTestId('attach_file').setInputFiles(PHOTO);
+    await expect(page.locator('form').getByRole('img', { name: PHOTO.name })).toBeVisible();
     await page.getByTestId('chat_input').fill('Let it snow');
     await page.getByTestId('chat_input').press('Enter');
   };

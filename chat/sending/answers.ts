@@ -107,7 +107,7 @@ export async function findLostAnswer(
     return state === 'answered' || (state === 'unknown' && Date.now() - since >= unknownMs) ? state : undefined;
   };
   const isAnswered = (await lookFor(find, { times, since })) === 'answered';
-  if (isAnswered) moveQuestion(chat.key, questionId, 'settled');
+  if (isAnswered) moveQuestion(chat.key, questionId, 'answered');
   return isAnswered;
 }
 
@@ -150,7 +150,7 @@ async function checkEnd(chat: Chat, questionId: string): Promise<void> {
 export async function isAnsweredSince(key: string, questionId: string): Promise<boolean> {
   if (await looks.get(questionId)) return true;
   if ((await lookAtQuestion(key, questionId)) !== 'answered') return false;
-  moveQuestion(key, questionId, 'settled');
+  moveQuestion(key, questionId, 'answered');
   return true;
 }
 
@@ -176,7 +176,7 @@ export function receiveAnswer(key: string, questionId: string, answer: ChatMessa
   if (!chat) return;
   addMessage(key, answer);
   bringForward(key);
-  moveQuestion(key, questionId, 'settled');
+  moveQuestion(key, questionId, 'answered');
   if (chat.messages.length > FEW || countChats(chatStore.getState()) > FEW) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
@@ -236,7 +236,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (isBroken && !isFinal) return lookForRest(chat, questionId);
   // What is missing can be asked for again.
   const error = hasFailed && !isFinal ? brokenOff() : null;
-  moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'settled' : 'failed', error);
+  moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
   if (!hasEnded && !hasFailed) void checkEnd(chat, questionId);
 }
 

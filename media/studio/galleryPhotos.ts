@@ -1,6 +1,6 @@
 // Pictures of the gallery as photos for the next request.
 import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
-import { awaitPicture } from '~/chat/attachments/attachments';
+import { awaitFiles } from '~/chat/attachments/attachments';
 import { fetchFile } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -21,7 +21,7 @@ async function fetchPicture(address: string, name: string): Promise<File> {
 
 async function fetchPhoto(address: string, name: string): Promise<File | undefined> {
   try {
-    return await awaitPicture(STUDIO_DRAFT_KEY, fetchPicture(address, name));
+    return await awaitFiles(STUDIO_DRAFT_KEY, fetchPicture(address, name));
   } catch (failure) {
     console.error('Error fetching image to use:', failure);
     toasts.errorToast(translate('common:error_upload_files'));
