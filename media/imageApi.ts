@@ -27,14 +27,16 @@ interface ImageRequest {
   prompt: string;
   /** Lets the service put the description into better words first. */
   isImprovedPrompt: boolean;
+  /** The kind of client, where the request began in a chat. */
+  from?: number;
 }
 
 /** The picture's shape is no part of the request: the service takes the one that the user's settings hold. */
-export function generateImage({ model, prompt, isImprovedPrompt }: ImageRequest) {
+export function generateImage({ model, prompt, isImprovedPrompt, from = FROM_SITE }: ImageRequest) {
   const [generationType, ...version] = model.split('-');
   return httpClient.postData<ImageResult[]>('/image/generate', {
     text: prompt,
-    from: FROM_SITE,
+    from,
     generationType,
     version: version.join('-') || undefined,
     isImprovedPrompt,

@@ -1,18 +1,15 @@
 // How the chat page hosts the tab that makes films. Only what the list of chats shows comes with the page, the rest when
 // it is opened.
-import { useEffect } from 'react';
 import type { ChatTab } from '~/chat/chatTab';
 import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
-import { fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
-import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
+import { useKeptOrders } from './keptOrders';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished } from './video/filmStore';
 
 /** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
-export async function orderFromPage(prompt: string, picture?: string): Promise<void> {
-  const photos = picture ? [picture] : [];
+export async function orderFromPage(prompt: string, photos: readonly string[]): Promise<void> {
   const request = { prompt, photos, chosenModel: filmStore.getState().model };
   try {
     const { orderFilm } = await import('./video/orderFilm');
@@ -23,18 +20,7 @@ export async function orderFromPage(prompt: string, picture?: string): Promise<v
   }
 }
 
-const takeUpFilms = async () => (await import('./video/orderFilm')).resumeOrders();
-
-const resumeFilms = (): void => void takeUpFilms().catch((failure) => sayFailure(failure, resumeFilms));
-
-/** Films that were ordered before a reload go on, whether or not the tab is opened. */
-function useUnfinishedFilms(): void {
-  useEffect(() => {
-    // What is left without them, such as photos of somebody else, has time.
-    if (readUnfinishedOrders().length === 0) return fetchWhenIdle([takeUpFilms]);
-    resumeFilms();
-  }, []);
-}
+const followFilms = async () => (await import('./video/orderFilm')).followFilms();
 
 export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
@@ -42,11 +28,12 @@ export const videoTab: ChatTab = {
   testId: 'create_video',
   Screen: lazyPart(() => import('./video/VideoScreen')),
   useStatus: () => {
-    useUnfinishedFilms();
-    const isBusy = filmStore(({ orders }) => orders.some(isUnfinished));
+    useKeptOrders(filmOrders, followFilms);
+    const isBusy = filmOrders.store(({ orders }) => orders.some(isUnfinished));
     const hasUnread = filmStore((state) => state.hasUnread);
     return { isBusy, hasUnread };
   },
   requestType: 'VideoIntentError',
-  takeRequest: (prompt) => void orderFromPage(prompt),
+  kind: 'video',
+  takeRequest: orderFromPage,
 };

@@ -178,6 +178,30 @@ test('each window orders the number and the shape that it shows', async ({ page,
   expect((await gallery.json()).media[0]).toMatchObject({ prompt: 'A fox', aspectRatio: '1:1' });
 });
 
+test('a picture of another window moves nothing that is being looked at', async ({ page, signIn }) => {
+  await signIn();
+  const make = async (text: string) => {
+    const data = { text, generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
+    expect((await page.request.post('/api/image/generate', { data })).ok()).toBe(true);
+  };
+  await make('The oldest');
+  await Promise.all(Array.from({ length: 30 }, () => make('Another')));
+  await page.goto(STUDIO);
+  await grid(page).hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(picture(page, 'The oldest')).toBeInViewport({ timeout: 500 });
+  }).toPass();
+
+  const other = await page.context().newPage();
+  await other.goto(STUDIO);
+  const isRenewed = page.waitForResponse('**/api/gallery');
+  await describe(other, 'A fox');
+  await isRenewed;
+  await expect(picture(other, 'A fox')).toBeVisible();
+  await expect(picture(page, 'The oldest')).toBeInViewport();
+});
+
 test('a refused request waits in its own window only', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
@@ -315,6 +339,30 @@ test('a message that asks for a picture is followed in the studio', async ({ pag
   await ask();
   await expect(page.getByText('The model is asleep')).toBeVisible();
   await expect(field(page)).toHaveValue('A green whale');
+});
+
+test('a message that asks for a change of a photo takes the photo along', async ({ page, service, signIn }) => {
+  await signIn({ settings: { isStreamingActive: true } });
+  const refuse = (type: string) =>
+    service.rule({ path: '/api/file/recognize', status: 400, body: { type, message: 'It snows' }, times: 1 });
+  const ask = async () => {
+    await page.getByTestId('attach_file').setInputFiles(PHOTO);
+    await page.getByTestId('chat_input').fill('Let it snow');
+    await page.getByTestId('chat_input').press('Enter');
+  };
+  await page.goto('/chat');
+  await refuse('ImageIntentError');
+  await ask();
+  await expect(picture(page, 'It snows')).toBeVisible();
+  expect(await service.requests('/api/file/recognize')).toHaveLength(2);
+
+  await page.getByRole('link', { name: 'New chat' }).click();
+  await refuse('VideoIntentError');
+  await ask();
+  await expect(page).toHaveURL(/chat_id=-5/);
+  await expect
+    .poll(async () => (await service.requests('/api/video')).map(({ headers }) => headers['content-type']))
+    .toEqual([expect.stringMatching(/^multipart/)]);
 });
 
 test('of two deleted pictures one is brought back', async ({ page, signIn }) => {

@@ -15,7 +15,7 @@ import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
 import { assistantMenu } from '~/models/modelMenus';
 import { getModelLongName } from '~/models/modelNames';
-import { chatStore } from '../chatStore';
+import { findChat } from '../chatStore';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, DEFAULT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
 import { BotFields } from './BotFields';
@@ -30,12 +30,12 @@ interface AssistantEditorProps {
   isOpen: boolean;
   onClose: () => void;
   /** Without a chat a new assistant comes of it. */
-  chatId?: number;
+  chatKey?: string;
 }
 
-export default function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProps) {
+export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
   const { t } = useLanguage();
-  const [assistant] = useState(() => chatStore.getState().chats.get(chatId ?? 0)?.assistant ?? undefined);
+  const [assistant] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });
   const [model, setModel] = useState(assistant?.model || DEFAULT_MODEL);
   const [timezone, setTimezone] = useState(

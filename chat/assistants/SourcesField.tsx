@@ -13,7 +13,7 @@ import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
-import { findLinks } from '../sending/linkFinder';
+import { findPage } from '../sending/linkFinder';
 import { Hint } from './Hint';
 import styles from './SourcesField.module.css';
 import type { Source, SourceList } from './sourceList';
@@ -71,7 +71,7 @@ function PageField({ list, onClose }: { list: SourceList; onClose: () => void })
   const { t } = useLanguage();
   const [text, setText] = useState('');
   const field = useRef<HTMLInputElement>(null);
-  const hasLink = findLinks(text).length > 0;
+  const hasLink = findPage(text) !== undefined;
   useEffect(() => field.current?.focus(), []);
 
   const add = () => {

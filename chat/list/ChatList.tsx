@@ -7,6 +7,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { chatHref, readChatAddress, useChatAddress } from '../chatAddress';
+import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import styles from './ChatList.module.css';
@@ -63,7 +64,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
       href={chatHref(chat)}
       isCurrent={isCurrent(chat)}
       isDraggable={isDraggable}
-      isDragged={chat.id === dragged?.id}
+      isDragged={chat.key === dragged?.key}
       hasCategoryIcon={hasCategoryIcons && chat.id !== 0}
     />
   );
@@ -97,8 +98,10 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
     >
       <FilterBar
         filter={filter}
-        canSelect={selectable.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')}
-        selectableIds={() => selectable.map(({ id }) => id)}
+        canSelect={
+          selectable.length + view.chats.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')
+        }
+        selectableKeys={() => selectable.map(({ key }) => key)}
         isLoading={isLoading}
       />
       {filter === 'all' && tabs.map((tab) => <TabRow key={tab.id} tab={tab} isCurrent={tab.id === chatId} />)}
@@ -150,7 +153,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
         </div>
       )}
       <ChatMenu />
-      {preview && preview.chatId !== chatId && <ChatPreview {...preview} />}
+      {preview && preview.chatKey !== keyOfChat(chatId) && <ChatPreview {...preview} />}
     </div>
   );
 }

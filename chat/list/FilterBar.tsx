@@ -14,15 +14,15 @@ import { chooseFilter } from './loadChats';
 interface FilterBarProps {
   filter: ChatFilter;
   /** The chats that select mode can take. */
-  selectableIds: () => number[];
+  selectableKeys: () => string[];
   canSelect: boolean;
   isLoading: boolean;
 }
 
-export function FilterBar({ filter, selectableIds, canSelect, isLoading }: FilterBarProps) {
+export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: FilterBarProps) {
   const { t } = useLanguage();
   const isSelecting = listState((state) => state.isSelecting);
-  if (isSelecting) return <SelectBar selectableIds={selectableIds} />;
+  if (isSelecting) return <SelectBar selectableKeys={selectableKeys} />;
 
   const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => (
     <button
@@ -61,9 +61,9 @@ export function FilterBar({ filter, selectableIds, canSelect, isLoading }: Filte
   );
 }
 
-function SelectBar({ selectableIds }: Pick<FilterBarProps, 'selectableIds'>) {
+function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
   const { t } = useLanguage();
-  const checkedCount = listState(({ checkedIds }) => checkedIds.length);
+  const checkedCount = listState(({ checkedKeys }) => checkedKeys.length);
 
   return (
     <div className={styles.bar}>
@@ -71,7 +71,7 @@ function SelectBar({ selectableIds }: Pick<FilterBarProps, 'selectableIds'>) {
         type="button"
         className={styles.named}
         data-test-id="button_chat_filter_allDelete"
-        onClick={() => toggleAllChecked(selectableIds())}
+        onClick={() => toggleAllChecked(selectableKeys())}
       >
         {t('chat:choose_all')}
       </button>

@@ -7,7 +7,7 @@ import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon
 import { ModelPane, type PaneActions } from './ModelPane';
 import styles from './PaneRow.module.css';
 
-export function PaneRow({ chatIds, ...actions }: PaneActions & { chatIds: readonly number[] }) {
+export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: readonly string[] }) {
   const { t } = useLanguage();
   const row = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(0);
@@ -23,23 +23,23 @@ export function PaneRow({ chatIds, ...actions }: PaneActions & { chatIds: readon
 
   return (
     <>
-      <div ref={row} tabIndex={-1} className={styles.row} data-count={chatIds.length} onScroll={follow}>
-        {chatIds.map((chatId) => (
-          <ModelPane key={chatId} chatId={chatId} {...actions} />
+      <div ref={row} tabIndex={-1} className={styles.row} data-count={chatKeys.length} onScroll={follow}>
+        {chatKeys.map((chatKey) => (
+          <ModelPane key={chatKey} chatKey={chatKey} {...actions} />
         ))}
       </div>
-      {chatIds.length > 1 && (
+      {chatKeys.length > 1 && (
         <nav className={styles.steps} aria-label={t('chat:use_multi_model')}>
           <IconButton size={44} label={t('common:back')} disabled={shown === 0} onClick={() => goTo(shown - 1)}>
             <ChevronLeftIcon size="24px" color="currentColor" />
           </IconButton>
           <span>
-            {Math.min(shown + 1, chatIds.length)} / {chatIds.length}
+            {Math.min(shown + 1, chatKeys.length)} / {chatKeys.length}
           </span>
           <IconButton
             size={44}
             label={t('common:next')}
-            disabled={shown >= chatIds.length - 1}
+            disabled={shown >= chatKeys.length - 1}
             onClick={() => goTo(shown + 1)}
           >
             <ChevronRightLineIcon size="24px" color="currentColor" />

@@ -14,6 +14,12 @@ export interface FakePhoneSettings {
 // biome-ignore lint/suspicious/noExplicitAny: each plugin has options of its own
 type PluginMethod = (options: any) => unknown;
 
+declare global {
+  interface Window {
+    fakePhone: FakePhone;
+  }
+}
+
 export interface FakePhone extends Required<FakePhoneSettings> {
   info: AppInfo;
   /** Every call that a real phone would show or act on, such as ["App.exitApp"]. */
@@ -24,7 +30,7 @@ export interface FakePhone extends Required<FakePhoneSettings> {
   cookies: Record<string, string>;
   /** Tells those who listen to an event of the application. */
   emit(event: string, data: object): void;
-  pressBack(canGoBack: boolean): void;
+  pressBack(): void;
 }
 
 /** Goes into a browser as a text, so nothing outside of it may be used. */
@@ -174,6 +180,13 @@ export function installFakePhone({
   page.androidBridge = isAndroid ? {} : undefined;
   page.webkit = isAndroid ? undefined : { messageHandlers: { bridge: {} } };
 
+  if (page.document) {
+    delete page.document.cookie;
+    // The pages have no cookies there, and no window opens after a request.
+    if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
+    if (!isAndroid) page.open = () => null;
+  }
+
   const { fetch } = page;
   page.fetch = async (address: string, options?: RequestInit) => {
     if (!String(address).startsWith(FILE_PREFIX)) return fetch(address, options);
@@ -181,7 +194,7 @@ export function installFakePhone({
     return new Response(contents, { status: contents === undefined ? 404 : 200 });
   };
 
-  return {
+  const phone: FakePhone = {
     platform,
     preferences,
     files,
@@ -191,10 +204,13 @@ export function installFakePhone({
     methods,
     cookies,
     emit,
-    pressBack(canGoBack) {
+    pressBack() {
+      const { canGoBack } = page.navigation;
       // Without a listener the application goes back where it can, and does nothing where it can't.
       if ([...listeners.values()].some(({ event }) => event === 'backButton')) emit('backButton', { canGoBack });
       else if (canGoBack) page.history.back();
     },
   };
+  page.fakePhone = phone;
+  return phone;
 }

@@ -10,6 +10,7 @@ import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
 import { WindowedCards } from '../grid/WindowedCards';
 import type { GalleryItem } from '../types';
+import { useShownItem } from '../useShownItem';
 import { STUDIO_ADDRESS } from './chatAddressOf';
 import { GalleryControls } from './GalleryControls';
 import styles from './GalleryScreen.module.css';
@@ -17,7 +18,6 @@ import { GalleryTile } from './GalleryTile';
 import { changeQuery, galleryStore, loadMore, openGallery } from './galleryStore';
 import { filterGalleryItems, placeTiles } from './galleryView';
 import { followRunningFilms } from './runningFilms';
-import { useShownItem } from './useShownItem';
 
 const GalleryViewer = lazyDialog(() => import('./GalleryViewer'));
 
@@ -44,8 +44,10 @@ function useShownItems(): readonly GalleryItem[] {
 
 export function GalleryScreen() {
   const items = useShownItems();
-  const hasFailed = galleryStore((state) => state.hasFailed);
-  const { shownItem, show, close, steps } = useShownItem(items);
+  const { hasMore, isLoading, offset, hasFailed: hasPageFailed } = galleryStore();
+  // When a further page is missing, those before it are still there.
+  const hasFailed = hasPageFailed && offset === 0;
+  const { shownItem, show, close, steps } = useShownItem(items, { hasMore, isLoading, loadMore, isRing: true });
   const scroller = useRef<HTMLDivElement>(null);
   const [isFarDown, setIsFarDown] = useState(false);
   useGalleryVisit();

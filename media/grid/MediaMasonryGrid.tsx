@@ -5,7 +5,7 @@ import { useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import { isProcessing, keyOfEntry } from '../entryLook';
 import { GALLERY_LAYOUT, getGalleryColumnCount } from '../galleryLayout';
-import type { GridEntry } from '../types';
+import type { GalleryItem, GridEntry } from '../types';
 import { GridSkeleton } from './GridSkeleton';
 import { type CardActions, MediaCard } from './MediaCard';
 import { layOutMasonry, placeInColumns, relativeHeight } from './masonry';
@@ -17,7 +17,7 @@ interface MediaMasonryGridProps extends CardActions {
   items: readonly GridEntry[];
   /** Shows the outline of a grid in place of the items. */
   isLoading?: boolean;
-  onImageClick?: (id: number) => void;
+  onImageClick?: (item: GalleryItem) => void;
   label?: string;
 }
 

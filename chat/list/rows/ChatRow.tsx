@@ -32,13 +32,13 @@ interface ChatRowProps {
 export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const { chat, href, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
   const { t } = useLanguage();
-  const isRenamed = listState(({ renamedChatId }) => renamedChatId === chat.id && chat.id !== NEW_CHAT_ID);
+  const isRenamed = listState(({ renamedKey }) => renamedKey === chat.key);
   const isSelecting = listState((state) => state.isSelecting) && chat.id !== NEW_CHAT_ID;
-  const isMenuOpen = listState(({ menu }) => menu?.chatId === chat.id);
+  const isMenuOpen = listState(({ menu }) => menu?.chatKey === chat.key);
   const isAnswering = isBusy(chat);
   const title = chat.title || t('chat:new_chat');
 
-  if (isRenamed) return <RenameField chatId={chat.id} title={chat.title} />;
+  if (isRenamed) return <RenameField chatKey={chat.key} title={chat.title} />;
 
   const open = (event: MouseEvent) => {
     if (!isPlainPress(event)) return;
@@ -49,13 +49,13 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   return (
     <div
       className={styles.row}
-      data-chat-id={chat.id}
+      data-chat-key={chat.key}
       data-folder-id={chat.folderId}
       data-current={isCurrent || undefined}
       data-dragged={isDragged || undefined}
       data-menu-open={isMenuOpen || undefined}
     >
-      {isSelecting && <RowCheckbox chatId={chat.id} title={title} />}
+      {isSelecting && <RowCheckbox chatKey={chat.key} title={title} />}
       <a
         href={href}
         className={styles.link}
@@ -88,11 +88,11 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   );
 });
 
-function RowCheckbox({ chatId, title }: { chatId: number; title: string }) {
-  const isChecked = listState(({ checkedIds }) => checkedIds.includes(chatId));
+function RowCheckbox({ chatKey, title }: { chatKey: string; title: string }) {
+  const isChecked = listState(({ checkedKeys }) => checkedKeys.includes(chatKey));
   return (
     <label className={styles.checkbox}>
-      <input type="checkbox" checked={isChecked} aria-label={title} onChange={() => toggleChecked(chatId)} />
+      <input type="checkbox" checked={isChecked} aria-label={title} onChange={() => toggleChecked(chatKey)} />
       {isChecked ? <CheckboxCheckedIcon size="18px" /> : <CheckboxEmptyIcon size="18px" />}
     </label>
   );
@@ -110,14 +110,14 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
 
   const openMenu = ({ currentTarget }: MouseEvent) => {
     // The press that closed the menu must not open it again.
-    if (!wasMenuOpen.current) openChatMenu(chat.id, currentTarget.getBoundingClientRect());
+    if (!wasMenuOpen.current) openChatMenu(chat.key, currentTarget.getBoundingClientRect());
     wasMenuOpen.current = false;
   };
 
   return (
     <>
       {chat.isPinned && !chat.assistant && (
-        <IconButton size={28} className={styles.pin} label={t('chat:unpin')} onClick={() => pinChat(chat.id, false)}>
+        <IconButton size={28} className={styles.pin} label={t('chat:unpin')} onClick={() => pinChat(chat.key, false)}>
           <ListIcon name="pin" size="16px" />
         </IconButton>
       )}
@@ -129,7 +129,7 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
               label={t('chat:assistant_edit')}
               data-closes-drawer
               data-test-id={`assistant_edit_${chat.id}`}
-              onClick={() => openAssistantEditor(chat.id)}
+              onClick={() => openAssistantEditor(chat.key)}
             >
               <ListIcon name="rename" size="18px" />
             </IconButton>
@@ -138,7 +138,7 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
             size={28}
             className={styles.delete}
             label={t('common:delete')}
-            onClick={() => requestDeletion([chat.id])}
+            onClick={() => requestDeletion([chat.key])}
           >
             <ListIcon name="trash" size="18px" />
           </IconButton>

@@ -9,19 +9,19 @@ import styles from './RenameField.module.css';
 const MAX_LENGTH = 40;
 
 interface RenameFieldProps {
-  chatId: number;
+  chatKey: string;
   title: string;
 }
 
 /** Stands in the place of a chat's row. */
-export function RenameField({ chatId, title }: RenameFieldProps) {
+export function RenameField({ chatKey, title }: RenameFieldProps) {
   const { t } = useLanguage();
   const [draft, setDraft] = useState(title);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!draft.trim()) return;
-    if (draft !== title) renameChat(chatId, draft);
+    if (draft !== title) renameChat(chatKey, draft);
     stopRenaming();
   };
 
