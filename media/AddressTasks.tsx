@@ -17,14 +17,14 @@ const ImageViewerModal = lazyDialog(() => import('./viewer/ImageViewerModal'));
 /** The question goes to the chat that is open, with the picture. Beside the tabs that is the new one. */
 function ask(address: string, question: string): true {
   if (readChatAddress().chatId < NEW_CHAT_ID) openChat({ chatId: NEW_CHAT_ID });
-  const chat = currentChat();
-  attachPictureAt(chat.key, address);
-  void sendMessage(chat, question);
+  const { key } = currentChat();
+  attachPictureAt(key, address);
+  void sendMessage(key, question);
   return true;
 }
 
 function animate(address: string, words: string): true {
-  void orderFromPage(words, address);
+  void orderFromPage(words, [address]);
   return true;
 }
 

@@ -364,6 +364,30 @@ test('a message that asks for a picture is followed in the studio', async ({ pag
   await expect(field(page)).toHaveValue('A green whale');
 });
 
+test('a message that asks for a change of a photo takes the photo along', async ({ page, service, signIn }) => {
+  await signIn({ settings: { isStreamingActive: true } });
+  const refuse = (type: string) =>
+    service.rule({ path: '/api/file/recognize', status: 400, body: { type, message: 'It snows' }, times: 1 });
+  const ask = async () => {
+    await page.getByTestId('attach_file').setInputFiles(PHOTO);
+    await page.getByTestId('chat_input').fill('Let it snow');
+    await page.getByTestId('chat_input').press('Enter');
+  };
+  await page.goto('/chat');
+  await refuse('ImageIntentError');
+  await ask();
+  await expect(picture(page, 'It snows')).toBeVisible();
+  expect(await service.requests('/api/file/recognize')).toHaveLength(2);
+
+  await page.getByRole('link', { name: 'New chat' }).click();
+  await refuse('VideoIntentError');
+  await ask();
+  await expect(page).toHaveURL(/chat_id=-5/);
+  await expect
+    .poll(async () => (await service.requests('/api/video')).map(({ headers }) => headers['content-type']))
+    .toEqual([expect.stringMatching(/^multipart/)]);
+});
+
 test('of two deleted pictures one is brought back', async ({ page, signIn }) => {
   await signIn();
   await page.goto(STUDIO);

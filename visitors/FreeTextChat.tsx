@@ -55,7 +55,6 @@ export function FreeTextChat() {
   return (
     <>
       <ChatView
-        chatId={0}
         messages={messages}
         isLoading={isAwaitingAnswer}
         error={error}

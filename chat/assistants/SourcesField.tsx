@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { GlobeIcon } from '~/foundation/ui/icons/GlobeIcon';
@@ -96,17 +97,16 @@ function PageField({ list, onClose }: { list: SourceList; onClose: () => void })
           add();
         }}
       />
-      <button
-        type="button"
+      <IconButton
+        size={40}
         className={styles.confirm}
-        aria-label={t('chat:add_link')}
-        title={t('chat:add_link')}
+        label={t('chat:add_link')}
         disabled={!hasLink}
         data-test-id="assistant_link_confirm"
         onClick={add}
       >
         <CheckmarkIcon size="20px" color="currentColor" />
-      </button>
+      </IconButton>
     </div>
   );
 }
@@ -150,25 +150,25 @@ function SourceRow({ source, list }: { source: Source; list: SourceList }) {
       ) : (
         <>
           {url && (
-            <button
-              type="button"
+            <IconButton
+              size={36}
               className={styles.tool}
-              aria-label={`${t('common:reload')}: ${url}`}
+              label={`${t('common:reload')}: ${url}`}
               title={t('common:reload')}
               onClick={() => list.addPage(url)}
             >
               <RefreshIcon size="18px" color="currentColor" />
-            </button>
+            </IconButton>
           )}
-          <button
-            type="button"
+          <IconButton
+            size={36}
             className={styles.tool}
-            aria-label={`${t('common:delete')}: ${url ?? name}`}
+            label={`${t('common:delete')}: ${url ?? name}`}
             title={t('common:delete')}
             onClick={() => list.remove(source)}
           >
             <TrashIcon size="18px" color="currentColor" />
-          </button>
+          </IconButton>
         </>
       )}
     </li>

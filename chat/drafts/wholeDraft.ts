@@ -11,8 +11,9 @@ import {
 } from '~/messages/composer/composerDraft';
 import { awaitPicture, readAttachments, returnAttachments } from '../attachments/attachments';
 import { findAttachments, keepAttachments } from '../attachments/keptAttachments';
+import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
-import { chatStore } from '../chatStore';
+import { chatStore, findChat } from '../chatStore';
 import type { KeptDraft } from './draftEntries';
 import { questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
@@ -36,8 +37,8 @@ const editedChatId = (key: string): number | undefined =>
 /** By which the next page finds the composer again. */
 export function nameOf(key: string): string | undefined {
   if (key === FIRST_QUESTION_KEY || isEditKey(key) || draftExtras.has(key)) return key;
-  const ownNew = [...chatStore.getState().newChats.values()].find((chat) => chat.key === key);
-  if (ownNew) return `new ${ownNew.folderId}`;
+  const chat = findChat(key);
+  if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
   // What is typed in a message for which the service has no id yet joins the words of its chat.
   return idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)?.toString());
 }

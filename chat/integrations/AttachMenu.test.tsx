@@ -53,7 +53,7 @@ test('a file of the drive is read by the service and goes along with the questio
   ]);
   expect(said()).toEqual(['file_downloaded']);
 
-  sendMessage(currentChat(), 'When do we meet?');
+  sendMessage(currentChat().key, 'When do we meet?');
   await settle();
   expect(sent('POST /message/streaming')).toMatchObject([{ text: 'When do we meet? Friday at ten', fileId: 'd7' }]);
 });

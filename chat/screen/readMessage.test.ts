@@ -2,7 +2,7 @@
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readAloudStore, stopReading } from '~/voice/readAloud';
-import { chatStore, updateSend } from '../chatStore';
+import { findChat, updateSend } from '../chatStore';
 import { closePage, openPage, settle } from '../pageFixture';
 import type { ServerMessage } from '../types';
 import { useConversation } from './useConversation';
@@ -30,9 +30,9 @@ afterEach(() => {
   closePage();
 });
 
-const openWindow = (id: number) => {
-  const { result, unmount } = renderHook(() => useConversation({ id, folderId: 0 }));
-  const message = () => chatStore.getState().chats.get(id)?.messages[0];
+const openWindow = (key: string) => {
+  const { result, unmount } = renderHook(() => useConversation(key));
+  const message = () => findChat(key)?.messages[0];
   const press = async () => {
     const pressed = message();
     if (pressed) result.current.actions.onToggleSpeech?.(pressed);
@@ -43,16 +43,16 @@ const openWindow = (id: number) => {
 const isHeard = () => readAloudStore.getState().speakingMessageId !== undefined;
 
 test('what is read aloud stops at any press, also while an answer is being written', async () => {
-  const { press } = openWindow(7);
+  const { press } = openWindow('7');
   await press();
   expect(isHeard()).toBe(true);
-  updateSend({ id: 7, folderId: 0 }, { isAwaitingAnswer: true });
+  updateSend('7', { isAwaitingAnswer: true });
   await press();
   expect(isHeard()).toBe(false);
 });
 
 test('a window that closes silences itself and no other', async () => {
-  const [one, other] = [openWindow(7), openWindow(8)];
+  const [one, other] = [openWindow('7'), openWindow('8')];
   await one.press();
   other.close();
   expect(isHeard()).toBe(true);

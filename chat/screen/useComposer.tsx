@@ -66,7 +66,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
   const { openNews } = useLayout();
   const { markedModelNameOf } = useChatModelNames();
   const isWide = useMediaQuery(WIDE_SCREEN);
-  const { id, model } = chat;
+  const { key, model } = chat;
   const modelName = markedModelNameOf(model);
   const hasAssistant = chat.assistant !== null;
   const isAnswering = isBusy(chat) || chat.isSaving;
@@ -92,11 +92,11 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
       items.push({
         title: t('chat:clear_chat'),
         testId: 'clear_chat',
-        onClick: () => resetAssistantChat(id),
+        onClick: () => resetAssistantChat(key),
         isLoading: isAnswering,
       });
     return items;
-  }, [isWide, id, hasAssistant, isAnswering, model, modelName, tabs, onChooseModel, openNews, t]);
+  }, [isWide, key, hasAssistant, isAnswering, model, modelName, tabs, onChooseModel, openNews, t]);
 }
 
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
@@ -109,10 +109,10 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
   const hasFiles = hasAttachments(attached) || isUploading;
   const menuActions = useMenu(chat, options);
   const costHint = useCostHint(chat);
-  const { id, folderId, hasLoadedMessages, assistant } = chat;
+  const { key, hasLoadedMessages, assistant } = chat;
   useEffect(() => {
-    if (hasLoadedMessages) void resumeEdit({ id, folderId });
-  }, [id, folderId, hasLoadedMessages]);
+    if (hasLoadedMessages) void resumeEdit(key);
+  }, [key, hasLoadedMessages]);
   const onSubmit = useSubmit(options);
   // An assistant's chat that is being cleared is about to go.
   const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);

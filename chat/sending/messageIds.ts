@@ -3,7 +3,7 @@ import { editKeyOf, moveDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { normalizeMessage } from '../normalize';
-import type { ChatPlace, ServerMessage } from '../types';
+import type { ServerMessage } from '../types';
 import { getMessages } from './messageApi';
 
 /** Spaces and line breaks may have changed on the way. */
@@ -77,7 +77,7 @@ function withIds(messages: readonly ChatMessage[], stored: readonly ServerMessag
 }
 
 /** Adds what the service has stored beside what is here. What it doesn't have yet stays at the end. */
-export function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
+function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
   const places = new Map(stored.map(({ id }, index) => [id, index]));
   const joined: ChatMessage[] = [];
   let unstored: ChatMessage[] = [];
@@ -95,15 +95,23 @@ export function joinStored(messages: readonly ChatMessage[], stored: readonly Se
   return [...joined, ...stored.slice(next).map(normalizeMessage), ...unstored];
 }
 
+/** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
+export async function showStored(key: string): Promise<ServerMessage[]> {
+  const chat = findChat(key);
+  const stored = chat ? await getMessages(chat.id) : [];
+  // A chat that was cleared meanwhile has another id, and other messages.
+  updateChat(key, ({ id, messages }) => (id === chat?.id ? { messages: joinStored(messages, stored) } : {}));
+  return stored;
+}
+
 /** Learns the ids that are missing. Rejects when the service can't be asked. */
-export async function learnMessageIds(place: ChatPlace): Promise<void> {
-  const isMissing = () =>
-    findChat(place)?.messages.some(({ messageId, isLocal }) => messageId === undefined && !isLocal);
-  if (!isMissing()) return;
-  const stored = await getMessages(place.id);
-  const findEdited = () => findChat(place)?.messages.find(({ isEditing }) => isEditing);
+export async function learnMessageIds(key: string): Promise<void> {
+  const chat = findChat(key);
+  if (!chat?.messages.some(({ messageId, isLocal }) => messageId === undefined && !isLocal)) return;
+  const stored = await getMessages(chat.id);
+  const findEdited = () => findChat(key)?.messages.find(({ isEditing }) => isEditing);
   const before = findEdited();
-  updateChat(place, ({ messages }) => ({ messages: withIds(messages, stored) }));
+  updateChat(key, ({ messages }) => ({ messages: withIds(messages, stored) }));
   const edited = findEdited();
   if (before && edited) moveDraft(editKeyOf(before), editKeyOf(edited));
 }

@@ -1,4 +1,5 @@
 // One order as the service understands it, and its answer as a picture.
+import { filesOf, isElsewhere, type Photo } from '~/chat/attachments/keptPhotos';
 import { recognizeImage } from '~/foundation/api/fileApi';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import type { SendOptions } from '~/foundation/http/httpClient';
@@ -8,17 +9,22 @@ import { generateImage, type ImageResult, mergeImages, regenerateImage } from '.
 import type { GalleryItem } from '../types';
 import type { PictureOrder } from './pictureRequests';
 
-async function send({ task, prompt }: PictureOrder, files: File[], options: SendOptions) {
+async function send({ task, prompt }: PictureOrder, photos: readonly Photo[], options: SendOptions) {
   const lang = currentLanguage();
+  const files = filesOf(photos);
+  const imageUrls = photos.filter(isElsewhere).map(({ url }) => url);
   switch (task.kind) {
     case 'create': {
       const results = await generateImage({ ...task, prompt });
       return results.find(({ error }) => error?.message) ?? results[0];
     }
     case 'edit':
-      return recognizeImage({ ...task, chatContextId: IMAGE_CHAT_ID, lang, files, caption: prompt }, options);
+      return recognizeImage(
+        { ...task, chatContextId: IMAGE_CHAT_ID, lang, files, imageUrls, caption: prompt },
+        options,
+      );
     case 'merge':
-      return mergeImages({ type: task.type, files, lang, caption: prompt }, options);
+      return mergeImages({ type: task.type, files, imageUrl: imageUrls[0], lang, caption: prompt }, options);
     case 'fit':
       return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang }, options);
     case 'button':
@@ -29,10 +35,10 @@ async function send({ task, prompt }: PictureOrder, files: File[], options: Send
 /** An answer without a picture is a refusal, whatever its status. Nothing when the picture's id isn't known. */
 export async function askForPicture(
   order: PictureOrder,
-  files: File[],
+  photos: readonly Photo[],
   options: SendOptions = {},
 ): Promise<GalleryItem | undefined> {
-  const result: ImageResult | undefined = await send(order, files, options);
+  const result: ImageResult | undefined = await send(order, photos, options);
   if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error);
   return toPicture(order, result);
 }

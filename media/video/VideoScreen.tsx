@@ -6,7 +6,6 @@ import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
-import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
@@ -118,7 +117,6 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   return (
     <div className={styles.screen} {...dropZone}>
       <ChatView
-        chatId={VIDEO_CHAT_ID}
         messages={messages}
         kindOf={kindOf}
         isLoading={false}

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { Lightbox, type Steps } from '~/foundation/ui/pictures/Lightbox';
@@ -84,13 +85,13 @@ function Prompt({ text }: { text: string }) {
   return (
     <p className={`${styles.prompt} custom-scrollbar`}>
       {text}{' '}
-      <button type="button" aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
+      <IconButton size={24} label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
         {isCopied ? (
           <CheckmarkIcon size="14px" color="var(--success500)" />
         ) : (
           <CopyIcon size="14px" color="currentColor" />
         )}
-      </button>
+      </IconButton>
     </p>
   );
 }

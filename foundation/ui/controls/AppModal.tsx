@@ -7,8 +7,12 @@ import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
 import { useIsOnTop } from './openDialogs';
 
-/** A phone on its side has its notch there. */
-const SIDE_INSETS = 'env(safe-area-inset-left) env(safe-area-inset-right)';
+/** What a dialog as large as the screen leaves to the phone's bars, and to the notch of one that lies on its side. */
+const INSETS = {
+  '--topInset': 'env(safe-area-inset-top)',
+  '--bottomInset': 'env(safe-area-inset-bottom)',
+  paddingInline: 'env(safe-area-inset-left) env(safe-area-inset-right)',
+};
 
 type Length = string | number;
 
@@ -119,7 +123,7 @@ export function AppModal({
             background: backGround,
             boxShadow: shadow,
             borderRadius: fillsScreen ? 0 : borderRadius,
-            ...(fillsScreen && { '--topInset': 'env(safe-area-inset-top)', paddingInline: SIDE_INSETS }),
+            ...(fillsScreen && INSETS),
           },
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
           body: { paddingTop, paddingRight, paddingLeft, paddingBottom },

@@ -5,6 +5,7 @@ import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useAutoFocus, useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
@@ -86,15 +87,16 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
             onOpenActions={() => setDialog('actions')}
             onOpenSettings={() => setDialog('settings')}
           />
-          <button
+          <IconButton
+            size={40}
             type="submit"
             className={styles.send}
             data-test-id="input_submit"
-            aria-label={t('common:send')}
+            label={t('common:send')}
             disabled={coming > 0 || !canSend({ mode, photoCount: photos.length, text })}
           >
             <SendIcon size="24px" />
-          </button>
+          </IconButton>
         </div>
         {isDragActive && <div className={styles.dropPlace}>{t('chat:drop_to_upload')}</div>}
       </div>

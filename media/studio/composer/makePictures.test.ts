@@ -322,7 +322,7 @@ test('a link that is opened again while its picture is being made orders no seco
 
 test('a request from a chat that can’t be followed keeps its words', async () => {
   answer = () => refuse(403, { message: 'No' });
-  await Promise.all([makeFromMessage('draw a fox'), pass()]);
+  await Promise.all([makeFromMessage('draw a fox', []), pass()]);
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe('draw a fox');
   expect(toasted()).toEqual(['No']);
 });
