@@ -82,12 +82,12 @@ export const updateMessage = (key: string, messageId: string, changes: Partial<C
 export const removeMessage = (key: string, messageId: string): void =>
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
-/** Files a chat as the newest one, with changes that decide where it belongs. */
-export function bringForward(key: string, changes: Partial<Chat> = {}): void {
+/** Files a chat as the newest one, with changes that decide where it belongs. For the service only a new message makes it that. */
+export function bringForward(key: string, changes: Partial<Chat> = {}, isNewest = true): void {
   updateChat(key, changes);
   chatStore.setState((state) => {
     const chat = findChat(key, state);
-    return chat ? { lists: placeFirst(state.lists, chat) } : state;
+    return chat ? { lists: placeFirst(state.lists, chat, isNewest) } : state;
   });
 }
 
@@ -107,7 +107,7 @@ export function fileChat(chat: Chat): void {
     const wasNext = state.newChats.get(filed.folderId) === key;
     return {
       ...(wasNext ? withNewChat({ ...state, chats }, createNewChat(folder)) : { chats }),
-      lists: placeFirst(withoutChats(state.lists, [brought]), filed),
+      lists: placeFirst(withoutChats(state.lists, [brought]), filed, true),
     };
   });
 }

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
 import type { Prompt } from '~/prompts/types';
@@ -131,6 +131,38 @@ test('a page is added to the list as it is when the page arrives', async () => {
   expect(listed()).toEqual(Array.from({ length: 24 }, (_, index) => index + 1));
   expect(currentChat().messages.map(({ text }) => text)).toEqual(['Written meanwhile']);
   expect(chatStore.getState().lists.all?.hasMore).toBe(false);
+});
+
+test('a list is whole, whatever was moved, unpinned or begun before its end came', async () => {
+  const old = chatsFrom(101, 20);
+  // As the service has them: only a new message brings a chat to the top.
+  const order = () => [...chatsFrom(1, 15), ...old];
+  fakeService({
+    [PAGES]: ({ body }: SentRequest) => {
+      const offset = Number(body.offset);
+      return { chats: order().slice(offset, offset + 15), hasMoreChats: order().length > offset + 15 };
+    },
+  });
+  const pinned = chat(120, { isPinned: true });
+  openPage({
+    chats: [pinned, ...chatsFrom(1, 14)],
+    folders: [{ id: 7, name: 'Work', chats: old.slice(0, 3).map((chat) => ({ ...chat, folderId: 7 })) }],
+  });
+  for (const { id } of old.slice(0, 3)) await moveChat(String(id), 0);
+  await pinChat('120', false);
+  while (chatStore.getState().lists.all?.hasMore) await loadMoreChats();
+  expect(new Set(listed())).toEqual(new Set(order().map(({ id }) => id)));
+});
+
+test('a subject chosen again shows what the service lists under it now', async () => {
+  let answer = chatsFrom(30, 2);
+  fakeService({ [PAGES]: () => ({ chats: answer, hasMoreChats: false }) });
+  openPage({});
+  await chooseCategory('coding');
+  expect(listed()).toEqual([30, 31]);
+  answer = chatsFrom(31, 2);
+  await chooseCategory('coding');
+  expect(listed()).toEqual([31, 32]);
 });
 
 test('a subject shows its chats alone; afterwards all chats are there again, and the next page follows them', async () => {

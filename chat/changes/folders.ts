@@ -46,7 +46,7 @@ function addFolder(folder: Folder): void {
   chatStore.setState((state) => ({
     ...withNewChat(state, createNewChat(folder)),
     folders: [folder, ...state.folders],
-    lists: { ...state.lists, [folderListName(folder.id)]: { keys: [], hasMore: false } },
+    lists: { ...state.lists, [folderListName(folder.id)]: { keys: [], hasMore: false, early: [] } },
   }));
 }
 

@@ -98,7 +98,9 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
     >
       <FilterBar
         filter={filter}
-        canSelect={selectable.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')}
+        canSelect={
+          selectable.length + view.chats.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')
+        }
         selectableKeys={() => selectable.map(({ key }) => key)}
         isLoading={isLoading}
       />

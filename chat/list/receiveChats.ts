@@ -6,7 +6,16 @@ import { chatStore, findChat, isBusy, withNewChat } from '../chatStore';
 import { createNewChat } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';
 import type { Chat, ServerChat, ServerFolder } from '../types';
-import { addPage, beginList, CHATS_PER_PAGE, type ChatLists, folderListName, type ListName } from './chatLists';
+import {
+  addPage,
+  beginList,
+  CHATS_PER_PAGE,
+  type ChatList,
+  type ChatLists,
+  folderListName,
+  keepAdded,
+  type ListName,
+} from './chatLists';
 
 /** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
 const isUnsettled = (chat: Chat): boolean => isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null;
@@ -59,13 +68,16 @@ function joinMessages(chat: Chat, copy: Chat): Chat {
   return { ...chat, messages, hasLoadedMessages: messages.length > 0 };
 }
 
-/** Adds a page of a list. A chat that is held already stays as it is: the page may have been asked for long ago. */
-export function receivePage(name: ListName, page: ServerChat[], hasMore: boolean): void {
+/**
+ * Adds a page of a list, or puts it in the place of what the list held when it was asked for. A chat that is held already
+ * stays as it is: the page may have been asked for long ago.
+ */
+export function receivePage(name: ListName, page: ServerChat[], hasMore: boolean, replaced?: ChatList): void {
   chatStore.setState((state) => {
     const chats = new Map(state.chats);
     const received = page.map(normalizeChat);
     for (const chat of received) if (!chats.has(chat.key)) chats.set(chat.key, chat);
-    const lists = beginList(state.lists, name, state.chats);
+    const lists = replaced ? keepAdded(state.lists, name, replaced) : beginList(state.lists, name, state.chats);
     const keys = received.map(({ key }) => key);
     return { chats, lists: addPage(lists, name, keys, hasMore) };
   });
