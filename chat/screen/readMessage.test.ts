@@ -15,6 +15,7 @@ const spoken: ServerMessage = {
 };
 
 class Sound extends EventTarget {
+  load() {}
   play = async () => {};
   pause() {}
 }
