@@ -266,8 +266,8 @@ test('a photo on its way to a film outlives the page, however large it is', asyn
   await page.reload();
   letGo();
   await expect
-    .poll(async () => (await service.requests('/api/video')).map(({ headers }) => headers['content-type']))
-    .toEqual([expect.stringMatching(/^multipart/)]);
+    .poll(async () => (await service.requests('/api/video')).filter(({ method }) => method === 'POST'))
+    .toMatchObject([{ headers: { 'content-type': expect.stringMatching(/^multipart/) } }]);
 });
 
 test('a link presses its button once, and brings no script with it', async ({ page, service, signIn }) => {
@@ -322,6 +322,43 @@ test('a link brings a picture to be animated, edited or asked about, and orders 
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('The photo:');
 });
 
+test.describe('what is no picture', () => {
+  test.use({ expectedError: /^Error fetching image/ });
+
+  test('a link brings whatever can be drawn, and takes no photo away for anything else', async ({ page, signIn }) => {
+    await signIn();
+    const contentType = 'application/octet-stream';
+    await page.route(
+      ({ pathname }) => pathname === '/a-picture',
+      (route) => route.fulfill({ body: PHOTO.buffer, contentType }),
+    );
+    await page.route(
+      ({ pathname }) => pathname === '/no-picture',
+      (route) => route.fulfill({ body: 'Not found', contentType }),
+    );
+    const attached = page.getByRole('button', { name: /^image/ }).first();
+    await page.goto(`${STUDIO}&url=/a-picture`);
+    await expect(attached).toBeVisible();
+    await page.goto(`${STUDIO}&url=/no-picture`);
+    await expect(page.getByText('Error uploading')).toBeVisible();
+    await expect(attached).toBeVisible();
+  });
+});
+
+test('a question about a linked picture leaves alone what waits in the composer', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  const waiting = page.locator('form').getByRole('img', { name: PHOTO.name });
+  await expect(waiting).toBeVisible();
+  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
+  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText(/The photo: [^;]*\./);
+  await expect(waiting).toBeVisible();
+});
+
 test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {
   await signIn({ settings: { isStreamingActive: true } });
   const refusal = { type: 'ImageIntentError', message: 'A green whale' };
@@ -347,6 +384,7 @@ test('a message that asks for a change of a photo takes the photo along', async 
     service.rule({ path: '/api/file/recognize', status: 400, body: { type, message: 'It snows' }, times: 1 });
   const ask = async () => {
     await page.getByTestId('attach_file').setInputFiles(PHOTO);
+    await expect(page.locator('form').getByRole('img', { name: PHOTO.name })).toBeVisible();
     await page.getByTestId('chat_input').fill('Let it snow');
     await page.getByTestId('chat_input').press('Enter');
   };

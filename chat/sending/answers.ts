@@ -6,20 +6,23 @@ import { lookFor } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
-import { addMessage, bringForward, chatStore, countChats, findChat, updateChat } from '../chatStore';
+import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
-import { learnMessageIds, showStored } from './messageIds';
+import { showOthers, showStored } from './messageIds';
 import { moveQuestion } from './questionStates';
 
 /** The service stores an answer shortly after its last word. */
 const ID_WAITS_MS = [500, 2500];
+const STORED_AFTER_MS = 3000;
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
+/** A connection may die without a word. */
+const SILENCE_MS = 30_000;
 /** From here on a user has enough to look at to miss an answer. */
 const FEW = 2;
 
@@ -38,6 +41,21 @@ const isStreamed = (chat: Chat): boolean =>
 
 const requests = new Map<string, AbortController>();
 
+const brokenOff = () => new HttpError(500, undefined, false);
+/** Why a request is given up whose answer the service has, and this page will never hear. */
+const SILENT = brokenOff();
+
+/** Calls back whenever nothing has been heard for so long. */
+function watchSilence(onSilence: () => void) {
+  let timer = setInterval(onSilence, SILENCE_MS);
+  const stop = () => clearInterval(timer);
+  const hear = () => {
+    stop();
+    timer = setInterval(onSilence, SILENCE_MS);
+  };
+  return { hear, stop };
+}
+
 /** For a chat that is gone: nobody will read its answer. */
 export const giveUpAnswer = (key: string): void => requests.get(key)?.abort();
 
@@ -47,20 +65,24 @@ export async function fetchAnswer(
   question: ChatMessage,
   body: SendMessageBody,
 ): Promise<HttpError | undefined> {
+  const { key } = chat;
   const request = new AbortController();
-  const isWritten = isStreamed(chat);
-  requests.set(chat.key, request);
+  const silence = watchSilence(async () => {
+    const state = await lookAtQuestion(key, question.id).catch(() => undefined);
+    if (state === 'answered') request.abort(SILENT);
+  });
+  requests.set(key, request);
   try {
-    if (isWritten) await showStream(chat, question.id, await streamMessage(body, request.signal));
+    if (isStreamed(chat)) await showStream(chat, question.id, await streamMessage(body, request.signal), silence.hear);
     else await showWholeAnswer(chat, question.id, body, request.signal);
     return undefined;
   } catch (cause) {
     const failure = toHttpError(cause);
-    const isLost = !isRefusal(failure) && !request.signal.aborted;
-    const looks = { times: isWritten ? 1 : undefined };
-    return isLost && (await findLostAnswer(chat, question.id, looks)) ? undefined : failure;
+    const isGivenUp = request.signal.aborted && request.signal.reason !== SILENT;
+    return !isRefusal(failure) && !isGivenUp && (await findLostAnswer(chat, question.id)) ? undefined : failure;
   } finally {
-    requests.delete(chat.key);
+    silence.stop();
+    requests.delete(key);
   }
 }
 
@@ -73,8 +95,7 @@ interface Patience {
 }
 
 /**
- * Asking again would be paid for again. The service may have the answer, or be about to: one that it was to write before
- * the user's eyes ended with the connection, any other is waited for.
+ * Asking again would be paid for again. The service may have the answer, or be about to: it writes on without a listener.
  */
 export async function findLostAnswer(
   chat: Chat,
@@ -86,17 +107,51 @@ export async function findLostAnswer(
     return state === 'answered' || (state === 'unknown' && Date.now() - since >= unknownMs) ? state : undefined;
   };
   const isAnswered = (await lookFor(find, { times, since })) === 'answered';
-  if (isAnswered) moveQuestion(chat.key, questionId, 'settled');
+  if (isAnswered) moveQuestion(chat.key, questionId, 'answered');
   return isAnswered;
 }
 
-/** Shows what the service has stored since. "unknown": it doesn't have the question. */
-async function lookAtQuestion(key: string, questionId: string): Promise<'unknown' | 'unanswered' | 'answered'> {
-  await showStored(key);
+/** Whole, half or none. */
+export function answerTo(key: string, questionId: string): ChatMessage | undefined {
   const messages = findChat(key)?.messages ?? [];
-  const index = messages.findIndex(({ id }) => id === questionId);
-  if (messages[index]?.messageId === undefined) return 'unknown';
-  return messages[index + 1] ? 'answered' : 'unanswered';
+  return messages.find(({ isAssistant }, place) => isAssistant && messages[place - 1]?.id === questionId);
+}
+
+/** Shows what the service has stored since, also in the place of half an answer. "unknown": it doesn't have the question. */
+async function lookAtQuestion(key: string, questionId: string): Promise<'unknown' | 'unanswered' | 'answered'> {
+  const stored = await (answerTo(key, questionId) ? showOthers(key) : showStored(key));
+  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
+  if (question?.messageId === undefined) return 'unknown';
+  const answer = answerTo(key, questionId);
+  const whole = stored.find(({ id }) => id === answer?.messageId)?.text;
+  if (!answer || whole === undefined) return 'unanswered';
+  if (answer.text === whole) return 'answered';
+  // What broke off here may have broken off there, too.
+  if (answer.text.startsWith(whole)) return 'unanswered';
+  updateMessage(key, answer.id, { text: whole });
+  return 'answered';
+}
+
+/** By the question, the looks for the rest of its answer. Nobody but a repetition waits for them. */
+const looks = new Map<string, Promise<boolean>>();
+
+function lookForRest(chat: Chat, questionId: string): void {
+  moveQuestion(chat.key, questionId, 'lost', brokenOff());
+  looks.set(questionId, findLostAnswer(chat, questionId));
+}
+
+/** Over HTTP/1.1 a connection that breaks may look like the end. */
+async function checkEnd(chat: Chat, questionId: string): Promise<void> {
+  await sleep(STORED_AFTER_MS);
+  if (!(await findLostAnswer(chat, questionId, { times: 1 }))) lookForRest(chat, questionId);
+}
+
+/** For a question that is to be repeated. Rejects when the service can't be asked. */
+export async function isAnsweredSince(key: string, questionId: string): Promise<boolean> {
+  if (await looks.get(questionId)) return true;
+  if ((await lookAtQuestion(key, questionId)) !== 'answered') return false;
+  moveQuestion(key, questionId, 'answered');
+  return true;
 }
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
@@ -121,7 +176,7 @@ export function receiveAnswer(key: string, questionId: string, answer: ChatMessa
   if (!chat) return;
   addMessage(key, answer);
   bringForward(key);
-  moveQuestion(key, questionId, 'settled');
+  moveQuestion(key, questionId, 'answered');
   if (chat.messages.length > FEW || countChats(chatStore.getState()) > FEW) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
@@ -140,12 +195,12 @@ async function learnAnswerId(key: string, answerId: string): Promise<void> {
   for (const wait of ID_WAITS_MS) {
     await sleep(wait);
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
-    await learnMessageIds(key).catch(() => {});
+    await showOthers(key).catch(() => {});
     if (findChat(key)?.messages.find(({ id }) => id === answerId)?.messageId !== undefined) return;
   }
 }
 
-async function showStream(chat: Chat, questionId: string, reader: ByteReader): Promise<void> {
+async function showStream(chat: Chat, questionId: string, reader: ByteReader, onPiece: () => void): Promise<void> {
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
   let isShown = false;
@@ -157,15 +212,18 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
     writeAnswer(chat.key, message.id, answer);
   });
 
+  let isBroken = false;
   let limit: ReturnType<typeof setTimeout> | undefined;
   try {
     for await (const events of readAnswerEvents(reader)) {
+      onPiece();
       answer = events.reduce(growAnswer, answer);
       writer.ask();
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);
     }
   } catch {
     // The connection broke. What has come stays, with a note that it isn't all.
+    isBroken = true;
     if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
   } finally {
     clearTimeout(limit);
@@ -174,9 +232,12 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
   settleAnswer(chat.key, message.id);
+  const { hasEnded, hasFailed, isFinal } = answer;
+  if (isBroken && !isFinal) return lookForRest(chat, questionId);
   // What is missing can be asked for again.
-  const error = answer.hasFailed && !answer.isFinal ? new HttpError(500, undefined, false) : null;
-  moveQuestion(chat.key, questionId, answer.hasFailed ? 'failed' : 'settled', error);
+  const error = hasFailed && !isFinal ? brokenOff() : null;
+  moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
+  if (!hasEnded && !hasFailed) void checkEnd(chat, questionId);
 }
 
 function beginAnswer(key: string, message: ChatMessage, answeringModel?: string): void {

@@ -91,10 +91,18 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
     if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
     const newestId = await findNewestId('image');
     const isShapeSettled = await inShape(draft?.shape, async () => {
+      const arrivals: Promise<void>[] = [];
       for (const order of orders) {
-        ends.push(settle(requestId, order, () => place(requestId, order, newestId, photos)));
+        const hasLeft = new Promise<void>((onSent) => {
+          const end = settle(requestId, order, () => place(requestId, order, newestId, photos, onSent));
+          ends.push(end);
+          void end.then(onSent);
+        });
+        // Photos may be on their way for longer than the next order waits.
+        if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
         await sleep(BETWEEN_STARTS_MS);
       }
+      await Promise.all(arrivals);
     });
     if (!isShapeSettled) giveUp();
   } catch (failure) {
@@ -112,11 +120,11 @@ function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: numbe
   return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
 }
 
-function place(requestId: string, order: PictureOrder, newestId: number, photos: readonly Photo[]) {
+function place(requestId: string, order: PictureOrder, newestId: number, photos: readonly Photo[], onSent: () => void) {
   const trace = traceOf(order, newestId, photos.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
-  return placeOrder(trace, () => askForPicture(order, photos), wordsUnderWay);
+  return placeOrder(trace, () => askForPicture(order, photos, { onSent }), wordsUnderWay);
 }
 
 function updateOrder(requestId: string, orderId: string, changes: Partial<PictureOrder>): void {

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
-import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
+import { dropFiles, hasAttachments, isAttaching, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { sessionEnd } from '~/foundation/http/untilSignedIn';
@@ -76,7 +76,9 @@ const retryDeletion = () => {
 
 function useComposer(modelName: string, onChooseModel: () => void): ComposerProps {
   const { t } = useLanguage();
-  const hasFiles = hasAttachments(useAttachments(FILM_DRAFT_KEY));
+  const attached = useAttachments(FILM_DRAFT_KEY);
+  const isBusy = isAttaching(attached);
+  const hasFiles = hasAttachments(attached) || isBusy;
   const hasPicture = usePictureToAnimate() !== undefined;
   const menuActions = useFilmMenu(modelName, onChooseModel);
 
@@ -84,7 +86,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
     () => ({
       placeholder: t(hasFiles ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
       onSubmit: submit,
-      isBusy: false,
+      isBusy,
       focusKey: FILM_DRAFT_KEY,
       draftKey: FILM_DRAFT_KEY,
       hasAttachments: hasFiles,
@@ -93,7 +95,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
       menuActions,
       tools: <AttachButton draftKey={FILM_DRAFT_KEY} kind="video" />,
     }),
-    [t, hasFiles, hasPicture, menuActions],
+    [t, isBusy, hasFiles, hasPicture, menuActions],
   );
 }
 
