@@ -1,7 +1,6 @@
 // The document around every page, and what starts with it.
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
-import { sleep } from '~/foundation/format/sleep';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
 import { storageScript } from '~/foundation/native/storageScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
@@ -24,26 +23,18 @@ import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { PageGate } from '~/foundation/ui/PageGate';
 import { useIsMac } from '~/foundation/ui/screen';
+import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
 import { MobileShell } from '~/frame/updates/MobileShell';
 import { fetchPrices } from '~/plans/priceStore';
 
-/** A phone's keyboard makes the page smaller instead of lying over the composer. */
-const VIEWPORT =
-  'width=device-width, initial-scale=1, maximum-scale=1, viewport-fit=cover, interactive-widget=resizes-content';
-
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
 
-/** Inside Telegram its script says where we are. Where that can't be reached, the page goes on without it. */
-const APP_TYPE_LIMIT_MS = 3000;
-
-// The texts are on their way before the page comes alive, and no screen is drawn for the wrong kind of shell.
-const isEverythingKnown =
-  typeof window === 'undefined'
-    ? undefined
-    : Promise.all([startLanguage(), startWindow(), Promise.race([startAppType(), sleep(APP_TYPE_LIMIT_MS)])]);
+// No screen is drawn for the wrong kind of shell, and the texts are on their way before the page comes alive.
+if (typeof window !== 'undefined') startAppType();
+const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
 
 /** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
-const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript : '';
+const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript + viewportScript : '';
 
 export function Layout({ children }: { children: ReactNode }) {
   return (

@@ -4,9 +4,9 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
-import { forgetQuestion } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
+import { moveQuestion } from '../sending/questionStates';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
 
@@ -17,17 +17,11 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   const messageIds = messages.flatMap(({ id, messageId }) => (ids.includes(id) ? (messageId ?? []) : []));
   if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
   for (const message of messages.filter(({ id }) => ids.includes(id))) {
-    forgetQuestion(key, message.id);
+    // Whatever went wrong with a question goes with it.
+    moveQuestion(key, message.id, 'settled');
     clearComposer(editKeyOf(message));
   }
-  updateChat(key, ({ messages, send }) => {
-    const isAskedGone = send.asked !== null && ids.includes(send.asked.id);
-    return {
-      messages: messages.filter(({ id }) => !ids.includes(id)),
-      // Whatever went wrong with a question goes with it.
-      ...(isAskedGone && { send: { ...send, asked: null, error: null, hasStreamingError: false } }),
-    };
-  });
+  updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
 
 /** False, and everything as it was, when the service refuses. */

@@ -8,14 +8,13 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
-import { keepAttachments } from '../attachments/keptAttachments';
 import { cutTitle } from '../changes/chatCreation';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
 import { readEntries } from '../drafts/draftEntries';
 import { bringBack } from '../drafts/keepDrafts';
-import { keepQuestion } from '../drafts/questionsUnderWay';
 import { calculateCost } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
+import { beginQuestion } from '../sending/questionStates';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
 import { deleteMarkedMessages, refuseWhileBusy } from './deleteMessages';
@@ -75,12 +74,9 @@ export async function makeRoomForEdited(
 ): Promise<Attachments | undefined> {
   const edited = findEdited(chat.key);
   if (!edited) return added;
-  const { error } = chat.send;
-  updateSend(chat.key, { isAwaitingAnswer: true, error: null });
-  const putBack = keepQuestion(chat.key, { id: edited.id, text });
+  const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
+  const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
   try {
-    const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
-    keepQuestion(chat.key, { id: edited.id, text, attached: keepAttachments(attachments) });
     const refusal = await findRefusal(chat, text);
     if (refusal) throw refusal;
     if (await deleteMarkedMessages(chat.key)) {
@@ -88,16 +84,14 @@ export async function makeRoomForEdited(
       if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat.key, { givenTitle: chat.title });
       return attachments;
     }
-    updateSend(chat.key, { error });
+    putBack();
   } catch (failure) {
+    putBack();
     toastFailure(failure);
     const refusal = toHttpError(failure);
     // With the ways out of it.
-    updateSend(chat.key, refusal.statusCode === 403 ? { asked: null, error: refusal } : { error });
-  } finally {
-    updateSend(chat.key, { isAwaitingAnswer: false });
+    if (refusal.statusCode === 403) updateSend(chat.key, { asked: null, error: refusal });
   }
-  putBack();
   return undefined;
 }
 

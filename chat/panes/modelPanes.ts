@@ -2,8 +2,10 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import { toHttpError } from '~/foundation/http/httpError';
+import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith, cutTitle } from '../changes/chatCreation';
@@ -12,6 +14,7 @@ import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
 import { keepExtra } from '../drafts/keepDrafts';
 import { keepQuestion } from '../drafts/questionsUnderWay';
+import { refusalInWords } from '../sending/mediaRequest';
 import { type SendOptions, submit } from '../sending/submit';
 
 export const MAX_TEXT_MODELS = 6;
@@ -79,6 +82,12 @@ export function useFreePlaces(): number {
 /** A chat may be ready only after the window has closed. */
 let visit = {};
 
+/** Several models refuse for the same reason: it is told once. */
+function tellOnce(failures: readonly unknown[]): void {
+  const reasons = failures.map((failure) => failureText(refusalInWords(toHttpError(failure))));
+  for (const reason of new Set(reasons)) toasts.errorToast(reason);
+}
+
 async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean) {
   const begun = visit;
   const count = (change: number) => modelPaneStore.setState(({ coming }) => ({ coming: coming + change }));
@@ -89,9 +98,6 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
     if (begun === visit) modelPaneStore.setState(({ panes }) => ({ panes: [...panes, pane] }));
     else discardUnused([pane]);
     return chatKey;
-  } catch (failure) {
-    toastFailure(failure);
-    return undefined;
   } finally {
     count(-1);
   }
@@ -103,21 +109,25 @@ export async function askModels(text: string, models: readonly string[], folderI
   modelPaneStore.setState({ panes: [], isBeginning: true, awaited: models });
   const takeBack = keepQuestion(FIRST_QUESTION_KEY, { id: randomUuid(), text });
   const begun = visit;
-  const chatKeys = await Promise.all(
+  const outcomes = await Promise.allSettled(
     models.map(async (model) => {
-      const chatKey = await openPane(model, cutTitle(text), folderId, false);
-      if (chatKey) submit(chatKey, { ...sendOptionsOf(model), text, attachments: NO_ATTACHMENTS });
-      modelPaneStore.setState(({ awaited }) => ({ awaited: awaited.filter((other) => other !== model) }));
-      return chatKey;
+      try {
+        const chatKey = await openPane(model, cutTitle(text), folderId, false);
+        void submit(chatKey, { ...sendOptionsOf(model), text, attachments: NO_ATTACHMENTS });
+      } finally {
+        modelPaneStore.setState(({ awaited }) => ({ awaited: awaited.filter((other) => other !== model) }));
+      }
     }),
   );
   if (begun === visit) modelPaneStore.setState({ isBeginning: false });
-  if (!chatKeys.some(Boolean)) fillComposer(text, FIRST_QUESTION_KEY);
+  const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [outcome.reason] : []));
+  tellOnce(failures);
+  if (failures.length === models.length) fillComposer(text, FIRST_QUESTION_KEY);
   takeBack();
 }
 
 export const addPane = async (model: string, folderId: number): Promise<void> => {
-  await openPane(model, translate('chat:new_chat'), folderId, true);
+  await openPane(model, translate('chat:new_chat'), folderId, true).catch((failure) => tellOnce([failure]));
 };
 
 function discardUnused(panes: readonly ModelPane[]): void {

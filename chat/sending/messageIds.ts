@@ -95,23 +95,44 @@ function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMes
   return [...joined, ...stored.slice(next).map(normalizeMessage), ...unstored];
 }
 
-/** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
-export async function showStored(key: string): Promise<ServerMessage[]> {
-  const chat = findChat(key);
-  const stored = chat ? await getMessages(chat.id) : [];
-  // A chat that was cleared meanwhile has another id, and other messages.
-  updateChat(key, ({ id, messages }) => (id === chat?.id ? { messages: joinStored(messages, stored) } : {}));
+/** Without what stands here in other words: with any message that isn't known there, another may be the same. */
+function joinOthers(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
+  const known = withIds(messages, stored);
+  return known.some(isUnknown) ? known : joinStored(known, stored);
+}
+
+const isUnknown = ({ messageId, isLocal }: ChatMessage) => messageId === undefined && !isLocal;
+
+/** Rejects when the service can't be asked. */
+async function fetchStored(key: string, join: typeof joinStored): Promise<ServerMessage[]> {
+  const asked = findChat(key);
+  const stored = asked ? await getMessages(asked.id) : [];
+  const findEdited = () => findChat(key)?.messages.find(({ isEditing }) => isEditing);
+  const before = findEdited();
+  updateChat(key, ({ id, messages }) => {
+    // Cleared meanwhile, a chat has another id, and other messages.
+    if (id !== asked?.id) return {};
+    const present = new Set(messages.map(({ messageId }) => messageId));
+    const deleted = asked.messages.map(({ messageId }) => messageId).filter((messageId) => !present.has(messageId));
+    return {
+      messages: join(
+        messages,
+        stored.filter((message) => !deleted.includes(message.id)),
+      ),
+    };
+  });
+  const edited = findEdited();
+  if (before && edited) moveDraft(editKeyOf(before), editKeyOf(edited));
   return stored;
 }
 
-/** Learns the ids that are missing. Rejects when the service can't be asked. */
+/** Shows what the service has stored, and hands it out. */
+export const showStored = (key: string): Promise<ServerMessage[]> => fetchStored(key, joinStored);
+
+/** For a chat that has been answered: shows also what was asked there on another device. */
+export const showOthers = (key: string): Promise<ServerMessage[]> => fetchStored(key, joinOthers);
+
+/** Learns the ids that are missing. */
 export async function learnMessageIds(key: string): Promise<void> {
-  const chat = findChat(key);
-  if (!chat?.messages.some(({ messageId, isLocal }) => messageId === undefined && !isLocal)) return;
-  const stored = await getMessages(chat.id);
-  const findEdited = () => findChat(key)?.messages.find(({ isEditing }) => isEditing);
-  const before = findEdited();
-  updateChat(key, ({ messages }) => ({ messages: withIds(messages, stored) }));
-  const edited = findEdited();
-  if (before && edited) moveDraft(editKeyOf(before), editKeyOf(edited));
+  if (findChat(key)?.messages.some(isUnknown)) await fetchStored(key, withIds);
 }

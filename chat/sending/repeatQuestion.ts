@@ -1,14 +1,13 @@
 import { toHttpError } from '~/foundation/http/httpError';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { type Attachments, detach } from '../attachments/attachments';
-import { keepAttachments } from '../attachments/keptAttachments';
+import { idsOf, keepAgain } from '../attachments/keptPhotos';
 import { NEW_CHAT_ID } from '../chatIds';
-import { findChat, isBusy, updateMessage, updateSend } from '../chatStore';
-import { forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
+import { findChat, isBusy, updateSend } from '../chatStore';
 import { removeMessages } from '../editing/deleteMessages';
-import { IDLE } from '../newChat';
 import type { Asked, Chat } from '../types';
-import { showStored } from './messageIds';
+import { answerTo, isAnsweredSince } from './answers';
+import { beginQuestion } from './questionStates';
 import { type SendOptions, submit } from './submit';
 
 /** Asks again what failed, in place of the question that got no answer. */
@@ -30,32 +29,21 @@ function takeOutOfComposer(key: string, text: string, attachments: Attachments):
 }
 
 /**
- * Removes a question without a whole answer. The service may have stored it before the connection broke, and have
- * answered it since: then the answer is shown, and there is nothing to ask again.
+ * Removes a question without a whole answer. The service may have answered it since: then that is shown, and there is
+ * nothing to ask again.
  */
-async function takeBack(chat: Chat, { id, text, attachments }: Asked): Promise<boolean> {
-  updateSend(chat.key, { isAwaitingAnswer: true, error: null });
-  const putBack = keepQuestion(chat.key, { id, text, attached: keepAttachments(attachments) });
+async function takeBack({ key }: Chat, asked: Asked): Promise<boolean> {
+  const { id, attachments } = asked;
+  keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
+  const putBack = beginQuestion(key, asked);
   try {
-    const stored = await showStored(chat.key);
-    const messages = findChat(chat.key)?.messages ?? [];
-    const place = messages.findIndex((message) => message.id === id);
-    const next = place < 0 ? undefined : messages[place + 1];
-    const answer = next?.isAssistant ? next : undefined;
-    const whole = stored.find((message) => message.id === answer?.messageId);
-    // What broke off here may have broken off there, too.
-    if (answer && whole && !(chat.send.hasStreamingError && answer.text.startsWith(whole.text))) {
-      updateMessage(chat.key, answer.id, { text: whole.text });
-      updateSend(chat.key, IDLE);
-      forgetQuestion(chat.key, id);
-      return false;
-    }
-    await removeMessages(chat.key, answer ? [id, answer.id] : [id]);
-    updateSend(chat.key, { isAwaitingAnswer: false });
+    if (await isAnsweredSince(key, id)) return false;
+    const answer = answerTo(key, id);
+    await removeMessages(key, answer ? [id, answer.id] : [id]);
     return true;
   } catch (failure) {
     putBack();
-    updateSend(chat.key, { isAwaitingAnswer: false, error: toHttpError(failure) });
+    updateSend(key, { error: toHttpError(failure) });
     return false;
   }
 }

@@ -26,7 +26,8 @@ import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
 
 const chunk = (data: string) => ({ type: 'chunk', data });
-const HELLO = () => stream(chunk('Hel'), chunk('lo'));
+const END = { type: 'finalResult', data: { mainText: '', questions: [] } };
+const HELLO = () => stream(chunk('Hel'), chunk('lo'), END);
 
 const OLD_CHAT: ServerChat = {
   id: 5,
@@ -151,7 +152,8 @@ test.each([
   const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  await settle(1000);
+  // It can't be asked what became of the question.
+  await settle(60_000);
   answers['POST /message/streaming'] = HELLO;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
   repeatQuestion(currentChat().key);
@@ -336,20 +338,24 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
   expect(currentChat().send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 
   const takeRequest = vi.fn();
-  const tab = { id: -2, requestType: 'ImageIntentError', takeRequest } as unknown as ChatTab;
+  const tab = { id: -2, requestType: 'ImageIntentError', kind: 'image', takeRequest } as unknown as ChatTab;
   let isOnScreen = false;
   const handOver = handOverTo([tab], () => isOnScreen);
   repeatQuestion(currentChat().key, { handOver });
   await settle();
-  expect(takeRequest).toHaveBeenCalledWith('a cat');
+  expect(takeRequest).toHaveBeenCalledWith('a cat', []);
   expect(readChatAddress().chatId).toBe(5);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(currentChat().send.error).toBeNull();
 
+  const { key } = currentChat();
+  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+  returnAttachments(key, { document });
   isOnScreen = true;
   sendMessage(currentChat().key, 'Draw a cat', { handOver });
   await settle();
   expect(readChatAddress().chatId).toBe(-2);
+  expect(readAttachments(key).document).toEqual(document);
 });
 
 const questionAt = (index: number) => {
@@ -436,6 +442,72 @@ test('an answer that got lost on its way is shown once the service has it, and n
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Here']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
   expect(sent('POST /message')).toHaveLength(1);
+});
+
+const MORE = { id: 3, type: 'user', text: 'More' };
+const WHOLE = { id: 4, type: 'assistant', text: 'Hello there' };
+
+test('half an answer gives way to the whole: the composer is free until then, and a repetition waits', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect([texts().at(-1), isBusy(currentChat())]).toEqual([`Hel${NOTICE}`, false]);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect(isBusy(currentChat())).toBe(true);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+  expect([sent('DELETE /message/'), sent('POST /message/streaming').length]).toEqual([[], 1]);
+});
+
+test.each([
+  ['the service has the rest', [WHOLE], 'Hello there', null],
+  ['nobody has the rest', [], 'Hel', { statusCode: 500 }],
+])('an answer that ends without its final result may be half of it: %s', async (_, answered, text, error) => {
+  fakeService({
+    'POST /message/streaming': () => stream(chunk('Hel')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, ...answered],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(5000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
+  expect(currentChat().send.error).toEqual(error && expect.objectContaining(error));
+});
+
+test.each([
+  ['before the first word', () => new Promise(() => {})],
+  ['in the middle', () => stream(chunk('Hel'), new Promise(() => {}))],
+])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer) => {
+  fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(isBusy(currentChat())).toBe(false);
+});
+
+test('what was asked on another device stands here once an answer has come', async () => {
+  const elsewhere = { id: 30, type: 'user', text: 'On the phone' };
+  const { messages = [] } = OLD_CHAT;
+  fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': [...messages, elsewhere, { ...MORE, id: 31 }, { ...WHOLE, id: 32, text: 'Hello' }],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'On the phone', 'More', 'Hello']);
 });
 
 test('so is one about a photo, which the service keeps together with its question', async () => {

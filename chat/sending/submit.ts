@@ -7,24 +7,24 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, describePictures, returnAttachments, returnToComposer } from '../attachments/attachments';
-import { keepAttachments } from '../attachments/keptAttachments';
 import { settleModel } from '../changes/changeField';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
-import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
-import { forgetQuestion, keepQuestion, takeWords } from '../drafts/questionsUnderWay';
+import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
+import { takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
-import { defaultModel, IDLE } from '../newChat';
+import { defaultModel } from '../newChat';
 import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import type { Chat, SendMessageBody } from '../types';
 import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
-import { markLeaving, markRefused, STORED_WITH_ANSWER } from './leftQuestions';
+import { STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
+import { beginQuestion, moveQuestion } from './questionStates';
 
 export interface SendOptions {
   /** Links aren't asked about. */
@@ -48,12 +48,10 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   const isNew = entry.id === NEW_CHAT_ID;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
-  const { id } = question;
-  keepQuestion(key, { id, text, attached: keepAttachments(attachments) });
-  updateChat(key, ({ messages }) => ({ messages: withoutDeletion(messages) }));
+  beginQuestion(key, { id: question.id, text, attachments });
+  updateChat(key, ({ messages }) => ({ model, messages: withoutDeletion(messages) }));
   addMessage(key, question);
-  updateChat(key, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
-  if (entry.id !== NEW_CHAT_ID) bringForward(key);
+  if (!isNew) bringForward(key);
   const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
@@ -67,9 +65,8 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
   const ask = await prepareQuestion(chat, question, draft, isNew);
   // While the user was asked about links, he may have chosen another model or deleted the chat.
   const unsaved = await settleModel(chat.key);
-  const latest = findChat(chat.key);
-  if (unsaved || !latest) return unsaved;
-  markLeaving(latest, { ...draft, id: question.id });
+  if (unsaved || !findChat(chat.key)) return unsaved;
+  moveQuestion(chat.key, question.id, 'sent');
   return ask();
 }
 
@@ -80,26 +77,31 @@ async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, 
   return () => fetchAnswer(chat, question, body);
 }
 
-async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
+async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
   // A chat that the user has deleted needs no answer.
-  if (!findChat(chat.key)) return;
-  updateSend(chat.key, { isAwaitingAnswer: false });
-  if (draft.handOver?.(chat.key, failure)) {
-    removeMessage(chat.key, question.id);
-    forgetQuestion(chat.key, question.id);
-  } else if (failure.statusCode === 404 && (await isChatGone(chat.id))) {
-    giveToNewChat(chat, draft);
+  if (!findChat(key)) return;
+  if (isHandedOver(key, draft, failure)) {
+    removeMessage(key, question.id);
+    moveQuestion(key, question.id, 'settled');
+  } else if (failure.statusCode === 404 && (await isChatGone(id))) {
+    giveToNewChat(key, draft);
     toastFailure(failure);
   } else {
-    if (isRefusal(failure)) markRefused(chat, question.id);
-    updateSend(chat.key, { error: refusalInWords(failure) });
+    moveQuestion(key, question.id, isRefusal(failure) ? 'refused' : 'lost', refusalInWords(failure));
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
 }
 
+/** What a neighbour can't take stays in the composer. */
+function isHandedOver(key: string, draft: Draft, failure: HttpError): boolean {
+  const left = draft.handOver?.(key, failure, draft);
+  if (left) returnAttachments(key, left);
+  return left !== undefined;
+}
+
 /** Another window has deleted the chat that this one still shows. */
-function giveToNewChat({ key }: Chat, { attachments }: Draft): void {
+function giveToNewChat(key: string, { attachments }: Draft): void {
   const { key: newKey } = newChatOf(ROOT_FOLDER_ID);
   fillComposer(takeWords(key), newKey);
   returnAttachments(newKey, attachments);
@@ -124,14 +126,13 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   } catch (cause) {
     const failure = toHttpError(cause);
     removeMessage(key, question.id);
-    updateSend(key, { isAwaitingAnswer: false });
-    const isHandedOver = draft.handOver?.(key, failure);
-    if (!isHandedOver) returnToComposer(key, draft);
-    forgetQuestion(key, question.id);
-    if (isHandedOver) return undefined;
+    const isGone = isHandedOver(key, draft, failure);
+    if (!isGone) returnToComposer(key, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
-    if (failure.statusCode >= 500 || !isRefusal(failure)) toasts.errorToast(translate('common:unknown_error_repeat'));
-    else updateSend(key, { error: refusalInWords(failure) });
+    const isTrouble = failure.statusCode >= 500 || !isRefusal(failure);
+    if (isGone || isTrouble) moveQuestion(key, question.id, 'settled');
+    else moveQuestion(key, question.id, 'failed', refusalInWords(failure));
+    if (!isGone && isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
     return undefined;
   }
 }
@@ -173,13 +174,11 @@ async function askAboutPictures(
   try {
     const answer = await describePictures(chat.id, attachments.pictures, text);
     if (!answer) throw new Error(translate('common:unknown_error_repeat'));
-    forgetQuestion(chat.key, question.id);
-    receiveAnswer(chat.key, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
+    receiveAnswer(chat.key, question.id, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
   } catch (cause) {
     failure = toHttpError(cause);
     if (!isRefusal(failure) && (await findLostAnswer(chat, question.id, STORED_WITH_ANSWER))) failure = undefined;
   }
   if (isNew && !failure) nameChat(chat, findChat(chat.key)?.messages.at(-1)?.text ?? '');
-  updateSend(chat.key, { isAwaitingAnswer: false });
   return failure;
 }

@@ -65,7 +65,8 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     askWhoIsThere().then((answer) => {
       if (!isLatest) return;
       const target = redirectFor(pathname, keepAnswer(answer, pathname));
-      if (target) navigate(target, { replace: true });
+      // What stands behind the "#" is for scripts that are still on their way.
+      if (target) navigate({ pathname: target, hash: window.location.hash }, { replace: true });
       else setClearedPath(pathname);
     });
     return () => {

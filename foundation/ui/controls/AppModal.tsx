@@ -7,8 +7,12 @@ import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
 import { useIsOnTop } from './openDialogs';
 
-/** A phone on its side has its notch there. */
-const SIDE_INSETS = 'env(safe-area-inset-left) env(safe-area-inset-right)';
+/** What a dialog as large as the screen leaves to the phone's bars, and to the notch of one that lies on its side. */
+const INSETS = {
+  '--topInset': 'env(safe-area-inset-top)',
+  '--bottomInset': 'env(safe-area-inset-bottom)',
+  paddingInline: 'env(safe-area-inset-left) env(safe-area-inset-right)',
+};
 
 type Length = string | number;
 
@@ -56,6 +60,17 @@ export interface AppModalProps {
   onCloseComplete?: () => void;
 }
 
+/**
+ * A field that saves when it is left would go with its dialog and never know. The focus stays in it, for a dialog that
+ * asks before it closes.
+ */
+function leaveField(): void {
+  const field = document.activeElement;
+  if (!(field instanceof HTMLElement) || !field.matches('input, textarea')) return;
+  field.blur();
+  field.focus({ preventScroll: true });
+}
+
 /** The base of every dialog. */
 export function AppModal({
   isOpen,
@@ -96,7 +111,11 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
-  const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
+  const close = () => {
+    leaveField();
+    onClose();
+  };
+  const isOnTop = useIsOnTop(isOpen && isMounted, close);
   const fillsScreen = size === 'full' || (isSheet && isNarrow);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -104,7 +123,7 @@ export function AppModal({
     <>
       <Modal.Root
         opened={isOpen && isMounted}
-        onClose={onClose}
+        onClose={close}
         size={size}
         fullScreen={fillsScreen}
         centered={isCentered}
@@ -119,7 +138,7 @@ export function AppModal({
             background: backGround,
             boxShadow: shadow,
             borderRadius: fillsScreen ? 0 : borderRadius,
-            ...(fillsScreen && { '--topInset': 'env(safe-area-inset-top)', paddingInline: SIDE_INSETS }),
+            ...(fillsScreen && INSETS),
           },
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
           body: { paddingTop, paddingRight, paddingLeft, paddingBottom },
@@ -144,7 +163,7 @@ export function AppModal({
           {hasFooter && (
             <div className={styles.footer}>
               {showCloseButton && (
-                <AppButton variant="outline" loading={isLoading} isDisabled={isLoading} onClick={onClose}>
+                <AppButton variant="outline" loading={isLoading} isDisabled={isLoading} onClick={close}>
                   {t('common:close')}
                 </AppButton>
               )}
