@@ -100,6 +100,13 @@ async function showWholeAnswer(
   receiveAnswer(chat.key, questionId, message);
 }
 
+/** Whoever has only begun isn't disturbed. */
+const isNoticed = (chat: Chat): boolean => chat.messages.length > FEW || countChats(chatStore.getState()) > FEW;
+
+/** A streamed answer comes without a notice; what is said about photos isn't streamed. */
+export const mayBeNoticed = (chat: Chat, hasPhotos: boolean): boolean =>
+  isNoticed(chat) && (hasPhotos || !isStreamed(chat));
+
 /** Adds a finished answer, and says so where the user doesn't see it come. */
 export function receiveAnswer(key: string, questionId: string, answer: ChatMessage): void {
   const chat = findChat(key);
@@ -107,9 +114,7 @@ export function receiveAnswer(key: string, questionId: string, answer: ChatMessa
   addMessage(key, answer);
   bringForward(key);
   moveQuestion(key, questionId, 'answered');
-  if (chat.messages.length > FEW || countChats(chatStore.getState()) > FEW) {
-    notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
-  }
+  if (isNoticed(chat)) notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   settleAnswer(key, answer.id);
 }
 

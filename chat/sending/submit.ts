@@ -18,7 +18,8 @@ import { defaultModel } from '../newChat';
 import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import type { Chat, SendMessageBody } from '../types';
-import { fetchAnswer, receiveAnswer } from './answers';
+import { fetchAnswer, mayBeNoticed, receiveAnswer } from './answers';
+import { askForNotices } from './backgroundNotice';
 import { STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
@@ -53,6 +54,7 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   updateChat(key, ({ messages }) => ({ model, messages: withoutDeletion(messages) }));
   addMessage(key, question);
   if (!isNew) bringForward(key);
+  if (mayBeNoticed(findChat(key) ?? entry, attachments.pictures.length > 0)) askForNotices();
   const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
