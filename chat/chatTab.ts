@@ -2,6 +2,7 @@
 // in: the chats don't know what their neighbours do.
 import type { ComponentType } from 'react';
 import type { Translate } from '~/foundation/format/translate';
+import type { AttachmentKind } from './attachments/attachmentRules';
 
 export interface ChatTabScreenProps {
   /** Given where the list of chats does not stand beside the screen. */
@@ -21,6 +22,8 @@ export interface ChatTab {
   useStatus: () => { isBusy: boolean; hasUnread: boolean };
   /** The type of refusal by which the service says that a message asked for what this tab makes. */
   requestType: string;
-  /** Gets such a message, also from a chat that the user has left. The tab is opened right after. */
-  takeRequest: (prompt: string) => void;
+  /** What it makes, and so which photos of the message it can take. */
+  kind: AttachmentKind;
+  /** Gets such a message, with its photos by their ids, also from a chat that the user has left. The tab is opened right after. */
+  takeRequest: (prompt: string, photos: readonly string[]) => void;
 }

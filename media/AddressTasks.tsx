@@ -1,10 +1,10 @@
 import { useCallback, useState } from 'react';
-import { attachPictureAt } from '~/chat/attachments/attachments';
+import { photoAt } from '~/chat/attachments/keptPhotos';
 import { openChat, readChatAddress } from '~/chat/chatAddress';
 import { NEW_CHAT_ID } from '~/chat/chatIds';
 import { chatStore } from '~/chat/chatStore';
 import { currentChat } from '~/chat/openedChat';
-import { sendMessage } from '~/chat/sending/sendMessage';
+import { sendOffered } from '~/chat/sending/sendMessage';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -17,14 +17,12 @@ const ImageViewerModal = lazyDialog(() => import('./viewer/ImageViewerModal'));
 /** The question goes to the chat that is open, with the picture. Beside the tabs that is the new one. */
 function ask(address: string, question: string): true {
   if (readChatAddress().chatId < NEW_CHAT_ID) openChat({ chatId: NEW_CHAT_ID });
-  const { key } = currentChat();
-  attachPictureAt(key, address);
-  void sendMessage(key, question);
+  void sendOffered(currentChat().key, question, undefined, [photoAt(address)]);
   return true;
 }
 
 function animate(address: string, words: string): true {
-  void orderFromPage(words, address);
+  void orderFromPage(words, [address]);
   return true;
 }
 

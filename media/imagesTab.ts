@@ -8,12 +8,11 @@ import { useKeptOrders } from './keptOrders';
 import { openOrdersOf, pictureRequests } from './studio/pictureRequests';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
-function makeFromMessage(prompt: string): void {
-  if (!prompt) return;
+function makeFromMessage(prompt: string, photos: readonly string[]): void {
   import('./studio/composer/makePictures').then(
-    (module) => module.makeFromMessage(prompt),
+    (module) => module.makeFromMessage(prompt, photos),
     (failure) => {
-      leaveDraft(STUDIO_DRAFT_KEY, { text: prompt });
+      leaveDraft(STUDIO_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
       toastFailure(failure, 'common:error');
     },
   );
@@ -33,5 +32,6 @@ export const imagesTab: ChatTab = {
     return { isBusy, hasUnread };
   },
   requestType: 'ImageIntentError',
+  kind: 'image',
   takeRequest: makeFromMessage,
 };

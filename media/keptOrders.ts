@@ -39,7 +39,13 @@ export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay
   const store = create<{ orders: readonly Order[] }>(() => ({ orders: [] }));
   const find = (id: string) => store.getState().orders.find((order) => order.id === id);
   const isOwn = (id: string) => find(id)?.isElsewhere === false;
-  const userId = () => userStore.getState().user?.id;
+
+  /** A page belongs to one person, also while he has to sign in again. */
+  let owner: number | undefined;
+  function userId(): number | undefined {
+    owner = userStore.getState().user?.id ?? owner;
+    return owner;
+  }
 
   /** This user's, of all windows. Others of this browser have orders of their own. */
   function read(): (Order & { windowId?: string })[] {

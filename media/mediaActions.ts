@@ -6,6 +6,7 @@ import { fetchBlob } from '~/foundation/http/fetchFile';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { currentAppType } from '~/foundation/shell/appType';
 import { translate } from '~/foundation/shell/language';
+import { copyText } from '~/foundation/ui/copyText';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { sendMediaToTelegram } from './galleryApi';
 import { saveToAlbum, storeOnPhone } from './phoneMedia';
@@ -62,12 +63,8 @@ export async function shareMedia(item: GalleryItem): Promise<void> {
   const address = mediaAddressOf(item);
   if (!address) return;
   if (isNativePlatform()) return shareFromPhone(address, item);
-  try {
-    await navigator.clipboard.writeText(new URL(address, window.location.href).href);
-    toasts.successToast(translate('common:copy_success'));
-  } catch {
-    toasts.errorToast(translate('common:error'));
-  }
+  const { href } = new URL(address, window.location.href);
+  if (await copyText(href)) toasts.successToast(translate('common:copy_success'));
 }
 
 async function shareFromPhone(address: string, item: GalleryItem): Promise<void> {

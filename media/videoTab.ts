@@ -9,8 +9,7 @@ import { useKeptOrders } from './keptOrders';
 import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished } from './video/filmStore';
 
 /** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
-export async function orderFromPage(prompt: string, picture?: string): Promise<void> {
-  const photos = picture ? [picture] : [];
+export async function orderFromPage(prompt: string, photos: readonly string[]): Promise<void> {
   const request = { prompt, photos, chosenModel: filmStore.getState().model };
   try {
     const { orderFilm } = await import('./video/orderFilm');
@@ -35,5 +34,6 @@ export const videoTab: ChatTab = {
     return { isBusy, hasUnread };
   },
   requestType: 'VideoIntentError',
-  takeRequest: (prompt) => void orderFromPage(prompt),
+  kind: 'video',
+  takeRequest: orderFromPage,
 };

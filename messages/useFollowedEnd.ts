@@ -36,9 +36,24 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const anchor = useRef<Anchor>(undefined);
   const [isFar, setIsFar] = useState({ isFarFromEnd: false, isFarFromStart: false });
 
+  /** Puts the message at the upper edge back where it was, less what the user has scrolled. */
+  const hold = useCallback((list: Element) => {
+    if (!anchor.current?.element.isConnected) return;
+    const { element, top } = anchor.current;
+    const scrolled = list.scrollTop - previousTop.current;
+    const newTop = element.getBoundingClientRect().top;
+    const shift = newTop - (top - scrolled);
+    if (Math.abs(shift) < 1) return;
+    list.scrollTop += shift;
+    anchor.current = { element, top: newTop - shift };
+    previousTop.current = list.scrollTop;
+  }, []);
+
   const onScroll = useCallback(() => {
     const list = scroller.current;
     if (!list) return;
+    // What has grown since the last frame is still to be made up for.
+    hold(list);
     const { scrollTop, scrollHeight, clientHeight } = list;
     const position = { scrollTop, scrollHeight, clientHeight };
     isFollowing.current = followsEnd(isFollowing.current, previousTop.current, position);
@@ -48,7 +63,7 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     setIsFar((present) =>
       present.isFarFromEnd === next.isFarFromEnd && present.isFarFromStart === next.isFarFromStart ? present : next,
     );
-  }, []);
+  }, [hold]);
 
   const goToEnd = useCallback((behavior: ScrollBehavior = 'instant') => {
     isFollowing.current = true;
@@ -60,21 +75,16 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     if (!list || !content.current) return;
     // Called after the layout and before the painting: one read, one write, and no frame shows another place.
     const observer = new ResizeObserver(() => {
-      if (isFollowing.current) list.scrollTop = list.scrollHeight;
-      else if (anchor.current?.element.isConnected) {
-        const { element, top } = anchor.current;
-        const scrolled = list.scrollTop - previousTop.current;
-        const newTop = element.getBoundingClientRect().top;
-        const shift = newTop - (top - scrolled);
-        list.scrollTop += shift;
-        anchor.current = { element, top: newTop - shift };
-        previousTop.current = list.scrollTop;
-      }
+      if (!isFollowing.current) return hold(list);
+      list.scrollTop = list.scrollHeight;
+      if (holdsByItself()) return;
+      previousTop.current = list.scrollTop;
+      anchor.current = findAnchor(list);
     });
     observer.observe(list);
     observer.observe(content.current);
     return () => observer.disconnect();
-  }, []);
+  }, [hold]);
 
   // A list that follows its end needs no measuring, which would lay the page out once more.
   const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);

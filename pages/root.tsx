@@ -23,12 +23,9 @@ import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { PageGate } from '~/foundation/ui/PageGate';
 import { useIsMac } from '~/foundation/ui/screen';
+import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
 import { MobileShell } from '~/frame/updates/MobileShell';
 import { fetchPrices } from '~/plans/priceStore';
-
-/** A phone's keyboard makes the page smaller instead of lying over the composer. */
-const VIEWPORT =
-  'width=device-width, initial-scale=1, maximum-scale=1, viewport-fit=cover, interactive-widget=resizes-content';
 
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
 
@@ -37,7 +34,7 @@ if (typeof window !== 'undefined') startAppType();
 const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
 
 /** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
-const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript : '';
+const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript + viewportScript : '';
 
 export function Layout({ children }: { children: ReactNode }) {
   return (

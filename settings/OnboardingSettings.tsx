@@ -1,5 +1,5 @@
 // The answers that new users give in the questionnaire, for everyone to change later.
-import { useEffect, useId, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
 import styles from './OnboardingSettings.module.css';
@@ -95,9 +95,15 @@ function AnswerText({ title, help, saved, maxLength, onSave, testId }: AnswerTex
   const [typed, setTyped] = useState<string>();
   const text = typed ?? saved;
 
+  /** On its way to the service: whoever leaves the field once more sends nothing new. */
+  const sent = useRef<string>(undefined);
+
   async function save() {
-    if (typed === undefined || !(await onSave(typed))) return;
-    setTyped((latest) => (latest === typed ? undefined : latest));
+    if (typed === undefined || typed === sent.current) return;
+    sent.current = typed;
+    const isSaved = await onSave(typed);
+    sent.current = undefined;
+    if (isSaved) setTyped((latest) => (latest === typed ? undefined : latest));
   }
 
   return (

@@ -122,8 +122,17 @@ test('the referral link is copied, and one that failed to load is asked for agai
   await expect(copy).toBeDisabled();
   await page.getByTestId('profile_tab_history').click();
   await page.getByTestId('profile_tab_referral').click();
+  const readCopy = () => page.evaluate(() => navigator.clipboard.readText());
   await copy.click();
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(`utm_source=ref_${user.id}`);
+  await expect.poll(readCopy).toContain(`utm_source=ref_${user.id}`);
+
+  // Another site's frame has no right to the clipboard.
+  await page.evaluate(async () => {
+    await navigator.clipboard.writeText('');
+    navigator.clipboard.writeText = () => Promise.reject(new DOMException('Not allowed', 'NotAllowedError'));
+  });
+  await copy.click();
+  await expect.poll(readCopy).toContain(`utm_source=ref_${user.id}`);
 });
 
 test('a drive is connected on its own page, and disconnected', async ({ page }) => {

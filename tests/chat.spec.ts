@@ -1,3 +1,5 @@
+import { mkdir, utimes, writeFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
 import { expect, hold, markPage, PHOTO, test, withholdAnswer } from './road';
 
@@ -34,14 +36,15 @@ test('a question and its answer: written, kept, renamed, filed, deleted and brou
 
   const row = (title: string) => page.getByRole('link', { name: title });
   const choose = async (title: string, action: string) => {
-    const entry = page.getByRole('menuitem', { name: action });
-    // A row may still be on its way to its place when the mouse comes; a second press would close the menu again.
+    const item = page.getByRole('menuitem', { name: action });
+    // A row may still be on its way to its place when the mouse comes. A press that took too long has opened the menu, too.
     await expect(async () => {
-      if (await entry.isVisible()) return;
+      if (await item.isVisible()) return;
       await row(title).hover({ timeout: 1000 });
       await row(title).locator('..').getByRole('button', { name: 'Actions' }).click({ timeout: 1000 });
+      await expect(item).toBeVisible({ timeout: 1000 });
     }).toPass();
-    await entry.click();
+    await item.click();
   };
   await choose('Tell me sixty words', 'Rename');
   await page.getByRole('textbox', { name: 'Rename' }).fill('Sixty words');
@@ -349,6 +352,7 @@ test('a question about a photo is awaited after a reload, and comes back with it
 
   await service.endRules();
   await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect(photo(page)).toBeVisible();
   await service.rule({ path: '/api/file/recognize', delayMs: 4000, status: 503 });
   await ask(page, 'And this?');
   await expect.poll(asked).toHaveLength(2);
@@ -369,6 +373,7 @@ test('an edited question about a photo comes back with it when a reload cuts it 
   await signIn(STREAMED);
   await page.goto('/chat');
   await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await expect(photo(page)).toBeVisible();
   await ask(page, 'Who is this?');
   await expect(page.getByRole('article')).toHaveCount(2);
   await sendEditSlowly(page, 'Where is this?');
@@ -465,6 +470,35 @@ test('files go with the next message, and a dragged one leaves the text alone', 
   const [sent] = await service.requests('/api/message/streaming');
   expect(sent?.body).toMatchObject({ text: 'Which number? The number is 42', fileId: expect.anything() });
   await expect(page.getByText('TXT')).toBeHidden();
+});
+
+test('a file is invited wherever it can be taken, also while an answer is written', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'Word by word', pieces: 4, pieceMs: 5000 });
+  await page.goto('/chat');
+  const files = await page.evaluateHandle((name) => {
+    const data = new DataTransfer();
+    data.items.add(new File(['photo'], name, { type: 'image/png' }));
+    return data;
+  }, PHOTO.name);
+  const dropZone = page.locator('[data-id="dndWeb"]');
+  const invitation = page.getByText('You can drop the file here');
+  await ask(page, 'Slowly');
+  await expect(conversation(page)).toContainText('Word');
+  await dropZone.dispatchEvent('dragenter', { dataTransfer: files });
+  await expect(invitation).toBeVisible();
+  await dropZone.dispatchEvent('drop', { dataTransfer: files });
+  await expect(photo(page)).toBeVisible();
+
+  await page.getByTestId('button_chat_filter_assistant').click();
+  await expect(page.getByTestId('chat_input')).toHaveCount(0);
+  await dropZone.dispatchEvent('dragenter', { dataTransfer: files });
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
+  await expect(invitation).toHaveCount(0);
 });
 
 test('a web page from an answer runs apart from ours', async ({ page, service, signIn }) => {
@@ -567,4 +601,18 @@ test.describe('chats that are refused', () => {
       expect(hasSession).toBe(status !== 401);
     });
   }
+});
+
+test('a chosen file is sent as it was, though it looks changed since', async ({ page, service, signIn }, testInfo) => {
+  await signIn();
+  const path = testInfo.outputPath('cat.png');
+  await mkdir(dirname(path), { recursive: true });
+  await writeFile(path, PHOTO.buffer);
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(path);
+  await expect(photo(page)).toBeVisible();
+  await utimes(path, 1, 1);
+  await ask(page, 'Who is this?');
+  await expect(page.getByRole('article')).toHaveCount(2);
+  expect(await service.requests('/api/file/recognize')).toHaveLength(1);
 });

@@ -109,6 +109,30 @@ test('a new user without a plan sees the price list, then learns of the free req
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
+test('the browsers of early 2023 open the sign-up page and the menu of a chat', async ({ page, service, signIn }) => {
+  await page.addInitScript(() => {
+    Reflect.deleteProperty(URL, 'canParse');
+    for (const method of ['showPopover', 'hidePopover']) Reflect.deleteProperty(HTMLElement.prototype, method);
+  });
+  await page.goto('/auth/sign-up');
+  await expect(page.getByRole('textbox').first()).toBeVisible();
+
+  const { user } = await signIn();
+  await service.control('POST', '/chats', { userId: user.id });
+  await page.goto('/chat');
+  const menu = page.getByRole('menu', { name: 'Actions' });
+  await page.getByRole('link', { name: 'Chat 1' }).hover();
+  await page.getByRole('button', { name: 'Actions' }).click();
+  await expect(menu).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(menu).toBeHidden();
+  await page.getByRole('link', { name: 'Chat 1' }).hover();
+  await page.getByRole('button', { name: 'Actions' }).click();
+  await menu.getByRole('menuitem', { name: 'Rename' }).click();
+  await expect(menu).toBeHidden();
+  await expect(page.getByRole('textbox', { name: 'Rename' })).toBeFocused();
+});
+
 test('an address that leads nowhere says so', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/no-such-page');

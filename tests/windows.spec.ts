@@ -144,6 +144,30 @@ test('a document that is back is sent with its text', async ({ page, service, si
     .toMatchObject([{ body: { text: 'Sum it up Größe 42' } }]);
 });
 
+test('a photo is back also where the browser keeps no files but bytes, and goes once its question is answered', async ({
+  page,
+  signIn,
+}) => {
+  await signIn();
+  await page.addInitScript(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (value, key) {
+      if (value instanceof Blob) throw new DOMException('no files', 'DataCloneError');
+      return put.call(this, value, key);
+    };
+  });
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  await composer(page).fill('Who is this?');
+  await expect.poll(() => countKeptFiles(page)).toBe(1);
+  await page.reload();
+  await expect(page.getByRole('img', { name: PHOTO.name })).toBeVisible();
+  await expect(composer(page)).toHaveValue('Who is this?');
+  await composer(page).press('Enter');
+  await expect(page.getByRole('article')).toHaveCount(2);
+  await expect.poll(() => countKeptFiles(page)).toBe(0);
+});
+
 test('words and photos of an earlier visit go with their chat, unless that stays', async ({
   page,
   context,

@@ -1,59 +1,83 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { readAloudStore, stopReading, toggleReading } from './readAloud';
+import { beforeEach, expect, test, vi } from 'vitest';
 
-class Sound extends EventTarget {
-  static played: Sound[] = [];
-  static isBlocked = false;
-  isPlaying = false;
+/** Sounds after a press, or when it was loaded in one. */
+class Player extends EventTarget {
+  static latest: Player | undefined;
+  static isPressed = true;
+  static played: [address: string, isPlaying: boolean][] = [];
+  src = '';
+  private isFree = false;
 
-  constructor(readonly address: string) {
+  constructor() {
     super();
+    Player.latest = this;
+  }
+
+  load() {
+    this.isFree ||= Player.isPressed;
   }
 
   async play() {
-    if (Sound.isBlocked) throw new DOMException('Not without a press', 'NotAllowedError');
-    this.isPlaying = true;
-    Sound.played.push(this);
+    if (!Player.isPressed && !this.isFree) throw new DOMException('Not without a press', 'NotAllowedError');
+    Player.played.push([this.src, true]);
   }
 
   pause() {
-    this.isPlaying = false;
+    const playing = Player.played.at(-1);
+    if (playing) playing[1] = false;
+  }
+
+  removeAttribute() {
+    this.src = '';
   }
 }
 
 beforeEach(() => {
-  Sound.played = [];
-  Sound.isBlocked = false;
-  toastStore.setState({ shown: [] });
-  vi.stubGlobal('Audio', Sound);
+  vi.resetModules();
+  Player.played = [];
+  Player.isPressed = true;
+  vi.stubGlobal('Audio', Player);
 });
-afterEach(stopReading);
 
-const addresses = () => Sound.played.map(({ address, isPlaying }) => [address, isPlaying]);
+const openPage = async () => ({
+  ...(await import('./readAloud')),
+  ...(await import('~/foundation/ui/toasts/toasts')),
+});
 
 test('a press during playing only stops; the next one reads the other message', async () => {
+  const { readAloudStore, toggleReading } = await openPage();
   await toggleReading('a', async () => 'a.wav');
   await toggleReading('b', async () => 'b.wav');
-  expect(addresses()).toEqual([['a.wav', false]]);
+  expect(Player.played).toEqual([['a.wav', false]]);
   await toggleReading('b', async () => 'b.wav');
   expect(readAloudStore.getState()).toEqual({ speakingMessageId: 'b' });
-  Sound.played[1]?.dispatchEvent(new Event('ended'));
+  Player.latest?.dispatchEvent(new Event('ended'));
   expect(readAloudStore.getState()).toEqual({});
 });
 
 test('a press while a sound is on its way starts no second one, and a page that closes none at all', async () => {
+  const { stopReading, toggleReading } = await openPage();
   let answer = (_address: string) => {};
   const reading = toggleReading('a', () => new Promise((resolve) => (answer = resolve)));
   await toggleReading('b', async () => 'b.wav');
   stopReading();
   answer('a.wav');
   await reading;
-  expect(addresses()).toEqual([]);
+  expect(Player.played).toEqual([]);
+});
+
+test('a sound that takes longer than the browser remembers the press is heard', async () => {
+  const { toggleReading } = await openPage();
+  await toggleReading('a', async () => {
+    Player.isPressed = false;
+    return 'a.wav';
+  });
+  expect(Player.played).toEqual([['a.wav', true]]);
 });
 
 test('a sound that the browser blocks is not marked as playing', async () => {
-  Sound.isBlocked = true;
+  const { readAloudStore, toastStore, toggleReading } = await openPage();
+  Player.isPressed = false;
   await toggleReading('a', async () => 'a.wav');
   expect(readAloudStore.getState()).toEqual({});
   expect(toastStore.getState().shown).toHaveLength(1);

@@ -35,11 +35,12 @@ export async function toggleReading(messageId: string, fetchSound: () => Promise
 
   reading = new AbortController();
   const { signal } = reading;
+  const audio = preparePlayer();
   readAloudStore.setState({ loadingMessageId: messageId });
   try {
     const sound = await fetchSound();
     if (signal.aborted) return;
-    await play(sound, signal);
+    await play(audio, sound, signal);
     if (!signal.aborted) readAloudStore.setState({ speakingMessageId: messageId }, true);
   } catch (failure) {
     if (signal.aborted) return;
@@ -48,14 +49,24 @@ export async function toggleReading(messageId: string, fetchSound: () => Promise
   }
 }
 
+let player: HTMLAudioElement | undefined;
+
+/** In the press: Safari forgets that within seconds, but lets a player sound that was loaded in one, whatever it plays. */
+function preparePlayer(): HTMLAudioElement {
+  player ??= new Audio();
+  player.load();
+  return player;
+}
+
 /** Resolves when the sound begins, and rejects when the browser doesn't let it. */
-function play(sound: Blob | string, signal: AbortSignal): Promise<void> {
+function play(audio: HTMLAudioElement, sound: Blob | string, signal: AbortSignal): Promise<void> {
   const address = typeof sound === 'string' ? sound : URL.createObjectURL(sound);
-  const audio = new Audio(address);
+  audio.src = address;
   audio.addEventListener('ended', stopReading);
   onAbort(signal, () => {
     audio.removeEventListener('ended', stopReading);
     audio.pause();
+    audio.removeAttribute('src');
     if (sound instanceof Blob) URL.revokeObjectURL(address);
   });
   return audio.play();

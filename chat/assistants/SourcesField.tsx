@@ -3,6 +3,7 @@ import { type ChangeEvent, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
+import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
@@ -25,12 +26,8 @@ export function SourcesField({ list }: { list: SourceList }) {
   const [isAddingPage, setIsAddingPage] = useState(false);
   const heading = t('chat:assistant_sources');
 
-  function addChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
-    const files = [...(currentTarget.files ?? [])];
-    // The same file can then be chosen again.
-    currentTarget.value = '';
-    list.addFiles(files);
-  }
+  const addChosen = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) =>
+    list.addFiles(await takeChosenFiles(currentTarget));
 
   return (
     <fieldset className={styles.field}>
@@ -57,7 +54,7 @@ export function SourcesField({ list }: { list: SourceList }) {
       </div>
       {isAddingPage && <PageField list={list} onClose={() => setIsAddingPage(false)} />}
       {sources.length > 0 && (
-        <ul className={`${styles.list} custom-scrollbar`}>
+        <ul className={styles.list}>
           {sources.map((source) => (
             <SourceRow key={source.key} source={source} list={list} />
           ))}

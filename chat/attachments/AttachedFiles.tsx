@@ -9,7 +9,7 @@ import { type AttachmentTarget, FileChooser } from './FileChooser';
 
 export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
   const { t } = useLanguage();
-  const { pictures, document, uploading } = useAttachments(draftKey);
+  const { pictures, document, uploading, coming } = useAttachments(draftKey);
   const shownDocument = uploading ?? document;
 
   return (
@@ -24,6 +24,13 @@ export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
           <img src={picture.url} alt={picture.name} />
         </AttachedFile>
       ))}
+      {coming > 0 && (
+        <li className={styles.tile}>
+          <div className={styles.document} data-uploading>
+            <UploadSpinner />
+          </div>
+        </li>
+      )}
       {!shownDocument && pictures.length < maxPicturesOf(kind) && (
         <li>
           <FileChooser draftKey={draftKey} kind={kind} label={t('chat:add_file')} className={styles.add}>
@@ -35,15 +42,16 @@ export function AttachedFiles({ draftKey, kind = 'chat' }: AttachmentTarget) {
   );
 }
 
+function UploadSpinner() {
+  const { t } = useLanguage();
+  return <span className={styles.spinner} role="status" aria-label={t('chat:file_uploading')} />;
+}
+
 function DocumentTile({ document: { name, format }, isUploading }: { document: FileLabel; isUploading: boolean }) {
   const { t } = useLanguage();
   return (
     <div className={styles.document} data-uploading={isUploading || undefined}>
-      {isUploading ? (
-        <span className={styles.spinner} role="status" aria-label={t('chat:file_uploading')} />
-      ) : (
-        <b>{format ?? t('chat:file')}</b>
-      )}
+      {isUploading ? <UploadSpinner /> : <b>{format ?? t('chat:file')}</b>}
       <span title={name}>{name}</span>
     </div>
   );

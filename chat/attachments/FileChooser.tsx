@@ -1,6 +1,7 @@
 import type { ChangeEvent, ReactNode } from 'react';
+import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import type { AttachmentKind } from './attachmentRules';
-import { attachFiles } from './attachments';
+import { attachFiles, awaitFiles } from './attachments';
 import styles from './FileChooser.module.css';
 
 export interface AttachmentTarget {
@@ -18,10 +19,9 @@ interface FileChooserProps extends AttachmentTarget {
 
 /** Looks as its caller wants; a press opens the device's own choice of files. */
 export function FileChooser({ draftKey, kind, label, className, testId, children }: FileChooserProps) {
-  function attachChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
-    attachFiles(draftKey, currentTarget.files ?? [], kind);
-    // The same file can then be chosen again.
-    currentTarget.value = '';
+  async function attachChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
+    const files = await awaitFiles(draftKey, takeChosenFiles(currentTarget));
+    await attachFiles(draftKey, files, kind);
   }
 
   return (

@@ -4,6 +4,7 @@ import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
 import { currentLanguage, translate } from '~/foundation/shell/language';
+import { copyFiles } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
@@ -15,7 +16,7 @@ import {
   planAttachments,
   planDrop,
 } from './attachmentRules';
-import { filesOf, idsOf, isElsewhere, keepPhoto, type Photo, photoAt, releasePhotos } from './keptPhotos';
+import { filesOf, idsOf, isElsewhere, keepAgain, keepPhoto, type Photo, photoAt, releasePhotos } from './keptPhotos';
 
 /** A document that the service has read. */
 export interface UploadedDocument extends FileLabel {
@@ -35,7 +36,7 @@ export const NO_ATTACHMENTS: Attachments = { pictures: [], document: null };
 export interface AttachmentState extends Attachments {
   /** In their place stands a picture that is brought to life. They are back when that is sent or left. */
   aside: readonly Photo[];
-  /** Pictures that are still being fetched. */
+  /** How many times files are being fetched. */
   coming: number;
   /** The document that the service is reading. */
   uploading: FileLabel | null;
@@ -51,6 +52,9 @@ export const useAttachments = (key: string): AttachmentState => attachmentStore(
 
 const change = (key: string, changes: Partial<AttachmentState>): void =>
   attachmentStore.setState({ [key]: { ...readAttachments(key), ...changes } });
+
+/** A document that is being read, or files that are being fetched. */
+export const isAttaching = ({ uploading, coming }: AttachmentState): boolean => uploading !== null || coming > 0;
 
 export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
   pictures.length > 0 || document !== null;
@@ -96,9 +100,6 @@ function attachPicture(key: string, file: File): void {
 export const arrangePictures = (key: string, arrange: (pictures: readonly Photo[]) => readonly Photo[]): void =>
   change(key, { pictures: arrange(readAttachments(key).pictures) });
 
-export const attachPictureAt = (key: string, address: string): void =>
-  arrangePictures(key, (pictures) => [photoAt(address), ...pictures]);
-
 /** The only picture, until it is sent or left. What is laid aside for it are the user's own photos. */
 export function attachInPlace(key: string, picture: Photo): void {
   bringBackAside(key);
@@ -113,15 +114,19 @@ export function bringBackAside(key: string): void {
   releasePhotos(idsOf(pictures));
 }
 
-/** For a picture that is still on its way to the composer. */
-export async function awaitPicture<Fetched>(key: string, fetched: Promise<Fetched>): Promise<Fetched> {
+/** For files that are still on their way to the composer: what is sent there waits for them. */
+export async function awaitFiles<Fetched>(key: string, fetched: Promise<Fetched>): Promise<Fetched> {
   const count = (by: number) => change(key, { coming: readAttachments(key).coming + by });
   count(1);
   return fetched.finally(() => count(-1));
 }
 
 /** What went with a question, for asking it in other words. */
-export const picturesOf = ({ images = [] }: ChatMessage): Photo[] => images.map(photoAt);
+export function picturesOf({ images = [] }: ChatMessage): Photo[] {
+  const pictures = images.map(photoAt);
+  keepAgain(idsOf(pictures));
+  return pictures;
+}
 
 /** Resolves with what came of it: the user may have removed the document before the service had read it. */
 export async function attachDocument(
@@ -174,7 +179,7 @@ export function pastePicture(key: string, event: ClipboardEvent, kind: Attachmen
   const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();
   if (!picture || types.includes('text/plain')) return;
   event.preventDefault();
-  attachFiles(key, [picture], kind);
+  void awaitFiles(key, copyFiles([picture])).then((files) => attachFiles(key, files, kind));
 }
 
 export function removePicture(key: string, removed: Photo): void {

@@ -1,5 +1,6 @@
 // Files that are dragged over the page. Chats of the list are dragged too: those are none of this module's business.
 import { type DragEvent, useEffect, useState } from 'react';
+import { copyFiles } from '~/foundation/ui/chosenFiles';
 
 const DROP_ZONE_WEB = 'dndWeb';
 
@@ -11,7 +12,8 @@ function keepPage(event: globalThis.DragEvent) {
   if (hasFiles(event)) event.preventDefault();
 }
 
-export function useFileDrag(onDrop: (files: File[]) => void) {
+/** Without `onDrop` no file can be taken, and none is invited. */
+export function useFileDrag(onDrop?: (files: File[]) => void) {
   const [isDragActive, setIsDragActive] = useState(false);
 
   useEffect(() => {
@@ -41,9 +43,9 @@ export function useFileDrag(onDrop: (files: File[]) => void) {
       event.preventDefault();
       event.stopPropagation();
       setIsDragActive(false);
-      onDrop([...event.dataTransfer.files]);
+      if (onDrop) void copyFiles([...event.dataTransfer.files]).then(onDrop);
     },
   };
 
-  return { isDragActive, dropZone };
+  return { isDragActive: isDragActive && onDrop !== undefined, dropZone };
 }

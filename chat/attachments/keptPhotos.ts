@@ -62,30 +62,45 @@ function show(id: string, file: File): Photo {
   return photo;
 }
 
-const store = ({ id, file }: Photo): void => void inStore((photos) => photos.put(file, id));
+/** Private windows of Safari keep no files, but bytes. Earlier versions kept files. */
+type KeptFile = File | { name: string; type: string; lastModified: number; bytes: ArrayBuffer };
+
+const reviveFile = (kept: KeptFile): File => (kept instanceof File ? kept : new File([kept.bytes], kept.name, kept));
+
+async function store(id: string, file: File): Promise<void> {
+  const { name, type, lastModified } = file;
+  try {
+    const bytes = await file.arrayBuffer();
+    // The user may have taken it away again meanwhile.
+    if (shown.has(id)) await inStore((photos) => photos.put({ name, type, lastModified, bytes }, id));
+  } catch {
+    // What can't be read can't be sent either, and there the user is told.
+  }
+}
+
+/** For a request that is made once more: when it was done, its photos may have been tidied away. */
+export function keepAgain(ids: readonly string[]): void {
+  for (const { id, file } of ids.flatMap((id) => shown.get(id) ?? [])) if (file) void store(id, file);
+}
 
 /** What this page shows at an address: a photo of its own, or a picture that lies elsewhere. */
-export function photoAt(address: string): Photo {
-  const own = [...shown.values()].find(({ url }) => url === address);
-  // Once its request was done, any window may have tidied it away.
-  if (own) store(own);
-  return own ?? { id: address, name: 'cloud-image', url: address };
-}
+export const photoAt = (address: string): Photo =>
+  [...shown.values()].find(({ url }) => url === address) ?? { id: address, name: 'cloud-image', url: address };
 
 const isAddress = (id: string) => /[/:]/.test(id);
 
 async function findPhoto(id: string): Promise<Photo | undefined> {
   if (isAddress(id)) return photoAt(id);
   for (const name of shown.has(id) ? [] : DATABASES) {
-    const file = await inStore<File | undefined>((store) => store.get(id), name);
-    if (file) return shown.get(id) ?? show(id, file);
+    const kept = await inStore<KeptFile | undefined>((photos) => photos.get(id), name);
+    if (kept) return shown.get(id) ?? show(id, reviveFile(kept));
   }
   return shown.get(id);
 }
 
 export function keepPhoto(file: File): Photo {
   const photo = show(randomUuid(), file);
-  store(photo);
+  void store(photo.id, file);
   return photo;
 }
 

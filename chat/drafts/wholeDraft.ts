@@ -9,7 +9,7 @@ import {
   readDraft,
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
-import { awaitPicture, readAttachments, returnAttachments } from '../attachments/attachments';
+import { awaitFiles, readAttachments, returnAttachments } from '../attachments/attachments';
 import { findAttachments, keepAttachments } from '../attachments/keptAttachments';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
@@ -76,7 +76,7 @@ function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { text = '', isOffered, attached, underWay = [], extra } = idOfKey(key) ? kept : withoutQuestions(kept);
   // First, so that nobody sends the words alone.
-  const found = attached && (await awaitPicture(key, findAttachments(attached)));
+  const found = attached && (await awaitFiles(key, findAttachments(attached)));
   if (found) returnAttachments(key, found);
   if (extra !== undefined) draftExtras.get(key)?.giveBack(extra);
   if (isOffered) offerDraft(text, key);

@@ -1,4 +1,3 @@
-import { useClipboard } from '@mantine/hooks';
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -8,6 +7,7 @@ import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { MailIcon } from '~/foundation/ui/icons/MailIcon';
 import { PaperPlaneIcon } from '~/foundation/ui/icons/PaperPlaneIcon';
 import { VkLogoIcon } from '~/foundation/ui/icons/VkLogoIcon';
+import { useCopy } from '~/foundation/ui/useCopy';
 import styles from './ShareDialog.module.css';
 
 interface ShareDialogProps {
@@ -20,7 +20,7 @@ interface ShareDialogProps {
 
 export function ShareDialog({ isOpen, onClose, title, link }: ShareDialogProps) {
   const { t } = useLanguage();
-  const clipboard = useClipboard();
+  const { isCopied, copy } = useCopy(() => link);
 
   return (
     <AppModal
@@ -44,13 +44,8 @@ export function ShareDialog({ isOpen, onClose, title, link }: ShareDialogProps) 
                 {icon}
               </a>
             ))}
-            <AppButton
-              ml="auto"
-              bg="var(--buttonPrimary)"
-              color="var(--neutral-0)"
-              onClick={() => clipboard.copy(link)}
-            >
-              {t(clipboard.copied ? 'common:copy_success' : 'chat:copy')}
+            <AppButton ml="auto" bg="var(--buttonPrimary)" color="var(--neutral-0)" onClick={copy}>
+              {t(isCopied ? 'common:copy_success' : 'chat:copy')}
             </AppButton>
           </div>
         </>

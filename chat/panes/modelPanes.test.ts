@@ -66,6 +66,13 @@ test('a question that every model refuses is not lost', async () => {
   expect([panes(), readDraft(FIRST_QUESTION_KEY)]).toEqual([[], 'Why?']);
 });
 
+test('a request for a picture that every model refuses is told once, and not in the words of the request', async () => {
+  fakeService({ 'POST /message/context': () => refuse(400, { message: 'a cat', type: 'ImageIntentError' }) });
+  openPage({});
+  await askModels('Draw a cat', ['gpt-5', 'o3', 'o4'], 0);
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['unknown_error_repeat']);
+});
+
 test('a pane that was added empty is named by its first message, and keeps its refusal to itself', async () => {
   const { sent } = fakeService({
     'POST /message/context': { id: 30 },

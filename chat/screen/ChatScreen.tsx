@@ -9,7 +9,6 @@ import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
 import { dropFiles } from '../attachments/attachments';
 import { useFileDrag } from '../attachments/fileDrag';
 import { useChatAddress } from '../chatAddress';
-import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
@@ -24,10 +23,7 @@ import { useArrival } from './useArrival';
 
 const NO_TABS: readonly ChatTab[] = [];
 
-function dropIntoChat(files: File[]): void {
-  const chat = currentChat();
-  if (!isBusy(chat) && !chat.assistant) dropFiles(chat.key, files);
-}
+const dropIntoChat = (files: File[]): void => void dropFiles(currentChat().key, files);
 
 export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
   const isReady = useChatStartUp();
@@ -75,7 +71,9 @@ const Waiting = () => (
 /** Follows the chat by itself: nothing around it is drawn again while an answer grows. */
 function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isDragActive'>) {
   const chat = useCurrentChat();
-  const { isDragActive, dropZone } = useFileDrag(dropIntoChat);
+  const isAmongAssistants = useChatAddress().filter === 'assistant';
+  const takesFiles = !isAmongAssistants && !chat.assistant && !chat.send.isAwaitingAnswer;
+  const { isDragActive, dropZone } = useFileDrag(takesFiles ? dropIntoChat : undefined);
   return (
     <div className={styles.dropZone} {...dropZone}>
       <ChatWindow chat={chat} isDragActive={isDragActive} {...props} />

@@ -14,7 +14,7 @@ import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
 import type { VoiceDialogName } from '~/voice/VoiceDialogs';
 import { resetAssistantChat } from '../assistants/resetAssistantChat';
 import { AttachedFiles } from '../attachments/AttachedFiles';
-import { hasAttachments, pastePicture, useAttachments } from '../attachments/attachments';
+import { hasAttachments, isAttaching, pastePicture, useAttachments } from '../attachments/attachments';
 import { openChat } from '../chatAddress';
 import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
@@ -105,7 +105,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
   const { t } = useLanguage();
   const hasRoom = !useIsNarrow();
   const attached = useAttachments(draftKey);
-  const isUploading = attached.uploading !== null;
+  const isUploading = isAttaching(attached);
   const hasFiles = hasAttachments(attached) || isUploading;
   const menuActions = useMenu(chat, options);
   const costHint = useCostHint(chat);

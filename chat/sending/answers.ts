@@ -100,16 +100,21 @@ async function showWholeAnswer(
   receiveAnswer(chat.key, questionId, message);
 }
 
+/** Whoever has only begun isn't disturbed. */
+const isNoticed = (chat: Chat): boolean => chat.messages.length > FEW || countChats(chatStore.getState()) > FEW;
+
+/** A streamed answer comes without a notice; what is said about photos isn't streamed. */
+export const mayBeNoticed = (chat: Chat, hasPhotos: boolean): boolean =>
+  isNoticed(chat) && (hasPhotos || !isStreamed(chat));
+
 /** Adds a finished answer, and says so where the user doesn't see it come. */
 export function receiveAnswer(key: string, questionId: string, answer: ChatMessage): void {
   const chat = findChat(key);
   if (!chat) return;
   addMessage(key, answer);
   bringForward(key);
-  moveQuestion(key, questionId, 'settled');
-  if (chat.messages.length > FEW || countChats(chatStore.getState()) > FEW) {
-    notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
-  }
+  moveQuestion(key, questionId, 'answered');
+  if (isNoticed(chat)) notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   settleAnswer(key, answer.id);
 }
 
@@ -166,7 +171,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (isBroken && !isFinal) return lookForRest(chat.key, questionId);
   // What is missing can be asked for again.
   const error = hasFailed && !isFinal ? brokenOff() : null;
-  moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'settled' : 'failed', error);
+  moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
   if (!hasEnded && !hasFailed) void checkEnd(chat.key, questionId);
 }
 

@@ -1,30 +1,49 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { notifyAnswerInBackground } from './backgroundNotice';
+import { askForNotices, notifyAnswerInBackground } from './backgroundNotice';
 
 const iconAddress = () => document.querySelector('link')?.getAttribute('href');
 
 afterEach(() => vi.restoreAllMocks());
 
-test.each([
-  ['granted', 'granted', 1, '/favicon-notify.ico'],
-  ['default', 'granted', 1, '/favicon-notify.ico'],
-  ['default', 'denied', 0, '/favicon.ico'],
-  ['denied', 'denied', 0, '/favicon.ico'],
-])('a notice needs permission: %s, then %s', async (permission, answer, count, icon) => {
+/** Asks only in answer to a press, as most browsers do, and forgets that one before the answer comes. */
+function openBrowser(permission: string, answer: string, isAndroid = false) {
   document.head.innerHTML = '<link rel="icon" href="/favicon.ico">';
   vi.spyOn(document, 'hasFocus').mockReturnValue(false);
   const shown: unknown[] = [];
-  const Notice = class {
+  const asked = vi.fn();
+  let isPressed = true;
+  class Notice {
     static permission = permission;
-    static requestPermission = async () => answer;
+    static requestPermission = async () => {
+      asked();
+      if (isPressed) Notice.permission = answer;
+      return Notice.permission;
+    };
     constructor(...notice: unknown[]) {
-      shown.push(notice);
+      if (isAndroid) throw new TypeError('Illegal constructor');
+      if (Notice.permission === 'granted') shown.push(notice);
     }
-  };
+  }
   vi.stubGlobal('Notification', Notice);
+  const endPress = () => {
+    isPressed = false;
+  };
+  return { shown, asked, endPress };
+}
 
-  await notifyAnswerInBackground('News', 'a'.repeat(150));
+test.each([
+  ['granted', 'granted', 1, '/favicon-notify.ico'],
+  ['default', 'granted', 1, '/favicon-notify.ico'],
+  ['default', 'default', 0, '/favicon-notify.ico'],
+  ['default', 'denied', 0, '/favicon.ico'],
+  ['denied', 'denied', 0, '/favicon.ico'],
+])('a notice needs permission, the icon only no refusal: %s, then %s', (permission, answer, count, icon) => {
+  const { shown, asked, endPress } = openBrowser(permission, answer);
+  askForNotices();
+  endPress();
+  expect(asked).toHaveBeenCalledTimes(permission === 'default' ? 1 : 0);
+  notifyAnswerInBackground('News', 'a'.repeat(150));
   expect(shown).toHaveLength(count);
   expect(iconAddress()).toBe(icon);
   if (count) expect(shown[0]).toMatchObject(['News', { body: `${'a'.repeat(100)}...` }]);
@@ -32,9 +51,17 @@ test.each([
   expect(iconAddress()).toBe('/favicon.ico');
 });
 
-test('a user who looks at the page needs no notice', async () => {
-  document.head.innerHTML = '<link rel="icon" href="/favicon.ico">';
+test('a browser that can show no notice is not asked for one, and its icon tells', () => {
+  const { asked } = openBrowser('default', 'granted', true);
+  askForNotices();
+  notifyAnswerInBackground('News', 'text');
+  expect(asked).not.toHaveBeenCalled();
+  expect(iconAddress()).toBe('/favicon-notify.ico');
+});
+
+test('a user who looks at the page needs no notice', () => {
+  openBrowser('granted', 'granted');
   vi.spyOn(document, 'hasFocus').mockReturnValue(true);
-  await notifyAnswerInBackground('News', 'text');
+  notifyAnswerInBackground('News', 'text');
   expect(iconAddress()).toBe('/favicon.ico');
 });

@@ -16,20 +16,28 @@ function setPageIcons(state: keyof typeof ICONS): void {
   });
 }
 
-/** Asks for permission the first time. Never fails. */
-export async function notifyAnswerInBackground(title: string, text: string): Promise<void> {
-  if (document.hasFocus()) return;
-  window.addEventListener('focus', () => setPageIcons('default'), { once: true });
+/** In the press that sends: when the answer is there, Firefox and Safari no longer ask. */
+export function askForNotices(): void {
+  if (!('Notification' in window) || Notification.permission !== 'default') return;
   try {
-    if (!('Notification' in window)) {
-      setPageIcons('notify');
-      return;
-    }
-    const { permission } = Notification;
-    const isAllowed = (permission === 'default' ? await Notification.requestPermission() : permission) === 'granted';
-    setPageIcons(isAllowed ? 'notify' : 'default');
-    if (!isAllowed) return;
-    const body = text.length > LONGEST_TEXT ? `${text.slice(0, LONGEST_TEXT)}...` : text;
+    // Without a permission it shows nothing. Android's browsers throw, and would do so with one.
+    new Notification('');
+  } catch {
+    return;
+  }
+  Notification.requestPermission().catch(() => {});
+}
+
+/** The page's icon tells it too, unless the user has refused to be told. Never fails. */
+export function notifyAnswerInBackground(title: string, text: string): void {
+  if (document.hasFocus()) return;
+  const permission = 'Notification' in window ? Notification.permission : 'default';
+  if (permission === 'denied') return;
+  setPageIcons('notify');
+  window.addEventListener('focus', () => setPageIcons('default'), { once: true });
+  if (permission !== 'granted') return;
+  const body = text.length > LONGEST_TEXT ? `${text.slice(0, LONGEST_TEXT)}...` : text;
+  try {
     new Notification(title, { body, icon: getAssetPath('android-chrome-512x512.png') });
   } catch (failure) {
     console.error('notification error', failure);

@@ -33,7 +33,7 @@ export async function findLostAnswer(
     return state === 'answered' || (state === 'unknown' && Date.now() - since >= unknownMs) ? state : undefined;
   };
   const isAnswered = (await lookFor(find, { times, since })) === 'answered';
-  if (isAnswered) moveQuestion(key, questionId, 'settled');
+  if (isAnswered) moveQuestion(key, questionId, 'answered');
   return isAnswered;
 }
 
@@ -76,6 +76,6 @@ export async function checkEnd(key: string, questionId: string): Promise<void> {
 export async function isAnsweredSince(key: string, questionId: string): Promise<boolean> {
   if (await looks.get(questionId)) return true;
   if ((await lookAtQuestion(key, questionId)) !== 'answered') return false;
-  moveQuestion(key, questionId, 'settled');
+  moveQuestion(key, questionId, 'answered');
   return true;
 }

@@ -1,22 +1,30 @@
 // A message may turn out to ask for a picture or a film. The service then refuses it, with the description as its text.
 import { errorMessageOf, errorTypeOf, HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { maxPicturesOf } from '../attachments/attachmentRules';
+import type { Attachments } from '../attachments/attachments';
+import { idsOf } from '../attachments/keptPhotos';
 import { openChat } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
+import type { Asked } from '../types';
 
 const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
 
-/** True when a neighbour of the chat has taken the request: then there is nothing left to show in the chat. */
-export type HandOver = (chatKey: string, refusal: HttpError) => boolean;
+/**
+ * When a neighbour of the chat has taken the request there is nothing left to show in the chat. Returns what could not go
+ * along.
+ */
+export type HandOver = (chatKey: string, refusal: HttpError, asked: Omit<Asked, 'id'>) => Attachments | undefined;
 
 /** Hands requests to the tabs. The user follows, unless another chat has been opened meanwhile. */
 export function handOverTo(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
-  return (chatKey, refusal) => {
+  return (chatKey, refusal, { text, attachments: { pictures, document } }) => {
     const tab = tabs.find(({ requestType }) => requestType === errorTypeOf(refusal));
-    if (!tab) return false;
-    tab.takeRequest(errorMessageOf(refusal) ?? '');
+    if (!tab) return undefined;
+    const count = maxPicturesOf(tab.kind);
+    tab.takeRequest(errorMessageOf(refusal) || text, idsOf(pictures.slice(0, count)));
     if (isOnScreen(chatKey)) openChat({ chatId: tab.id });
-    return true;
+    return { pictures: pictures.slice(count), document };
   };
 }
 

@@ -33,7 +33,7 @@ test.each<[QuestionState[], string]>([
   [[], 'awaited, composer'],
   [['sent'], 'awaited, service 0'],
   [['sent', 'answering'], 'written, service 0'],
-  [['sent', 'answering', 'settled'], 'idle'],
+  [['sent', 'answering', 'answered'], 'idle'],
   [['sent', 'answering', 'lost'], 'repeat, service 0'],
   [['sent', 'lost', 'settled'], 'idle'],
   [['sent', 'refused'], 'repeat, composer'],

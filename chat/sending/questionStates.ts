@@ -4,7 +4,13 @@ import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { keepAttachments } from '../attachments/keptAttachments';
 import { findChat, updateChat } from '../chatStore';
-import { forgetQuestion, keepQuestion, type QuestionUnderWay, questionsUnderWay } from '../drafts/questionsUnderWay';
+import {
+  forgetQuestion,
+  keepQuestion,
+  type QuestionUnderWay,
+  questionsUnderWay,
+  settleQuestion,
+} from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { Asked, SendState } from '../types';
 import { bare } from './messageIds';
@@ -12,7 +18,7 @@ import { bare } from './messageIds';
 interface Meaning {
   shown: Partial<SendState>;
   /** Where it was, unless this says otherwise. */
-  next?: 'in the composer' | 'at the service' | 'nowhere';
+  next?: 'in the composer' | 'at the service' | 'elsewhere' | 'nowhere';
 }
 
 const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
@@ -30,9 +36,11 @@ const STATES = {
   /** The service doesn't have it, nor will it. */
   refused: { shown: ENDED, next: 'in the composer' },
   /** Can be asked again, and needs no keeping: it is back in the composer, or the service has it. */
-  failed: { shown: ENDED, next: 'nowhere' },
-  /** Answered, deleted or handed on. */
-  settled: { shown: IDLE, next: 'nowhere' },
+  failed: { shown: ENDED, next: 'elsewhere' },
+  /** Deleted, handed on, or about to be asked again. */
+  settled: { shown: IDLE, next: 'elsewhere' },
+  /** The browser needs no longer keep what came with it. */
+  answered: { shown: IDLE, next: 'nowhere' },
 } satisfies Record<string, Meaning>;
 
 export type QuestionState = keyof typeof STATES;
@@ -57,7 +65,8 @@ export function beginQuestion(
 export function moveQuestion(key: string, id: string, state: QuestionState, error: HttpError | null = null): void {
   const { shown, next }: Meaning = STATES[state];
   const question = questionsUnderWay(key).find((question) => question.id === id);
-  if (next === 'nowhere') forgetQuestion(key, id);
+  if (next === 'nowhere') settleQuestion(key, id);
+  else if (next === 'elsewhere') forgetQuestion(key, id);
   else if (question && next === 'at the service') keepQuestion(key, { ...question, ...leaving(key, id) });
   else if (question && next === 'in the composer') keepQuestion(key, { ...question, alike: undefined });
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));

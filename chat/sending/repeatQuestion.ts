@@ -1,6 +1,7 @@
 import { toHttpError } from '~/foundation/http/httpError';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { type Attachments, detach } from '../attachments/attachments';
+import { idsOf, keepAgain } from '../attachments/keptPhotos';
 import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { removeMessages } from '../editing/deleteMessages';
@@ -32,7 +33,8 @@ function takeOutOfComposer(key: string, text: string, attachments: Attachments):
  * nothing to ask again.
  */
 async function takeBack({ key }: Chat, asked: Asked): Promise<boolean> {
-  const { id } = asked;
+  const { id, attachments } = asked;
+  keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const putBack = beginQuestion(key, asked);
   try {
     if (await isAnsweredSince(key, id)) return false;

@@ -338,20 +338,24 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
   expect(currentChat().send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 
   const takeRequest = vi.fn();
-  const tab = { id: -2, requestType: 'ImageIntentError', takeRequest } as unknown as ChatTab;
+  const tab = { id: -2, requestType: 'ImageIntentError', kind: 'image', takeRequest } as unknown as ChatTab;
   let isOnScreen = false;
   const handOver = handOverTo([tab], () => isOnScreen);
   repeatQuestion(currentChat().key, { handOver });
   await settle();
-  expect(takeRequest).toHaveBeenCalledWith('a cat');
+  expect(takeRequest).toHaveBeenCalledWith('a cat', []);
   expect(readChatAddress().chatId).toBe(5);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(currentChat().send.error).toBeNull();
 
+  const { key } = currentChat();
+  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+  returnAttachments(key, { document });
   isOnScreen = true;
   sendMessage(currentChat().key, 'Draw a cat', { handOver });
   await settle();
   expect(readChatAddress().chatId).toBe(-2);
+  expect(readAttachments(key).document).toEqual(document);
 });
 
 const questionAt = (index: number) => {

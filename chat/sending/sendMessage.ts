@@ -1,18 +1,26 @@
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
-import { hasAttachments, NO_ATTACHMENTS, returnAttachments, takeAttachments } from '../attachments/attachments';
+import {
+  arrangePictures,
+  hasAttachments,
+  NO_ATTACHMENTS,
+  returnAttachments,
+  takeAttachments,
+} from '../attachments/attachments';
+import type { Photo } from '../attachments/keptPhotos';
 import { findChat, isBusy } from '../chatStore';
 import { composerKeyOf, makeRoomForEdited } from '../editing/editQuestion';
 import type { Chat } from '../types';
 import { type SendOptions, submit } from './submit';
 
-/** The chat, unless an answer is awaited there: then the text waits in the composer. */
-function freeChat(key: string, text: string): Chat | undefined {
+/** The chat, unless an answer is awaited there: then the text waits in the composer, with its pictures. */
+function freeChat(key: string, text: string, pictures: readonly Photo[] = []): Chat | undefined {
   const chat = findChat(key);
   if (!chat || !isBusy(chat)) return chat;
   toasts.attentionToast(translate('chat:wait_last_message'));
   fillComposer(text, chat.key);
+  arrangePictures(chat.key, (attached) => [...pictures, ...attached]);
   return undefined;
 }
 
@@ -30,8 +38,13 @@ export async function sendMessage(key: string, text: string, options?: SendOptio
   returnAttachments(chat.key, attachments);
 }
 
-/** Sends a text that the page has offered. What the user has written, attached or begun to edit waits. */
-export async function sendOffered(key: string, text: string, options?: SendOptions): Promise<void> {
-  const chat = freeChat(key, text);
-  if (chat) await submit(key, { ...options, text, attachments: NO_ATTACHMENTS });
+/** Sends what doesn't come from the composer. What the user has written, attached or begun to edit there waits. */
+export async function sendOffered(
+  key: string,
+  text: string,
+  options?: SendOptions,
+  pictures: readonly Photo[] = [],
+): Promise<void> {
+  const chat = freeChat(key, text, pictures);
+  if (chat) await submit(key, { ...options, text, attachments: { ...NO_ATTACHMENTS, pictures } });
 }

@@ -18,7 +18,8 @@ import { defaultModel } from '../newChat';
 import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import type { Chat, SendMessageBody } from '../types';
-import { fetchAnswer, receiveAnswer } from './answers';
+import { fetchAnswer, mayBeNoticed, receiveAnswer } from './answers';
+import { askForNotices } from './backgroundNotice';
 import { STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
@@ -53,6 +54,7 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   updateChat(key, ({ messages }) => ({ model, messages: withoutDeletion(messages) }));
   addMessage(key, question);
   if (!isNew) bringForward(key);
+  if (mayBeNoticed(findChat(key) ?? entry, attachments.pictures.length > 0)) askForNotices();
   const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
@@ -81,7 +83,7 @@ async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, 
 async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
   // A chat that the user has deleted needs no answer.
   if (!findChat(key)) return;
-  if (draft.handOver?.(key, failure)) {
+  if (isHandedOver(key, draft, failure)) {
     removeMessage(key, question.id);
     moveQuestion(key, question.id, 'settled');
   } else if (failure.statusCode === 404 && (await isChatGone(id))) {
@@ -92,6 +94,13 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
+}
+
+/** What a neighbour can't take stays in the composer. */
+function isHandedOver(key: string, draft: Draft, failure: HttpError): boolean {
+  const left = draft.handOver?.(key, failure, draft);
+  if (left) returnAttachments(key, left);
+  return left !== undefined;
 }
 
 /** Another window has deleted the chat that this one still shows. */
@@ -120,13 +129,13 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   } catch (cause) {
     const failure = toHttpError(cause);
     removeMessage(key, question.id);
-    const isHandedOver = draft.handOver?.(key, failure);
-    if (!isHandedOver) returnToComposer(key, draft);
+    const isGone = isHandedOver(key, draft, failure);
+    if (!isGone) returnToComposer(key, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure);
-    if (isHandedOver || isTrouble) moveQuestion(key, question.id, 'settled');
+    if (isGone || isTrouble) moveQuestion(key, question.id, 'settled');
     else moveQuestion(key, question.id, 'failed', refusalInWords(failure));
-    if (!isHandedOver && isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
+    if (!isGone && isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
     return undefined;
   }
 }

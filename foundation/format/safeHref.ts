@@ -4,12 +4,21 @@ const WEB_ADDRESS = /^https?:\/\/[^/\\]/i;
 const OWN_PATH = /^\/(?![/\\])/;
 const PICTURE_DATA = /^data:image\/(?:png|jpeg|gif|webp)[;,]/i;
 
+/** Nothing for a text that is no address. The browsers of early 2023 have no `URL.canParse`. */
+export function readUrl(text: string): URL | undefined {
+  try {
+    return new URL(text);
+  } catch {
+    return undefined;
+  }
+}
+
 /** The address when it leads to a web page or to a path of our own, otherwise nothing. */
 export function safeHref(address: unknown): string | undefined {
   const text = readAddress(address);
   if (text === undefined) return undefined;
   if (OWN_PATH.test(text)) return text;
-  return WEB_ADDRESS.test(text) && URL.canParse(text) ? text : undefined;
+  return WEB_ADDRESS.test(text) && readUrl(text) ? text : undefined;
 }
 
 /** Like safeHref, and also pictures that the page holds itself. SVG is left out: it can carry script. */

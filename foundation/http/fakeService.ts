@@ -36,6 +36,39 @@ function untilGivenUp(answer: unknown, signal: AbortSignal | null | undefined): 
   return Promise.race([answer, givenUp]);
 }
 
+/** How long files are on their way. */
+export const line = { uploadMs: 0 };
+
+/** What is sent by the older interface is answered by the same service. */
+class FakeUpload {
+  upload: { onload?: () => void } = {};
+  onload?: () => void;
+  onerror?: () => void;
+  status = 0;
+  response = new Blob();
+  private request: [method: string, address: string] = ['', ''];
+
+  open(...request: [string, string]) {
+    this.request = request;
+  }
+  setRequestHeader() {}
+  getResponseHeader = () => this.response.type;
+
+  async send(body: FormData) {
+    const [method, address] = this.request;
+    await new Promise((resolve) => setTimeout(resolve, line.uploadMs));
+    this.upload.onload?.();
+    try {
+      const answer = await fetch(address, { method, body });
+      this.status = answer.status;
+      this.response = await answer.blob();
+      this.onload?.();
+    } catch {
+      this.onerror?.();
+    }
+  }
+}
+
 /** Answers by "METHOD /path", or one function for all; a call without an entry succeeds with an empty answer. */
 export function fakeService(answers: Record<string, Answer> | ((request: SentRequest) => unknown) = {}) {
   const requests: SentRequest[] = [];
@@ -53,6 +86,7 @@ export function fakeService(answers: Record<string, Answer> | ((request: SentReq
     const whole = signal && given.body?.pipeThrough(new TransformStream(), { signal });
     return whole ? new Response(whole, given) : given;
   });
+  vi.stubGlobal('XMLHttpRequest', FakeUpload);
   const sent = (call: string) => requests.filter((request) => request.call === call).map(({ body }) => body);
   return { requests, sent };
 }

@@ -1,4 +1,4 @@
-// Runs first in the document's head. In another site's frame even naming the browser's storage may throw, and scripts that
+// Runs first in the document's head. In another site's frame even naming the browser's storage may throw, or find null, and scripts that
 // aren't ours, the router's among them, name it: they get one that lives as long as the page. The pages of an iPhone's
 // application have a storage and no cookies: there the storage keeps these too.
 export const storageScript = `(function () {
@@ -14,7 +14,8 @@ export const storageScript = `(function () {
     };
   }
   function replaceForbidden(owner, name, replacement) {
-    try { owner[name]; } catch (error) { Object.defineProperty(owner, name, replacement); }
+    try { if (owner[name] !== null) return; } catch (error) {}
+    Object.defineProperty(owner, name, replacement);
   }
   replaceForbidden(window, 'localStorage', { value: createStorage() });
   replaceForbidden(window, 'sessionStorage', { value: createStorage() });

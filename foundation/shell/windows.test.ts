@@ -72,3 +72,16 @@ test.each([
   expect(windowId() === 'first').toBe(isSame);
   expect(sessionStorage.getItem('window_id')).toBe(windowId());
 });
+
+test('a window starts also where the browser forbids it to call others', async () => {
+  const Forbidden = class {
+    constructor() {
+      throw new DOMException('The operation is insecure.', 'SecurityError');
+    }
+  };
+  vi.stubGlobal('BroadcastChannel', Forbidden);
+  sessionStorage.setItem('window_id', 'first');
+  const { startWindow, windowId } = await import('./windows');
+  await startWindow();
+  expect(windowId()).toBe('first');
+});

@@ -23,12 +23,19 @@ export const mayComeBack = (lastSeenAt: number): boolean => lastSeenAt > endedAt
 const lockOf = (id: string) => `window_${id}`;
 const endKey = (id: string) => storageKeys.WINDOW_END_PREFIX + id;
 
-const CALLS = 'windows';
+/** Undefined where storage is forbidden: calls to other windows are, too. */
+function openCalls(): BroadcastChannel | undefined {
+  try {
+    return new BroadcastChannel('windows');
+  } catch {
+    return undefined;
+  }
+}
 
 /** An open window answers to its name. */
 function answerCalls(): void {
-  const calls = new BroadcastChannel(CALLS);
-  calls.onmessage = ({ data }) => data === ownId && calls.postMessage(`${ownId} is here`);
+  const calls = openCalls();
+  calls?.addEventListener('message', ({ data }) => data === ownId && calls.postMessage(`${ownId} is here`));
 }
 
 /** A page that has gone still seems to be there for a moment: it doesn't answer. */
@@ -36,18 +43,18 @@ const FAREWELL_LOOKS = 50;
 const FAREWELL_MS = 100;
 
 async function isUsedElsewhere(id: string): Promise<boolean> {
-  const calls = new BroadcastChannel(CALLS);
+  const calls = openCalls();
   let isAnswered = false;
-  calls.onmessage = ({ data }) => {
+  calls?.addEventListener('message', ({ data }) => {
     isAnswered ||= data === `${id} is here`;
-  };
-  calls.postMessage(id);
+  });
+  calls?.postMessage(id);
   let isUsed = await isWindowOpen(id);
   for (let look = 0; isUsed && !isAnswered && look < FAREWELL_LOOKS; look += 1) {
     await sleep(FAREWELL_MS);
     isUsed = await isWindowOpen(id);
   }
-  calls.close();
+  calls?.close();
   return isUsed;
 }
 

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import { translate } from '~/foundation/shell/language';
-import { toasts } from './toasts/toasts';
+import { copyText } from './copyText';
 
 const COPIED_MS = 1500;
 
@@ -14,14 +13,7 @@ export function useCopy(readText: () => string): { isCopied: boolean; copy: () =
     return () => clearTimeout(timer);
   }, [isCopied]);
 
-  const copy = async () => {
-    try {
-      await navigator.clipboard.writeText(readText());
-      setIsCopied(true);
-    } catch {
-      toasts.errorToast(translate('common:error'));
-    }
-  };
+  const copy = async () => setIsCopied(await copyText(readText()));
 
   return { isCopied, copy };
 }

@@ -2,9 +2,11 @@
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '../mediaActions';
@@ -65,6 +67,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   });
   const { isDragActive, dropZone } = useFileDrag(dropPhotos);
   const [photosShown, setPhotosShown] = useState<readonly string[]>([]);
+  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const end = useRef<HTMLDivElement>(null);
   useNearEnd(end, loadMorePictures, !hasSamples && !isLoading);
 
@@ -87,7 +90,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   return (
     <section className={styles.studio} aria-label={t('common:images')} {...dropZone}>
       {onOpenList && <SidebarHandle onOpen={onOpenList} />}
-      <div ref={gallery} className={`${styles.gallery} custom-scrollbar`}>
+      <div ref={gallery} className={styles.gallery}>
         <div className={styles.pictures}>
           {hasSamples && again}
           <MediaMasonryGrid
@@ -106,6 +109,11 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
       </div>
       {shownItem && <StudioDetail picture={shownItem} steps={steps} onClose={close} />}
       <div className={styles.composer}>
+        {sessionRefusal && (
+          <div className={styles.sessionEnd}>
+            <ChatErrorBox error={sessionRefusal} isSignedIn hasRequestsLeft />
+          </div>
+        )}
         <GenerationComposer isDragActive={isDragActive} onShowPhotos={setPhotosShown} />
       </div>
       {photosShown.length > 0 && (

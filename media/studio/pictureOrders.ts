@@ -1,6 +1,6 @@
 // Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
 // message that tells why there is none. A request that leads to nothing comes back whole.
-import { filesOf, findPhotos } from '~/chat/attachments/keptPhotos';
+import { findPhotos, type Photo } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -90,12 +90,19 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
     const photos = await findPhotos(draft?.photoIds ?? []);
     if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
     const newestId = await findNewestId('image');
-    const files = filesOf(photos);
     const isShapeSettled = await inShape(draft?.shape, async () => {
+      const arrivals: Promise<void>[] = [];
       for (const order of orders) {
-        ends.push(settle(requestId, order, () => place(requestId, order, newestId, files)));
+        const hasLeft = new Promise<void>((onSent) => {
+          const end = settle(requestId, order, () => place(requestId, order, newestId, photos, onSent));
+          ends.push(end);
+          void end.then(onSent);
+        });
+        // Photos may be on their way for longer than the next order waits.
+        if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
         await sleep(BETWEEN_STARTS_MS);
       }
+      await Promise.all(arrivals);
     });
     if (!isShapeSettled) giveUp();
   } catch (failure) {
@@ -113,11 +120,11 @@ function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: numbe
   return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
 }
 
-function place(requestId: string, order: PictureOrder, newestId: number, files: File[]) {
-  const trace = traceOf(order, newestId, files.length);
+function place(requestId: string, order: PictureOrder, newestId: number, photos: readonly Photo[], onSent: () => void) {
+  const trace = traceOf(order, newestId, photos.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
-  return placeOrder(trace, () => askForPicture(order, files), wordsUnderWay);
+  return placeOrder(trace, () => askForPicture(order, photos, { onSent }), wordsUnderWay);
 }
 
 function updateOrder(requestId: string, orderId: string, changes: Partial<PictureOrder>): void {

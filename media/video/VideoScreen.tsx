@@ -3,9 +3,10 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
-import { dropFiles, hasAttachments, pastePicture, useAttachments } from '~/chat/attachments/attachments';
+import { dropFiles, hasAttachments, isAttaching, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -75,7 +76,9 @@ const retryDeletion = () => {
 
 function useComposer(modelName: string, onChooseModel: () => void): ComposerProps {
   const { t } = useLanguage();
-  const hasFiles = hasAttachments(useAttachments(FILM_DRAFT_KEY));
+  const attached = useAttachments(FILM_DRAFT_KEY);
+  const isBusy = isAttaching(attached);
+  const hasFiles = hasAttachments(attached) || isBusy;
   const hasPicture = usePictureToAnimate() !== undefined;
   const menuActions = useFilmMenu(modelName, onChooseModel);
 
@@ -83,7 +86,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
     () => ({
       placeholder: t(hasFiles ? 'chat:how_animate_image' : 'chat:message_placeholder_video'),
       onSubmit: submit,
-      isBusy: false,
+      isBusy,
       focusKey: FILM_DRAFT_KEY,
       draftKey: FILM_DRAFT_KEY,
       hasAttachments: hasFiles,
@@ -92,7 +95,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
       menuActions,
       tools: <AttachButton draftKey={FILM_DRAFT_KEY} kind="video" />,
     }),
-    [t, hasFiles, hasPicture, menuActions],
+    [t, isBusy, hasFiles, hasPicture, menuActions],
   );
 }
 
@@ -108,6 +111,7 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const modelName = getModelLongName(model, 'video') ?? model;
   const composer = useComposer(modelName, openPicker);
   const failedDeletion = filmStore((state) => state.failedDeletion);
+  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const isMaking = orders.some(isUnfinished);
   useHandOver();
   useEffect(openFilms, []);
@@ -146,8 +150,8 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
             </div>
           )
         }
-        error={failedDeletion?.failure}
-        onRepeatRequest={retryDeletion}
+        error={sessionRefusal ?? failedDeletion?.failure}
+        onRepeatRequest={sessionRefusal ? undefined : retryDeletion}
         actions={actions}
         onSubmit={submit}
         composer={composer}

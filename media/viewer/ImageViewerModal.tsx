@@ -3,10 +3,12 @@ import { type FormEvent, type ReactNode, useState } from 'react';
 import type { AttachmentKind } from '~/chat/attachments/attachmentRules';
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
@@ -98,14 +100,9 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
         {(index) => (
           <>
             {hasSeveral && onRemoveImage && (
-              <button
-                type="button"
-                className={styles.remove}
-                aria-label={t('common:delete')}
-                onClick={() => onRemoveImage(index)}
-              >
+              <IconButton className={styles.remove} label={t('common:delete')} onClick={() => onRemoveImage(index)}>
                 <CloseIcon size="16px" color="currentColor" />
-              </button>
+              </IconButton>
             )}
             {isPair && index === 0 && <Between isFaceShown={isFaceShown} onSwap={onSwapImages} />}
           </>
@@ -119,7 +116,7 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
           placeholder={props.placeholder}
           aria-label={props.placeholder}
           aria-invalid={isTextMissing || undefined}
-          data-autofocus
+          data-autofocus={!isMobileDevice() || undefined}
           onChange={({ currentTarget }) => setText(currentTarget.value)}
           onKeyDown={(event) => {
             if (kind !== 'image' && isSendKey(event)) submit(event);

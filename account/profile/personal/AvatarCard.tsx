@@ -2,6 +2,7 @@ import { Loader } from '@mantine/core';
 import { type ChangeEvent, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { UserAvatar } from '~/frame/header/UserAvatar';
@@ -17,10 +18,9 @@ export function AvatarCard() {
   const { isChanging, upload, remove } = useAvatar();
   const picker = useRef<HTMLInputElement>(null);
 
-  const takeFile = (event: ChangeEvent<HTMLInputElement>) => {
-    upload(event.target.files?.[0]);
-    // The same file can be chosen again, after a refusal for one.
-    event.target.value = '';
+  const takeFile = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
+    const [file] = await takeChosenFiles(currentTarget);
+    upload(file);
   };
 
   return (

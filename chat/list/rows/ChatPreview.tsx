@@ -72,7 +72,8 @@ export function useChatPreview(isOff: boolean) {
 export function ChatPreview({ chatKey, top, left }: PreviewPlace) {
   const messages = useChat(chatKey)?.messages ?? [];
   const { modelNameOf } = useChatModelNames();
-  if (messages.length === 0) return null;
+  // The browsers of early 2023 do without.
+  if (messages.length === 0 || !HTMLElement.prototype.showPopover) return null;
 
   const isInUpperHalf = top < window.innerHeight / 2;
   return (

@@ -1,3 +1,5 @@
+import { readUrl } from '~/foundation/format/safeHref';
+
 const APP_SCHEME = 'ru.tavrinbot.app://';
 const APP_PATH_PREFIX = '/app/';
 const SHARE_PATH_PREFIX = '/s/';
@@ -8,9 +10,10 @@ const toLocalPath = (path: string): string => path.replace(/^[/\\\s]*/, '/');
 /** The route for an address that the phone handed to the application; null when it leads nowhere. */
 export function routeForOpenedAddress(address: string): string | null {
   if (address.startsWith(APP_SCHEME)) return toLocalPath(address.slice(APP_SCHEME.length));
-  if (!URL.canParse(address)) return null;
+  const url = readUrl(address);
+  if (!url) return null;
 
-  const { pathname, search } = new URL(address);
+  const { pathname, search } = url;
   const sitePath = toLocalPath(pathname);
   const path = sitePath.startsWith(APP_PATH_PREFIX) ? toLocalPath(sitePath.slice(APP_PATH_PREFIX.length)) : sitePath;
 

@@ -12,6 +12,9 @@ export const palette = {
 const bodyFont = "'Inter Variable', sans-serif";
 const headingFont = "'Urbanist Variable', 'Inter Variable', sans-serif";
 
+/** The page behind a dialog stays where it is, but two fingers can still make everything larger. */
+const ZOOMABLE = { allowPinchZoom: true };
+
 export const appTheme = createTheme({
   fontFamily: bodyFont,
   headings: { fontFamily: headingFont },
@@ -54,6 +57,8 @@ export const appTheme = createTheme({
   activeClassName: '',
   // Plain objects: the components' own `extend` would load them all with the first page.
   components: {
+    DrawerRoot: { defaultProps: { removeScrollProps: ZOOMABLE } },
+    ModalRoot: { defaultProps: { removeScrollProps: ZOOMABLE } },
     Button: { defaultProps: { size: 'md' } },
     Checkbox: { defaultProps: { color: 'teal' } },
     Loader: { defaultProps: { color: 'var(--brand500)' } },

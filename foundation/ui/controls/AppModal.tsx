@@ -60,6 +60,17 @@ export interface AppModalProps {
   onCloseComplete?: () => void;
 }
 
+/**
+ * A field that saves when it is left would go with its dialog and never know. The focus stays in it, for a dialog that
+ * asks before it closes.
+ */
+function leaveField(): void {
+  const field = document.activeElement;
+  if (!(field instanceof HTMLElement) || !field.matches('input, textarea')) return;
+  field.blur();
+  field.focus({ preventScroll: true });
+}
+
 /** The base of every dialog. */
 export function AppModal({
   isOpen,
@@ -100,7 +111,11 @@ export function AppModal({
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
-  const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
+  const close = () => {
+    leaveField();
+    onClose();
+  };
+  const isOnTop = useIsOnTop(isOpen && isMounted, close);
   const fillsScreen = size === 'full' || (isSheet && isNarrow);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -108,7 +123,7 @@ export function AppModal({
     <>
       <Modal.Root
         opened={isOpen && isMounted}
-        onClose={onClose}
+        onClose={close}
         size={size}
         fullScreen={fillsScreen}
         centered={isCentered}
@@ -148,7 +163,7 @@ export function AppModal({
           {hasFooter && (
             <div className={styles.footer}>
               {showCloseButton && (
-                <AppButton variant="outline" loading={isLoading} isDisabled={isLoading} onClick={onClose}>
+                <AppButton variant="outline" loading={isLoading} isDisabled={isLoading} onClick={close}>
                   {t('common:close')}
                 </AppButton>
               )}

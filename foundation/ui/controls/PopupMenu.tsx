@@ -39,6 +39,10 @@ export function usePopupMenu() {
   return { anchor, trigger, close: () => setAnchor(null) };
 }
 
+/** The browsers of early 2023 have no popovers. There the menu is a dialog, which lies on top as well. */
+const show = (menu: HTMLDialogElement) => (menu.showPopover ? menu.showPopover() : menu.showModal());
+const hide = (menu: HTMLDialogElement) => (menu.hidePopover ? menu.hidePopover() : menu.close());
+
 interface PopupMenuProps {
   label: string;
   anchor: MenuAnchor;
@@ -48,47 +52,51 @@ interface PopupMenuProps {
 }
 
 export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, children }: PopupMenuProps) {
-  const menu = useRef<HTMLDivElement>(null);
+  const menu = useRef<HTMLDialogElement>(null);
 
   useLayoutEffect(() => {
     const { current } = menu;
-    current?.showPopover();
-    const chosen = current?.querySelector<HTMLElement>('[aria-checked="true"]');
-    (chosen ?? current)?.focus({ preventScroll: true });
+    if (!current) return;
+    show(current);
+    const chosen = current.querySelector<HTMLElement>('[aria-checked="true"]');
+    (chosen ?? current).focus({ preventScroll: true });
     chosen?.scrollIntoView({ block: 'center' });
   }, []);
 
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Tab') return menu.current?.hidePopover();
-    const items = [...(menu.current?.querySelectorAll<HTMLElement>('[role^="menuitem"]') ?? [])];
+  const onKeyDown = (event: KeyboardEvent<HTMLDialogElement>) => {
+    if (event.key === 'Tab') return hide(event.currentTarget);
+    const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role^="menuitem"]')];
     const next = nextItemIndex(event.key, items.indexOf(document.activeElement as HTMLElement), items.length);
     if (next === undefined) return;
     event.preventDefault();
     items[next]?.focus();
   };
 
-  const onClick = ({ target }: MouseEvent) => {
-    if ((target as Element).closest('[role^="menuitem"]')) menu.current?.hidePopover();
+  // Beside a dialog one presses the dialog itself.
+  const onClick = ({ target, currentTarget }: MouseEvent<HTMLDialogElement>) => {
+    if (target === currentTarget || (target as Element).closest('[role^="menuitem"]')) hide(currentTarget);
   };
 
   return (
-    <div
+    <dialog
       ref={menu}
       popover="auto"
+      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: it is a menu, whatever keeps it on top
       role="menu"
       tabIndex={-1}
       aria-label={label}
       // The drawer around the list leaves Escape to the menu.
       data-mantine-stop-propagation="true"
-      className={`${styles.menu} custom-scrollbar`}
+      className={styles.menu}
       style={{ ...placeBeside(anchor), '--menuHeight': maxHeight } as CSSProperties}
       onToggle={({ newState }) => newState === 'closed' && onClose()}
+      onClose={onClose}
       onKeyDown={onKeyDown}
       onClick={onClick}
-      onPointerLeave={({ pointerType }) => pointerType === 'mouse' && menu.current?.hidePopover()}
+      onPointerLeave={({ pointerType, currentTarget }) => pointerType === 'mouse' && hide(currentTarget)}
     >
       {children}
-    </div>
+    </dialog>
   );
 }
 

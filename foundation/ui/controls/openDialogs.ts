@@ -1,5 +1,5 @@
 // Which dialogs are open: they lie over each other, and those that nobody asked for wait until the user has a moment.
-import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { useEffect, useEffectEvent, useId, useLayoutEffect, useState } from 'react';
 import { create } from 'zustand';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { useBackCloses } from '~/foundation/shell/dialogHistory';
@@ -21,7 +21,8 @@ export function takePlace(id: string = randomUuid()): () => void {
 export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
   useBackCloses(isOpen, onClose);
-  useEffect(() => {
+  // Before it is painted: a dialog that can be seen hears Escape.
+  useLayoutEffect(() => {
     if (!isOpen) return;
     const leavePlace = takePlace(id);
     // The key press that closed this dialog may still be on its way to the one below.

@@ -23,7 +23,7 @@ import { RefusedRequests } from './RefusedRequests';
 import { StudioModelButton } from './StudioModelButton';
 import { StudioStyles } from './StudioStyles';
 import { canSend, sendDraft } from './sendDraft';
-import { attachPhotos, draftOptions, setMode, usePhotos } from './studioDraft';
+import { attachChosen, draftOptions, setMode, usePhotos } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
 
 type Dialog = 'actions' | 'photoSource' | 'settings' | 'styles';
@@ -107,10 +107,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
         accept="image/*"
         multiple
         hidden
-        onChange={({ currentTarget }) => {
-          if (attachPhotos([...(currentTarget.files ?? [])])) closeDialog();
-          // The same photo can then be chosen again.
-          currentTarget.value = '';
+        onChange={async ({ currentTarget }) => {
+          if (await attachChosen(currentTarget)) closeDialog();
         }}
       />
       <BottomSheet isOpen={dialog === 'actions'} onClose={closeDialog} title={t('common:actions')}>
@@ -152,7 +150,7 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
   return (
     <AutoResizeTextarea
       ref={field}
-      className={`${styles.field} custom-scrollbar`}
+      className={styles.field}
       maxRows={6}
       data-test-id="studio_prompt"
       placeholder={placeholder}

@@ -10,7 +10,7 @@ import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './PhotoSourceSheet.module.css';
-import { attachPhotos } from './studioDraft';
+import { attachChosen, attachPhotos } from './studioDraft';
 
 interface PhotoSourceSheetProps {
   isOpen: boolean;
@@ -35,24 +35,17 @@ export function PhotoSourceSheet({ isOpen, onClose, onOpenGallery }: PhotoSource
   const { t } = useLanguage();
   const camera = useRef<HTMLInputElement>(null);
 
-  const attach = (files: File[]) => {
-    if (attachPhotos(files)) onClose();
-  };
-
   async function openCamera() {
     if (!isNativePlatform()) {
       camera.current?.click();
       return;
     }
     const photo = await takePhoto();
-    if (photo) attach([photo]);
+    if (photo && attachPhotos([photo])) onClose();
   }
 
-  function attachChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
-    const files = [...(currentTarget.files ?? [])];
-    // The same photo can then be taken again.
-    currentTarget.value = '';
-    if (files.length > 0) attach(files);
+  async function attachTaken({ currentTarget }: ChangeEvent<HTMLInputElement>) {
+    if (await attachChosen(currentTarget)) onClose();
   }
 
   return (
@@ -67,7 +60,7 @@ export function PhotoSourceSheet({ isOpen, onClose, onOpenGallery }: PhotoSource
           {t('image:photo')}
         </button>
       </div>
-      <input ref={camera} type="file" accept="image/*" capture="environment" hidden onChange={attachChosen} />
+      <input ref={camera} type="file" accept="image/*" capture="environment" hidden onChange={attachTaken} />
     </BottomSheet>
   );
 }

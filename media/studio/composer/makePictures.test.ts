@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { attachmentStore } from '~/chat/attachments/attachments';
-import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
+import { fakeService, line, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -162,6 +162,24 @@ test('no picture is ordered in another shape than the chosen one', async () => {
   expect(readShape()).toBe('9:16');
 });
 
+test('a photo on its way keeps the shape that was chosen for it, and the next one waits no longer', async () => {
+  line.uploadMs = 5000;
+  onTestFinished(() => {
+    line.uploadMs = 0;
+  });
+  answer = ({ call }) =>
+    call === 'POST /file/recognize' ? new Promise((resolve) => setTimeout(resolve, 60_000, made())) : {};
+  wish('a red hat', ['me.png']);
+  makePictures();
+  await pass(2000);
+  void chooseAspect('1:1');
+  await pass(2000);
+  expect(calls).toEqual(['16:9']);
+  await pass(3000);
+  expect(calls).toEqual(['16:9', 'POST /file/recognize', '1:1']);
+  await pass(60_000);
+});
+
 test('whoever has chosen no shape gets the one that is shown', async () => {
   wish('a tower');
   makePictures();
@@ -304,7 +322,7 @@ test('a link that is opened again while its picture is being made orders no seco
 
 test('a request from a chat that can’t be followed keeps its words', async () => {
   answer = () => refuse(403, { message: 'No' });
-  await Promise.all([makeFromMessage('draw a fox'), pass()]);
+  await Promise.all([makeFromMessage('draw a fox', []), pass()]);
   expect(readDraft(STUDIO_DRAFT_KEY)).toBe('draw a fox');
   expect(toasted()).toEqual(['No']);
 });

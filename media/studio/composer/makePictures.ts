@@ -23,6 +23,7 @@ import { ownOpenOrders, type PictureRequest } from '../pictureRequests';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
+import { keepStudioDraft } from './keptStudioDraft';
 import { draftOptions, readPhotos, readShape, takeDraft } from './studioDraft';
 
 const DEFAULT_RATIO = '16:9';
@@ -144,9 +145,10 @@ export function makeAgain(request: PictureRequest): void {
 }
 
 /** A message of a chat that turned out to ask for a picture. When it can't be followed now, it waits in the studio. */
-export async function makeFromMessage(prompt: string): Promise<void> {
-  const { models, orders } = planOrders(prompt, 0, getPlatformCode());
-  const draft = { text: prompt, textLeft: '', photoIds: [], mode: null, shape: readShape(), models };
+export async function makeFromMessage(prompt: string, photoIds: readonly string[]): Promise<void> {
+  void keepStudioDraft();
+  const { models, orders } = planOrders(prompt, photoIds.length, getPlatformCode());
+  const draft = { text: prompt, textLeft: '', photoIds, mode: null, shape: readShape(), models };
   if (hasRoomFor(orders.length, models.length > 1)) await placeRequest(orders, draft);
   else await refuseRequest(orders, draft);
 }

@@ -5,6 +5,7 @@ import {
   arrangePictures,
   attachFiles,
   attachInPlace,
+  awaitFiles,
   bringBackAside,
   hasAttachments,
   readAttachments,
@@ -14,6 +15,7 @@ import {
   useAttachments,
 } from '~/chat/attachments/attachments';
 import { findPhotos, idsOf, keepPhoto, type Photo, releasePhotos } from '~/chat/attachments/keptPhotos';
+import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { aspectOptions } from '~/settings/aspectRatios';
 import { chooseQuantity } from '~/settings/pictureQuantity';
@@ -59,6 +61,10 @@ export function attachPhotos(files: readonly File[]): boolean {
   }
   return true;
 }
+
+/** The same for what the user chooses on his device. */
+export const attachChosen = async (input: HTMLInputElement): Promise<boolean> =>
+  attachPhotos(await awaitFiles(STUDIO_DRAFT_KEY, takeChosenFiles(input)));
 
 /** A photo that is dropped where a change was chosen already is shown with the models that can make it. */
 export function dropPhotos(files: readonly File[]): void {
