@@ -15,6 +15,8 @@ export default defineConfig({
   reporter: 'list',
   use: {
     launchOptions: { executablePath: findBrowser() },
+    // Compressing the client anew for each worker would take longer than the tests of some.
+    extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
     locale: 'en-US',
     viewport: { width: 1440, height: 900 },
     testIdAttribute: 'data-test-id',

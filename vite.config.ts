@@ -26,6 +26,16 @@ const quietRouter = (): Plugin => ({
   },
 });
 
+/** By its bundle's id the phone application knows whether the service has a newer one. The service takes it from this file. */
+const bundleInfo = (): Plugin => ({
+  name: 'bundle-info',
+  generateBundle() {
+    if (this.environment.name !== 'client') return;
+    const source = JSON.stringify({ bundleId: String(Date.now()) });
+    this.emitFile({ type: 'asset', fileName: 'bundle-info.json', source });
+  },
+});
+
 /**
  * The router sets an old option of Vite's several times on each start, and Vite says so each time: nobody here can do
  * anything about it. Before a line that repeats the last one Vite clears the terminal, hence another that nobody sees.
@@ -40,7 +50,7 @@ console.warn = (...words) => {
 export default defineConfig({
   // The settings in .env.development are the stand-in's: in front of a real service `npm run dev` takes a deployment's.
   mode: process.env.SERVICE_URL ? 'production' : undefined,
-  plugins: [codeLoader(), quietRouter(), serviceInDev(), localeFiles(), visitorModels(), reactRouter()],
+  plugins: [codeLoader(), quietRouter(), serviceInDev(), localeFiles(), bundleInfo(), visitorModels(), reactRouter()],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {
     client: {

@@ -3,16 +3,17 @@
 import { create } from 'zustand';
 import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
-import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
-import { keepKey } from './chatKeys';
+import { ALL_CATEGORIES, ROOT_FOLDER_ID } from './chatIds';
+import { keepKey, keyOfChat } from './chatKeys';
 import { type ChatLists, keepListed, placeFirst, withoutChats } from './list/chatLists';
 import { createNewChat, defaultModel } from './newChat';
-import type { Chat, ChatPlace, Folder, SendState } from './types';
+import type { Chat, Folder, SendState } from './types';
 
 export interface ChatsState {
-  chats: ReadonlyMap<number, Chat>;
-  /** The entries from which the next chats begin, by folder. */
-  newChats: ReadonlyMap<number, Chat>;
+  /** By key, those that have no id yet among them. */
+  chats: ReadonlyMap<string, Chat>;
+  /** The key of the chat that is begun next, by folder. */
+  newChats: ReadonlyMap<number, string>;
   lists: ChatLists;
   folders: Folder[];
   /** "all", or the one subject that the list shows. */
@@ -20,9 +21,16 @@ export interface ChatsState {
   loadsRunning: number;
 }
 
+type AllChats = Pick<ChatsState, 'chats' | 'newChats'>;
+
+/** With one that its folder's next chat begins from. */
+export const withNewChat = ({ chats, newChats }: AllChats, chat: Chat): AllChats => ({
+  chats: new Map(chats).set(chat.key, chat),
+  newChats: new Map(newChats).set(chat.folderId, chat.key),
+});
+
 export const chatStore = create<ChatsState>(() => ({
-  chats: new Map(),
-  newChats: new Map([[ROOT_FOLDER_ID, createNewChat()]]),
+  ...withNewChat({ chats: new Map(), newChats: new Map() }, createNewChat()),
   lists: {},
   folders: [],
   category: ALL_CATEGORIES,
@@ -31,90 +39,93 @@ export const chatStore = create<ChatsState>(() => ({
 
 export const isBusy = ({ send }: Pick<Chat, 'send'>): boolean => send.isAwaitingAnswer || send.isStreamRunning;
 
-export const findChat = ({ id, folderId }: ChatPlace, state = chatStore.getState()): Chat | undefined =>
-  id === NEW_CHAT_ID ? state.newChats.get(folderId) : state.chats.get(id);
+export const findChat = (key: string, state = chatStore.getState()): Chat | undefined => state.chats.get(key);
 
-export const useChat = (id: number): Chat | undefined => chatStore((state) => state.chats.get(id));
+/** For whoever comes from the service or the address. */
+export const chatWithId = (id: number, state = chatStore.getState()): Chat | undefined =>
+  findChat(keyOfChat(id), state);
+
+export const useChat = (key: string): Chat | undefined => chatStore((state) => findChat(key, state));
+
+/** Without those that are still to be begun. */
+export const countChats = ({ chats, newChats }: ChatsState): number => chats.size - newChats.size;
 
 /** Changes a chat, if it is still there. */
-export function updateChat(place: ChatPlace, change: Partial<Chat> | ((chat: Chat) => Partial<Chat>)): void {
+export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) => Partial<Chat>)): void {
   chatStore.setState((state) => {
-    const chat = findChat(place, state);
+    const chat = findChat(key, state);
     if (!chat) return state;
     const changes = typeof change === 'function' ? change(chat) : change;
     const changed = { ...chat, ...changes };
     if (Object.keys(changes).every((field) => field === 'messages')) keepListed(chat, changed);
-    if (place.id === NEW_CHAT_ID) return { newChats: new Map(state.newChats).set(place.folderId, changed) };
-    return { chats: new Map(state.chats).set(place.id, changed) };
+    return { chats: new Map(state.chats).set(key, changed) };
   });
 }
 
-export const updateSend = (place: ChatPlace, changes: Partial<SendState>): void =>
-  updateChat(place, ({ send }) => ({ send: { ...send, ...changes } }));
+export const updateSend = (key: string, changes: Partial<SendState>): void =>
+  updateChat(key, ({ send }) => ({ send: { ...send, ...changes } }));
 
 /** What comes after a message that is being edited goes with it. */
-export const addMessage = (place: ChatPlace, message: ChatMessage): void =>
-  updateChat(place, ({ messages }) => ({
+export const addMessage = (key: string, message: ChatMessage): void =>
+  updateChat(key, ({ messages }) => ({
     messages: [
       ...messages,
       messages.some(({ isEditing }) => isEditing) ? { ...message, isMarkedToDelete: true } : message,
     ],
   }));
 
-export const updateMessage = (place: ChatPlace, messageId: string, changes: Partial<ChatMessage>): void =>
-  updateChat(place, ({ messages }) => ({
+export const updateMessage = (key: string, messageId: string, changes: Partial<ChatMessage>): void =>
+  updateChat(key, ({ messages }) => ({
     messages: messages.map((message) => (message.id === messageId ? { ...message, ...changes } : message)),
   }));
 
-export const removeMessage = (place: ChatPlace, messageId: string): void =>
-  updateChat(place, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
+export const removeMessage = (key: string, messageId: string): void =>
+  updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
-/** Files a chat as the newest one, with changes that decide where it belongs. */
-export function bringForward(place: ChatPlace, changes: Partial<Chat> = {}): void {
-  updateChat(place, changes);
+/** Files a chat as the newest one, with changes that decide where it belongs. For the service only a new message makes it that. */
+export function bringForward(key: string, changes: Partial<Chat> = {}, isNewest = true): void {
+  updateChat(key, changes);
   chatStore.setState((state) => {
-    const chat = state.chats.get(place.id);
-    return chat ? { lists: placeFirst(state.lists, chat) } : state;
+    const chat = findChat(key, state);
+    return chat ? { lists: placeFirst(state.lists, chat, isNewest) } : state;
   });
 }
 
-/** The new chat of a folder has got its id: it joins the other chats, and a fresh one takes its place. */
-export function promoteNewChat(folderId: number, created: Partial<Chat> & Pick<Chat, 'id'>): void {
+/** For a chat that has got an id from the service, be it a new one. It is filed as the newest. */
+export function fileChat(chat: Chat): void {
+  const { id, key } = chat;
+  // A list may have brought it before the answer that tells its id.
+  const brought = keyOfChat(id);
+  keepKey(id, key);
   chatStore.setState((state) => {
-    const entry = state.newChats.get(folderId);
-    if (!entry) return state;
-    const chat = { ...entry, ...created, begunUnder: state.category };
-    keepKey(chat.id, chat.key);
-    const folder = state.folders.find(({ id }) => id === folderId);
+    // Deleted meanwhile, a folder leaves it outside.
+    const folder = state.folders.find((candidate) => candidate.id === chat.folderId);
+    const filed = { ...chat, folderId: folder?.id ?? ROOT_FOLDER_ID, begunUnder: state.category };
+    const chats = new Map(state.chats);
+    chats.delete(brought);
+    chats.set(key, filed);
+    const wasNext = state.newChats.get(filed.folderId) === key;
     return {
-      chats: new Map(state.chats).set(chat.id, chat),
-      newChats: new Map(state.newChats).set(folderId, createNewChat(folder)),
-      lists: placeFirst(state.lists, chat),
+      ...(wasNext ? withNewChat({ ...state, chats }, createNewChat(folder)) : { chats }),
+      lists: placeFirst(withoutChats(state.lists, [brought]), filed, true),
     };
   });
 }
 
-/** Chats that were made on this page without being sent from a new chat. */
-export function addChat(added: Chat): void {
-  keepKey(added.id, added.key);
-  chatStore.setState(({ chats, lists, category }) => {
-    const chat = { ...added, begunUnder: category };
-    return { chats: new Map(chats).set(chat.id, chat), lists: placeFirst(lists, chat) };
-  });
-}
-
-export function removeChats(ids: readonly number[]): void {
-  chatStore.setState(({ chats, lists }) => ({
-    chats: new Map([...chats].filter(([id]) => !ids.includes(id))),
-    lists: withoutChats(lists, ids),
+export function removeChats(keys: readonly string[]): void {
+  chatStore.setState(({ chats, newChats, lists }) => ({
+    chats: new Map([...chats].filter(([key]) => !keys.includes(key))),
+    newChats: new Map([...newChats].filter(([, key]) => !keys.includes(key))),
+    lists: withoutChats(lists, keys),
   }));
 }
 
 // New chats that the user has not given a model follow the user's own.
 userStore.subscribe(({ user }, { user: earlier }) => {
   if (!user || user.currentChatModelWeb === earlier?.currentChatModelWeb) return;
-  for (const { folderId, model } of chatStore.getState().newChats.values()) {
+  for (const key of chatStore.getState().newChats.values()) {
+    const model = findChat(key)?.model;
     const hasOwnModel = model && model !== earlier?.currentChatModelWeb;
-    if (!hasOwnModel) updateChat({ id: NEW_CHAT_ID, folderId }, { model: defaultModel() });
+    if (!hasOwnModel) updateChat(key, { model: defaultModel() });
   }
 });

@@ -2,18 +2,19 @@
 import { onSearchChange } from '~/foundation/shell/address/address';
 import { type ChatAddress, openChat, readChatAddress, useChatAddress } from './chatAddress';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
-import { type ChatsState, chatStore } from './chatStore';
+import { type ChatsState, chatStore, chatWithId, findChat } from './chatStore';
 import type { Chat } from './types';
 
-export function newChatOf(folderId: number, state: ChatsState): Chat {
-  const chat = state.newChats.get(folderId) ?? state.newChats.get(ROOT_FOLDER_ID);
+export function newChatOf(folderId: number, state = chatStore.getState()): Chat {
+  const key = state.newChats.get(folderId) ?? state.newChats.get(ROOT_FOLDER_ID);
+  const chat = key && findChat(key, state);
   if (!chat) throw new Error('The store has lost its new chat');
   return chat;
 }
 
 /** An id is enough to find a chat, wherever it has been moved since the address was written. */
 const chatAt = ({ chatId, folderId }: ChatAddress, state: ChatsState): Chat =>
-  state.chats.get(chatId) ?? newChatOf(folderId, state);
+  chatWithId(chatId, state) ?? newChatOf(folderId, state);
 
 export const currentChat = (): Chat => chatAt(readChatAddress(), chatStore.getState());
 
@@ -36,9 +37,9 @@ export function followOpenedChat(): () => void {
     const address = readChatAddress();
     const opened = currentChat();
     if (isTab(address) || (opened.key === openedKey && isShown(opened, address))) return;
-    const { chats } = chatStore.getState();
-    const chat = [...chats.values()].find(({ key, isBeingDeleted }) => key === openedKey && !isBeingDeleted);
-    openChat({ chatId: chat?.id ?? NEW_CHAT_ID, folderId: chat?.folderId }, { inPlace: true });
+    const chat = findChat(openedKey);
+    const isThere = chat && !chat.isBeingDeleted;
+    openChat(isThere ? { chatId: chat.id, folderId: chat.folderId } : { chatId: NEW_CHAT_ID }, { inPlace: true });
   }
 
   function turnTo(): void {

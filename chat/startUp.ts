@@ -38,9 +38,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
 function loadOpenedChat(): void {
-  const { id } = currentChat();
-  if (id === NEW_CHAT_ID) return;
-  void loadConversation(id);
+  void loadConversation(currentChat().key);
 }
 
 /** False until the chats are there. */

@@ -64,10 +64,10 @@ export interface SendState {
 }
 
 export interface Chat {
-  /** 0 for a chat that doesn't exist yet. */
-  id: number;
-  /** For lists, drafts and windows: stays the same when a new chat gets its id. */
+  /** By which this page knows the chat, for as long as it lives. */
   key: string;
+  /** The service's; 0 until it has given one. */
+  id: number;
   title: string;
   /** The last title that this page gave by itself. Any other is the user's own. */
   givenTitle?: string;
@@ -97,9 +97,6 @@ export interface Chat {
   isBeingDeleted: boolean;
   send: SendState;
 }
-
-/** Where a chat is kept. The new chats have no id of their own: their folder tells them apart. */
-export type ChatPlace = Pick<Chat, 'id' | 'folderId'>;
 
 export interface Folder {
   id: number;

@@ -17,7 +17,7 @@ const ImageViewerModal = lazyDialog(() => import('./viewer/ImageViewerModal'));
 /** The question goes to the chat that is open, with the picture. Beside the tabs that is the new one. */
 function ask(address: string, question: string): true {
   if (readChatAddress().chatId < NEW_CHAT_ID) openChat({ chatId: NEW_CHAT_ID });
-  void sendOffered(currentChat(), question, undefined, [photoAt(address)]);
+  void sendOffered(currentChat().key, question, undefined, [photoAt(address)]);
   return true;
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { attemptsFor, awaitFilm, VIDEO_POLL_INTERVAL_MS } from './filmWatch';
 import { getVideoStatus, type VideoStatus } from './videoApi';
@@ -12,7 +13,10 @@ beforeEach(() => {
   vi.useFakeTimers();
   ask.mockReset();
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 const answers = (...given: (VideoStatus | HttpError)[]) => {
   for (const answer of given) {
@@ -35,6 +39,18 @@ test('neither an empty address nor a lost answer ends the waiting', async () => 
   await vi.advanceTimersByTimeAsync(3 * VIDEO_POLL_INTERVAL_MS);
   expect(await found).toEqual(film);
   expect(ask).toHaveBeenCalledTimes(4);
+});
+
+test('a session that ends is waited for, until somebody is signed in again', async () => {
+  const film = { videoUrl: '/film', status: 'COMPLETED' } as const;
+  answers(new HttpError(401, { message: 'Who are you?' }), film);
+  const found = awaitFilm(4, usual);
+  await vi.advanceTimersByTimeAsync(50 * VIDEO_POLL_INTERVAL_MS);
+  expect([ask.mock.calls.length, sessionEnd.getState().refusal?.statusCode]).toEqual([1, 401]);
+  vi.stubGlobal('document', { cookie: 'token=new' });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await found).toEqual(film);
+  expect(sessionEnd.getState().refusal).toBeNull();
 });
 
 test('a refusal ends it', async () => {

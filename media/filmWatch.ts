@@ -1,6 +1,7 @@
 // Asks the service for a film until it is there. That can take most of an hour, whatever page is open meanwhile.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isPassing, toHttpError } from '~/foundation/http/httpError';
+import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { translate } from '~/foundation/shell/language';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
 import { getVideoStatus, type VideoStatus } from './videoApi';
@@ -29,7 +30,7 @@ const isAboutFilm = (failure: HttpError) => !isPassing(failure) && failure.statu
 /** Nothing when no usable answer came: a film that is paid for isn't given up for that. */
 async function askFor(id: number): Promise<VideoStatus | undefined> {
   try {
-    return await getVideoStatus(id);
+    return await untilSignedIn(() => getVideoStatus(id));
   } catch (failure) {
     if (isAboutFilm(toHttpError(failure))) throw failure;
     return undefined;

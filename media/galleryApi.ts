@@ -19,16 +19,19 @@ export interface GalleryPage {
   hasMore: boolean;
 }
 
-type ServerEntry = Omit<GalleryItem, 'mediaType'> & { mediaType?: MediaType };
+interface ServerEntry extends Omit<GalleryItem, 'mediaType'> {
+  mediaType?: MediaType;
+}
 
-/** A page may leave out what its entries are: a film has a "videoUrl", even one that is still empty. */
-const withMediaType = (entry: ServerEntry): GalleryItem => ({
-  ...entry,
+/** What is empty is nothing. An entry may not say what it is: a film has a "videoUrl", even one that is still empty. */
+const toItem = (entry: ServerEntry): GalleryItem => ({
+  ...(Object.fromEntries(Object.entries(entry).filter(([, value]) => value !== null)) as Partial<GalleryItem>),
+  id: entry.id,
   mediaType: entry.mediaType ?? ('videoUrl' in entry ? 'video' : 'image'),
 });
 
 export const getGallery = async (options?: RequestInit): Promise<GalleryItem[]> =>
-  (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map(withMediaType);
+  (await httpClient.getData<{ media: ServerEntry[] }>('/gallery', options)).media.map(toItem);
 
 const highestIds = new Map<MediaType, number>();
 
@@ -37,7 +40,7 @@ export const highestKnownId = (mediaType: MediaType): number | undefined => high
 
 export async function getGalleryPage(request: GalleryPageRequest): Promise<GalleryPage> {
   const answer = await httpClient.postData<{ media: ServerEntry[]; hasMore: boolean }>('/gallery', request);
-  const media = answer.media.map(withMediaType);
+  const media = answer.media.map(toItem);
   for (const { id, mediaType } of media) highestIds.set(mediaType, Math.max(id, highestIds.get(mediaType) ?? 0));
   return { media, hasMore: answer.hasMore };
 }

@@ -1,6 +1,6 @@
 // Making, changing and deleting pictures.
 import { appConfig } from '~/foundation/config/appConfig';
-import { httpClient } from '~/foundation/http/httpClient';
+import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
 import type { MergeType } from './imageModelRules';
 
 /** The service counts the studio as part of the site, in the phone application too. */
@@ -27,14 +27,16 @@ interface ImageRequest {
   prompt: string;
   /** Lets the service put the description into better words first. */
   isImprovedPrompt: boolean;
+  /** The kind of client, where the request began in a chat. */
+  from?: number;
 }
 
 /** The picture's shape is no part of the request: the service takes the one that the user's settings hold. */
-export function generateImage({ model, prompt, isImprovedPrompt }: ImageRequest) {
+export function generateImage({ model, prompt, isImprovedPrompt, from = FROM_SITE }: ImageRequest) {
   const [generationType, ...version] = model.split('-');
   return httpClient.postData<ImageResult[]>('/image/generate', {
     text: prompt,
-    from: FROM_SITE,
+    from,
     generationType,
     version: version.join('-') || undefined,
     isImprovedPrompt,
@@ -65,7 +67,9 @@ interface MergeRequest {
   caption?: string;
 }
 
-export function mergeImages({ type, files: [first, ...others], lang, imageUrl, caption }: MergeRequest) {
+export function mergeImages(request: MergeRequest, options?: SendOptions) {
+  const { type, files, lang, imageUrl, caption } = request;
+  const [first, ...others] = files;
   const form = new FormData();
   if (first) form.append('images', first);
   form.append('lang', lang);
@@ -75,7 +79,7 @@ export function mergeImages({ type, files: [first, ...others], lang, imageUrl, c
   if (imageUrl) form.append('imageUrl', imageUrl);
   for (const file of others) form.append('images', file);
   if (caption && type.includes('merge')) form.append('caption', caption);
-  return httpClient.postData<ImageResult>('/file/merge', form);
+  return httpClient.postData<ImageResult>('/file/merge', form, options);
 }
 
 export const deleteImage = (id: number) => httpClient.deleteData('/image', { id });

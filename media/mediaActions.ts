@@ -29,8 +29,9 @@ export async function downloadMedia(item: GalleryItem): Promise<void> {
   } catch (failure) {
     console.error('Download failed', failure);
     toasts.errorToast(translate('common:error'));
-    // There the browser's own ways to save it remain.
-    window.open(address, '_blank', 'noopener');
+    // There the browser's own ways to save it remain. A phone hands the address to its browser, and this page stays.
+    if (isNativePlatform()) window.location.assign(address);
+    else window.open(address, '_blank', 'noopener');
   }
 }
 

@@ -6,11 +6,9 @@ const ALBUM = 'Tavrin';
 
 /** Downloads into the phone's cache. Resolves with the file's address there. */
 export async function storeOnPhone(address: string, { id, mediaType }: GalleryItem): Promise<string> {
-  const { http, files } = nativeBridge();
-  const { status, data } = await http.get(address, { responseType: 'blob' });
-  if (status !== 200) throw new Error('Download failed');
+  const { files } = nativeBridge();
   const name = `tavrin_${id}_${Date.now()}.${mediaType === 'video' ? 'mp4' : 'png'}`;
-  await files.write('cache', name, String(data));
+  await files.download('cache', name, address);
   return files.addressOf('cache', name);
 }
 

@@ -4,6 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
+import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { localStore } from '~/foundation/native/storage';
 import { getGalleryPage, highestKnownId } from './galleryApi';
 import type { GalleryItem, MediaType } from './types';
@@ -45,7 +46,9 @@ export const UNKNOWN_ID = Number.MAX_SAFE_INTEGER;
 const CLOCKS_DIFFER_MS = 5 * 60_000;
 
 const newestOf = (mediaType: MediaType, takeCount: number) =>
-  getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) });
+  untilSignedIn(() =>
+    getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) }),
+  );
 
 async function askForNewestId(mediaType: MediaType, patience: number): Promise<number | undefined> {
   for (let waited = 0; waited < patience; waited += RETRY_MS) {
@@ -137,7 +140,7 @@ export async function placeOrder<Made extends { id: number } | undefined>(
   request: () => Promise<Made>,
   takenWords = NONE,
 ): Promise<Made | GalleryItem> {
-  const answer = request().then((made) => {
+  const answer = untilSignedIn(request).then((made) => {
     if (made) claimEntry({ id: made.id, mediaType: trace.mediaType });
     return made;
   });

@@ -17,7 +17,7 @@ export interface GalleryItem {
   /** A film's still picture. */
   previewUrl?: string;
   /** Empty while the film is being made. */
-  videoUrl?: string | null;
+  videoUrl?: string;
   prompt?: string;
   /** The model, in the service's own words: they are compared with what it says later. */
   imageGenerationType?: string;
@@ -39,14 +39,14 @@ export interface GalleryItem {
   /** Shows what a model can do. The service knows nothing of it. */
   isSample?: boolean;
   /** The pictures of which this one was made: as records or as plain addresses. */
-  originalFile?: SourceFile | null;
-  secondOriginalFile?: SourceFile | null;
-  thirdOriginalFile?: SourceFile | null;
-  fourthOriginalFile?: SourceFile | null;
-  originalUrl?: string | null;
-  secondOriginalUrl?: string | null;
-  thirdOriginalUrl?: string | null;
-  fourthOriginalUrl?: string | null;
+  originalFile?: SourceFile;
+  secondOriginalFile?: SourceFile;
+  thirdOriginalFile?: SourceFile;
+  fourthOriginalFile?: SourceFile;
+  originalUrl?: string;
+  secondOriginalUrl?: string;
+  thirdOriginalUrl?: string;
+  fourthOriginalUrl?: string;
 }
 
 /** The card of a picture that is being made. */

@@ -1,14 +1,13 @@
 // How the chat page hosts the tab that makes films. Only what the list of chats shows comes with the page, the rest when
 // it is opened.
-import { useEffect } from 'react';
+import { keepAgain } from '~/chat/attachments/keptPhotos';
 import type { ChatTab } from '~/chat/chatTab';
 import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
-import { fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
-import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, readUnfinishedOrders } from './video/filmStore';
+import { useKeptOrders } from './keptOrders';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished } from './video/filmStore';
 
 /** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
 export async function orderFromPage(prompt: string, photos: readonly string[]): Promise<void> {
@@ -20,20 +19,11 @@ export async function orderFromPage(prompt: string, photos: readonly string[]): 
     leaveDraft(FILM_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
     toastFailure(failure, 'common:error');
   }
+  // The chat needs them no longer.
+  keepAgain(photos);
 }
 
-const takeUpFilms = async () => (await import('./video/orderFilm')).resumeOrders();
-
-const resumeFilms = (): void => void takeUpFilms().catch((failure) => sayFailure(failure, resumeFilms));
-
-/** Films that were ordered before a reload go on, whether or not the tab is opened. */
-function useUnfinishedFilms(): void {
-  useEffect(() => {
-    // What is left without them, such as photos of somebody else, has time.
-    if (readUnfinishedOrders().length === 0) return fetchWhenIdle([takeUpFilms]);
-    resumeFilms();
-  }, []);
-}
+const followFilms = async () => (await import('./video/orderFilm')).followFilms();
 
 export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
@@ -41,8 +31,8 @@ export const videoTab: ChatTab = {
   testId: 'create_video',
   Screen: lazyPart(() => import('./video/VideoScreen')),
   useStatus: () => {
-    useUnfinishedFilms();
-    const isBusy = filmStore(({ orders }) => orders.some(isUnfinished));
+    useKeptOrders(filmOrders, followFilms);
+    const isBusy = filmOrders.store(({ orders }) => orders.some(isUnfinished));
     const hasUnread = filmStore((state) => state.hasUnread);
     return { isBusy, hasUnread };
   },

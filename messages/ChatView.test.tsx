@@ -26,7 +26,7 @@ beforeEach(() => {
 
 const draw = (props: Partial<ChatViewProps>) => (
   <MantineProvider>
-    <ChatView chatId={1} messages={[question, answer]} isLoading={false} onSubmit={() => {}} {...props} />
+    <ChatView messages={[question, answer]} isLoading={false} onSubmit={() => {}} {...props} />
   </MantineProvider>
 );
 
@@ -94,11 +94,11 @@ it('sends the question of a failed answer again', () => {
   expect(onRepeat).toHaveBeenCalledWith(question.text);
 });
 
-it('keeps the list when a new chat gets its id in the middle of an answer', () => {
-  const { rerender } = render(draw({ chatId: 0 }));
+it('begins a list of its own for each chat', () => {
+  const { rerender } = render(draw({ chatKey: 'one' }));
   const [drawn] = document.querySelectorAll('[data-message-id]');
-  rerender(draw({ chatId: 7 }));
+  rerender(draw({ chatKey: 'one', messages: [question] }));
   expect(document.querySelector('[data-message-id]')).toBe(drawn);
-  rerender(draw({ chatId: 8, messages: [{ ...question, id: 'other' }] }));
+  rerender(draw({ chatKey: 'other' }));
   expect(drawn?.isConnected).toBe(false);
 });

@@ -1,5 +1,5 @@
 // The chat window of every screen: controls, messages, composer. It owns no chat data; the screen gives it all.
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
 import { useAnswerArriving } from '~/foundation/ui/controls/openDialogs';
@@ -22,7 +22,7 @@ import type { ChatMessage } from './types';
 const COLLAPSE_TEXT_LIMIT = 800;
 
 export function ChatView(props: ChatViewProps) {
-  const { chatId, messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
+  const { messages, isLoading, isLoadingMessages = false, isStreamRunning = false, error, user } = props;
   const { answerChoices = [], composer } = props;
   const { isNewVariant } = useUrlVariant();
   const look = useMessageLook(props);
@@ -36,7 +36,7 @@ export function ChatView(props: ChatViewProps) {
       {props.onOpenSidebar && <SidebarHandle onOpen={props.onOpenSidebar} />}
       <ControlPanel {...props.panel} />
       <MessageList
-        key={useConversationKey(chatId, messages)}
+        key={props.chatKey}
         messages={isLoadingMessages ? NO_MESSAGES : messages}
         look={look}
         isStreamRunning={isStreamRunning}
@@ -104,18 +104,6 @@ function useMessageLook(props: ChatViewProps): MessageLook {
     }),
     [kindOf, modelNameOf, userName, userPicture, collapseTextLimit, isReadOnly, isSignedIn, actions, onRunHtml],
   );
-}
-
-/** Changes with the conversation. A new chat that gets its id in the middle of an answer is still the same one. */
-function useConversationKey(chatId: number, messages: ChatMessage[]): number {
-  const firstId = messages[0]?.id;
-  const [shown, setShown] = useState({ chatId, firstId, key: 0 });
-  if (shown.chatId === chatId && shown.firstId === firstId) return shown.key;
-
-  const isSame = shown.chatId === chatId || (firstId !== undefined && firstId === shown.firstId);
-  const key = isSame ? shown.key : shown.key + 1;
-  setShown({ chatId, firstId, key });
-  return key;
 }
 
 /** Lies over the composer, whose text stays where it is. */

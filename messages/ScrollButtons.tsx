@@ -1,4 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
 import styles from './ScrollButtons.module.css';
 
@@ -18,20 +19,20 @@ export function ScrollButtons({ isUpShown, isDownShown, hasNewMessage, onUp, onD
   return (
     <div className={styles.buttons}>
       {isUpShown && (
-        <button type="button" data-test-id="scroll_up" data-points="up" aria-label={t('common:back')} onClick={onUp}>
+        <IconButton size={40} data-test-id="scroll_up" data-points="up" label={t('common:back')} onClick={onUp}>
           {arrow}
-        </button>
+        </IconButton>
       )}
       {isDownShown && (
-        <button
-          type="button"
+        <IconButton
+          size={40}
           data-test-id="scroll_down"
           data-new={hasNewMessage || undefined}
-          aria-label={t(hasNewMessage ? 'chat:notification_message' : 'common:next')}
+          label={t(hasNewMessage ? 'chat:notification_message' : 'common:next')}
           onClick={onDown}
         >
           {arrow}
-        </button>
+        </IconButton>
       )}
     </div>
   );

@@ -90,7 +90,7 @@ export interface ControlPanelSlots {
 
 export interface ChatViewProps {
   /** The list starts afresh, at its end, for each chat. */
-  chatId: number;
+  chatKey?: string;
   messages: ChatMessage[];
   /** Text chats decide by the message itself; the media tabs bring their own rule. */
   kindOf?: (message: ChatMessage) => MessageKind;

@@ -55,6 +55,7 @@ describe('ways out of a failure', () => {
     [400, 'PromoChatLimitReachedError', visitor, ['register']],
     [400, 'AssistantNotLeftTokenError', user, ['tokens']],
     [401, undefined, visitor, ['login']],
+    [401, undefined, user, ['login', 'repeat']],
     [500, undefined, user, ['repeat']],
     [502, undefined, user, ['repeat']],
     [504, undefined, visitor, ['repeat']],

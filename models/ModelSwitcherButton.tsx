@@ -2,7 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { ModelIcon } from './ModelIcon';
 import styles from './ModelSwitcherButton.module.css';
-import { useChatModelNames } from './modelNames';
+import { getShortChatModelName, useChatModelNames } from './modelNames';
 
 interface ModelSwitcherButtonProps {
   /** The id of the model in use, or of all of them. */
@@ -18,13 +18,15 @@ export function ModelSwitcherButton({ models, name, onOpen }: ModelSwitcherButto
   const { modelNameOf } = useChatModelNames();
   const ids = [models].flat().filter(Boolean);
   const [first, ...others] = ids;
+  // Only chats and pictures are made by several.
+  const hint = ids.map((id) => getShortChatModelName(id, 'image') || modelNameOf(id)).join(', ');
   return (
     <button
       type="button"
       className={styles.button}
       data-test-id="chat_model_switcher_button"
       aria-haspopup="dialog"
-      title={ids.length > 1 ? ids.map(modelNameOf).join(', ') : undefined}
+      title={ids.length > 1 ? hint : undefined}
       onClick={onOpen}
     >
       {ids.length > 0 && (

@@ -1,7 +1,6 @@
 // The document around every page, and what starts with it.
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
-import { sleep } from '~/foundation/format/sleep';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
 import { storageScript } from '~/foundation/native/storageScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
@@ -13,6 +12,7 @@ import { YandexMetrikaTracker } from '~/foundation/shell/analytics/YandexMetrika
 import { startAppType, useTelegramFrame } from '~/foundation/shell/appType';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { startLanguage } from '~/foundation/shell/language';
+import { followPhoneBack } from '~/foundation/shell/phoneBack';
 import { startPhoneSignIn } from '~/foundation/shell/phoneSignIn';
 import { StatusBarConfigurator } from '~/foundation/shell/StatusBarConfigurator';
 import { SelectedSubscriptionReader } from '~/foundation/shell/selectedSubscription';
@@ -32,14 +32,9 @@ const VIEWPORT =
 
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
 
-/** Inside Telegram its script says where we are. Where that can't be reached, the page goes on without it. */
-const APP_TYPE_LIMIT_MS = 3000;
-
-// The texts are on their way before the page comes alive, and no screen is drawn for the wrong kind of shell.
-const isEverythingKnown =
-  typeof window === 'undefined'
-    ? undefined
-    : Promise.all([startLanguage(), startWindow(), Promise.race([startAppType(), sleep(APP_TYPE_LIMIT_MS)])]);
+// No screen is drawn for the wrong kind of shell, and the texts are on their way before the page comes alive.
+if (typeof window !== 'undefined') startAppType();
+const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
 
 /** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
 const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript : '';
@@ -109,6 +104,8 @@ export default function AppRoot() {
     startPhoneSignIn();
     return startAnalytics();
   }, []);
+
+  useEffect(followPhoneBack, []);
 
   if (!isReady) return <FullWindowSpinner />;
   return (

@@ -10,6 +10,7 @@ import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { PickerSelect } from '~/models/picker/PickerSelect';
 import { FoldIcon } from './FoldIcon';
@@ -79,29 +80,27 @@ export function PromptBrowser(props: PromptBrowserProps) {
           />
         )}
         {canTakeOff && currentId !== null && (
-          <button
-            type="button"
+          <IconButton
+            size={40}
             className={styles.tool}
-            aria-label={t('common:clear')}
-            title={t('common:clear')}
+            label={t('common:clear')}
             data-test-id="prompt_take_off"
             onClick={() => onPick(null)}
           >
             <LineIcon viewBox="0 0 24 24" stroke={1.5} size="20px" color="currentColor">
               <path d="M12 3.5a8.5 8.5 0 1 1 0 17 8.5 8.5 0 0 1 0-17M6 6l12 12" />
             </LineIcon>
-          </button>
+          </IconButton>
         )}
         {prompts.length > 0 && (
-          <button
-            type="button"
+          <IconButton
+            size={40}
             className={styles.tool}
-            aria-label={t(isAnyUnfolded ? 'chat:collapse' : 'chat:expand')}
-            title={t(isAnyUnfolded ? 'chat:collapse' : 'chat:expand')}
+            label={t(isAnyUnfolded ? 'chat:collapse' : 'chat:expand')}
             onClick={toggleAll}
           >
             <FoldIcon isUnfolded={isAnyUnfolded} />
-          </button>
+          </IconButton>
         )}
       </div>
       <ul className={styles.grid}>

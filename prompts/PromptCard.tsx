@@ -2,6 +2,7 @@ import { Loader } from '@mantine/core';
 import type { CSSProperties } from 'react';
 import { lookUp } from '~/foundation/format/lookUp';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
@@ -69,18 +70,17 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
         <span className={styles.text}>{cardTextOf(prompt, currentLang)}</span>
       </button>
       <span className={styles.controls}>
-        <button type="button" aria-label={t('chat:copy')} title={t('chat:copy')} onClick={copy}>
+        <IconButton size={36} label={t('chat:copy')} onClick={copy}>
           {isCopied ? (
             <CheckmarkIcon size="18px" color="currentColor" />
           ) : (
             <CopyIcon size="18px" color="currentColor" />
           )}
-        </button>
+        </IconButton>
         {category === CUSTOM_CATEGORY && !prompt.isCommon && (
-          <button
-            type="button"
-            aria-label={t('common:delete')}
-            title={t('common:delete')}
+          <IconButton
+            size={36}
+            label={t('common:delete')}
             disabled={deletingId !== null}
             data-test-id={`prompt_delete_${id}`}
             onClick={() => onDelete(id)}
@@ -90,20 +90,13 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
             ) : (
               <TrashIcon size="18px" color="currentColor" />
             )}
-          </button>
+          </IconButton>
         )}
       </span>
       {prompt.text.length >= FOLDABLE_FROM && (
-        <button
-          type="button"
-          className={styles.fold}
-          aria-label={foldLabel}
-          title={foldLabel}
-          aria-expanded={isUnfolded}
-          onClick={onToggle}
-        >
+        <IconButton size={32} className={styles.fold} label={foldLabel} aria-expanded={isUnfolded} onClick={onToggle}>
           <FoldIcon isUnfolded={isUnfolded} size="16px" />
-        </button>
+        </IconButton>
       )}
     </li>
   );

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
-import styles from './SettingsButton.module.css';
 import { SettingsPanel } from './SettingsPanel';
 
 interface SettingsButtonProps {
@@ -18,17 +18,14 @@ export function SettingsButton({ label, children }: SettingsButtonProps) {
   const name = label ?? t('common:settings');
   return (
     <>
-      <button
-        type="button"
-        className={styles.button}
-        aria-label={name}
-        title={name}
+      <IconButton
+        label={name}
         aria-haspopup="dialog"
         data-test-id="modal_settings_chat"
         onClick={() => setIsOpen(true)}
       >
-        <SettingsGearIcon size={20} color="currentColor" />
-      </button>
+        <SettingsGearIcon size={20} />
+      </IconButton>
       {children ? children(dialog) : <SettingsPanel {...dialog} />}
     </>
   );

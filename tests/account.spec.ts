@@ -19,7 +19,7 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   await expect(dialog.getByTestId('input_form_error_message')).toHaveText('Invalid email or Telegram username');
   await field.fill(email);
   await dialog.getByRole('button', { name: 'Send invitation' }).click();
-  await expect(dialog).toBeHidden();
+  await expect(dialog).toHaveCount(0);
 
   const limit = page.getByRole('textbox', { name: `Limit: ${email}` });
   await limit.focus();
@@ -166,7 +166,7 @@ test('a new user is asked once, and no word is left behind when saving fails', a
 
   await expect(dialog.getByRole('listitem')).toHaveText([/study, work/, /friendly/, /briefly/, /I teach physics/]);
   await dialog.getByRole('button', { name: 'Start chatting' }).click();
-  await expect(dialog).toBeHidden();
+  await expect(dialog).toHaveCount(0);
 
   await page.reload();
   await expect(page.getByRole('button', { name: 'menu' })).toBeVisible();

@@ -4,6 +4,8 @@ import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 
+/** Chromium without windows. Any other draws a whole one for each test, which takes half of the processor's time. */
+const QUICKEST = 'chromium-headless-shell';
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge'];
 const ELSEWHERE = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
@@ -11,10 +13,13 @@ const ELSEWHERE = [
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ];
 
-/** BROWSER_PATH, Playwright's own browser, or one that the machine has. */
+const onPath = (names: string[]) =>
+  (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)));
+
+/** BROWSER_PATH, the quickest one, Playwright's own, or another that the machine has. */
 export function findBrowser(): string | undefined {
-  const onPath = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
-  const places = [process.env.BROWSER_PATH, chromium.executablePath(), ...onPath, ...ELSEWHERE];
+  const { BROWSER_PATH } = process.env;
+  const places = [BROWSER_PATH, ...onPath([QUICKEST]), chromium.executablePath(), ...onPath(NAMES), ...ELSEWHERE];
   return places.find((place) => place && existsSync(place));
 }
 
@@ -25,7 +30,8 @@ export function installBrowser(): string | undefined {
   if (isRoot && existsSync('/usr/bin/apt-get')) {
     console.log('No browser found: installing Chromium with apt-get.');
     run('apt-get', ['update', '-q']);
-    run('apt-get', ['install', '-y', '-q', 'chromium']);
+    // Not every system has the first.
+    [QUICKEST, 'chromium'].some((name) => run('apt-get', ['install', '-y', '-q', name]));
   }
   if (!findBrowser()) {
     console.log("No browser found: asking for Playwright's own.");

@@ -89,6 +89,14 @@ test('a refused question stays where it can be sent again', async ({ page, servi
   await expect(page.getByText('Out of order')).toBeVisible();
   await expect(conversation(page)).toContainText('A long thought');
 
+  // A look elsewhere doesn't take away the way out.
+  await page.keyboard.press('Control+Shift+K');
+  await page.getByTestId('chat_realtime_button').click();
+  const start = page.getByRole('button', { name: 'Start' });
+  await start.focus();
+  await page.keyboard.press('Escape');
+  await expect(start).toBeHidden();
+  await page.keyboard.press('Escape');
   await service.answer({ text: 'Thought through' });
   await page.getByRole('button', { name: 'Repeat' }).click();
   await expect(conversation(page)).toContainText('Thought through');

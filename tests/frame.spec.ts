@@ -103,10 +103,10 @@ test('a new user without a plan sees the price list, then learns of the free req
   for (const title of ['Upgrade your plan', 'You have a renewable request limit.']) {
     await page.getByRole('dialog', { name: title }).getByRole('button', { name: 'Close' }).click();
   }
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await page.reload();
   await expect(page.getByRole('main')).toBeVisible();
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
 test('an address that leads nowhere says so', async ({ page, signIn }) => {

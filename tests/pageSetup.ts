@@ -1,5 +1,4 @@
 import { setImmediate } from 'node:timers/promises';
-import { configure } from '@testing-library/dom';
 import { afterAll, afterEach } from 'vitest';
 
 // What every browser has and the unit tests' page lacks.
@@ -12,11 +11,10 @@ if (typeof window !== 'undefined') {
   HTMLElement.prototype.showPopover ??= () => {};
   HTMLElement.prototype.hidePopover ??= () => {};
 
-  const { cleanup } = await import('@testing-library/react');
+  const { cleanup, configure } = await import('@testing-library/react');
+  // A busy machine may take its time.
+  configure({ asyncUtilTimeout: 15_000 });
   afterEach(cleanup);
   // What React has put off still needs the page, which is about to go.
   afterAll(() => setImmediate());
 }
-
-// A busy machine may take its time.
-configure({ asyncUtilTimeout: 15_000 });

@@ -39,14 +39,14 @@ test('a closed dialog opens again on the payment that runs, and its lost answer 
   await service.rule({ path: COMPLETE, cut: 0 });
   await page.getByTestId('payment_method_card_4242').click();
   await page.keyboard.press('Escape');
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
 
   await page.getByTestId('bump_subscription').click();
   await expect(dialog(page)).toContainText('Your payment is being processed');
   await expect(dialog(page)).toContainText('Premium');
   letGo();
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   expect(await service.requests(COMPLETE)).toHaveLength(1);
   await page.getByTestId('bump_subscription').click();
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
@@ -83,7 +83,7 @@ test('a payment goes on when its page is loaded anew, and nobody pays twice mean
     body: order,
   });
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await page.reload();
   await page.getByTestId('bump_subscription').click();
   await expect(page.getByTestId('choose_plan_zezir')).toBeEnabled();
@@ -142,23 +142,23 @@ test('each gift code waits until it is taken', async ({ page, service, signIn })
   const bought = await code.innerText();
 
   await page.keyboard.press('Escape');
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   // The payment page leads back with the code of another one.
   await page.goto('/chat?promocode=ANOTHER');
   await expect(code).toHaveText(bought);
   await page.keyboard.press('Escape');
   await expect(code).toHaveText('ANOTHER');
   await page.keyboard.press('Escape');
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await page.reload();
   await expect(code).toHaveText(bought);
   await dialog(page).getByRole('button', { name: 'Close' }).click();
   await expect(code).toHaveText('ANOTHER');
   await dialog(page).getByRole('button', { name: 'Close' }).click();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await page.reload();
   await expect(page.getByRole('textbox')).toBeVisible();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
 });
 
 test('the address for receipts is asked once for a dialog', async ({ page, signIn }) => {
@@ -217,7 +217,7 @@ test('whoever leaves a business account sees his own requests, and no offers', a
   await dialog(page).getByRole('button', { name: 'Yes' }).click();
   await expect(page.getByTestId('profile_requests_left')).toHaveText('450');
   await page.getByTestId('bump_subscription').waitFor();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
 });
 
 /** The window stands before the payment of a plan. */
@@ -252,7 +252,7 @@ test('another window at the same payment hears how it ends: only a refusal leave
   await expect(card).toBeDisabled();
   letGo();
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await page.getByTestId('bump_subscription').click();
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
 });
@@ -275,7 +275,7 @@ test('whoever comes back from the payment page to the same purchase reads that i
   await bank.waitForURL(/profile/);
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
 });
 
 test('an impatient finger on another bill buys nothing more when the first one is paid', async ({

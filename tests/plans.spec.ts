@@ -39,7 +39,7 @@ test('a plan with a promo code, paid on the payment page; the next one with the 
   const bank = await pressAndFollow(page, 'new_card');
   await expect(bank.getByRole('heading')).toContainText('8,554');
   expect(await bank.evaluate(() => window.opener)).toBeNull();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await bank.getByRole('button', { name: /^Pay/ }).click();
   await bank.waitForURL(/profile/);
   await bank.close();
@@ -77,7 +77,7 @@ test('a refusal, an answer that leads nowhere and a closed window leave the plan
     const blank = await pressAndFollow(page, 'new_card');
     await expect(page.getByText(text)).toBeVisible();
     await expect.poll(() => blank.isClosed()).toBe(true);
-    await expect(dialog(page)).toBeHidden();
+    await expect(dialog(page)).toHaveCount(0);
   }
 
   await openPriceList(page);
@@ -130,14 +130,18 @@ test('the buyer of a gift sees its code, and the next purchase is his own again'
   await expect(dialog(page)).toContainText('Upgrade your plan');
 });
 
+/** Under a refused question; the header has another one. */
+const raisePlan = (page: Page) => page.getByRole('main').getByTestId('bump_subscription');
+
 test('a question that the plan refuses leads to a higher one', async ({ page, service, signIn }) => {
   await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/chat');
   const refusal = { message: 'No requests left', type: 'SubscriptionNotLeftAnswerCountError' };
   await service.rule({ path: '/api/message/streaming', status: 403, body: refusal });
   await page.getByTestId('chat_input').fill('One more question');
   await page.getByTestId('chat_input').press('Enter');
-  await page.getByTestId('error_bump_subscription').first().click();
+  await raisePlan(page).first().click();
   await expect(page.getByTestId('choose_plan_premium')).toBeVisible();
 });
 
@@ -172,7 +176,7 @@ test('a question that found no requests left can be repeated once more were boug
   await page.goto('/chat');
   await page.getByTestId('chat_input').fill('Tell me about ferns');
   await page.getByTestId('chat_input').press('Enter');
-  await expect(page.getByTestId('error_bump_subscription')).toBeVisible();
+  await expect(raisePlan(page)).toBeVisible();
 
   // On another device: this browser hears nothing of it.
   const order = { email: 'ann@tavrin.example', price: 1790, payload: 'new_card' };
@@ -206,7 +210,7 @@ test('assistant tokens are bought within their limits', async ({ page, service, 
   await bank.waitForURL(/profile/);
   await comeBack(page);
   await expect(page.getByText('Paid', { exact: true })).toBeVisible();
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
   const [payment] = await service.requests('/api/payment/assistant-subscription/init');
   expect(payment?.body).toMatchObject({ amount: 600, email });

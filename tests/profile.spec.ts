@@ -39,13 +39,16 @@ test.describe('tabs', () => {
   test.describe('for a user without a plan', () => {
     test.use({ expectedError: /^Failed to load layout data/ });
 
-    test('wait for the number of free requests', async ({ page, service, signIn }) => {
+    test('wait for the number of free requests, and are there without it', async ({ page, service, signIn }) => {
       await signIn({ id: 9001, subscription: undefined });
+      const path = '/api/user/answers-count/v2';
+      await service.rule({ path, status: 502, body: '<h1>Bad gateway</h1>', times: 1 });
       await page.goto('/profile');
       await expect(page.getByTestId('profile_requests_left')).toHaveText('450');
-      await service.rule({ path: '/api/user/answers-count/v2', status: 403, body: {} });
+      await service.rule({ path, status: 403, body: {} });
       await page.reload();
-      await expect(page).toHaveURL(/\/500$/);
+      await expect(page.getByTestId('profile_email')).toBeVisible();
+      await expect(page.getByTestId('profile_requests_left')).toBeHidden();
     });
   });
 });
@@ -138,7 +141,7 @@ test('Telegram is connected in a window of its own, and disconnected only when t
   await expect(bot.getByText('Done.')).toBeVisible();
   await bot.close();
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await expect(page.getByRole('link', { name: '@visitor_' })).toBeVisible();
 
   await service.rule({ path: '/api/user/unlink', status: 403, body: {}, times: 1 });
@@ -224,7 +227,7 @@ test.describe('the end of a plan', () => {
     await service.rule({ path: '/api/user/auto-renew', status: 500, body: {}, times: 1 });
     await page.getByTestId('cancellation_stop').click();
     await expect(toast(page, 'Error. Contact support')).toBeVisible();
-    await expect(dialog(page)).toBeHidden();
+    await expect(dialog(page)).toHaveCount(0);
     await goToReasons();
     await expect(page.getByRole('textbox')).toHaveValue('I am moving');
     await page.getByTestId('cancellation_stop').click();
@@ -256,7 +259,7 @@ test.describe('the end of a plan', () => {
       await page.reload();
       await tapOn(page.getByText('until No limit'));
       await expect(page.getByTestId('profile_restore')).toBeVisible();
-      await expect(dialog(page)).toBeHidden();
+      await expect(dialog(page)).toHaveCount(0);
     });
   });
 });
@@ -271,8 +274,8 @@ test('the chat offers Telegram to half of the users with a plan, until they want
   await page.reload();
   await dialog(page).getByLabel('No longer show').check();
   await dialog(page).getByRole('button', { name: 'Close' }).click();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
   await page.reload();
   await expect(page.getByRole('textbox')).toBeVisible();
-  await expect(dialog(page)).toBeHidden();
+  await expect(dialog(page)).toHaveCount(0);
 });

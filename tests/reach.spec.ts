@@ -89,7 +89,7 @@ test('no serious obstacle in the main dialogs', async ({ page, signIn }) => {
     await expect(dialog.getByRole('button').nth(1)).toBeVisible();
     findings.push(...(await findingsOf(page, '[role="dialog"]')));
     await page.keyboard.press('Escape');
-    await expect(dialog).toBeHidden();
+    await expect(dialog).toHaveCount(0);
   };
 
   await page.goto('/chat');

@@ -97,3 +97,27 @@ test('a sign-out that fails leaves the user in', async ({ page, service, signIn 
   await page.reload();
   await expect(page).toHaveURL(/\/chat$/);
 });
+
+test('a question that finds the session over waits where it is until its user has signed in again', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const { token, email, password } = await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill('Tell me about ferns');
+  await fetch(`${service.address}/api/logout`, { method: 'POST', headers: { cookie: `token=${token}` } });
+  await page.getByTestId('chat_input').press('Enter');
+
+  const opened = context.waitForEvent('page');
+  await page.getByTestId('error_login').first().click();
+  const entry = await opened;
+  await entry.getByTestId('sign_in_form_email').fill(email);
+  await entry.getByTestId('sign_in_form_password').fill(password);
+  await entry.getByTestId('sign_in_form_submit').click();
+  await expect(entry).toHaveURL(/\/chat$/);
+  await page.getByTestId('error_repeat').first().click();
+  await expect(page.locator('[data-author="assistant"]').last()).toContainText(/\w/);
+  await expect(page.getByTestId('error_login')).toBeHidden();
+});

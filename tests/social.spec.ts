@@ -20,7 +20,7 @@ test('a visitor signs up in the dialog, without leaving what is behind it', asyn
   await page.getByTestId('sign_up_form_password').fill('a long password');
   await page.getByTestId('sign_up_form_repeat_password').fill('a long password');
   await page.keyboard.press('Escape');
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 
   await page.getByTestId('free_chat_tab_newChat').click();
   await expect(page.getByTestId('sign_up_form_repeat_password')).toHaveValue('a long password');

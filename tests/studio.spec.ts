@@ -178,6 +178,30 @@ test('each window orders the number and the shape that it shows', async ({ page,
   expect((await gallery.json()).media[0]).toMatchObject({ prompt: 'A fox', aspectRatio: '1:1' });
 });
 
+test('a picture of another window moves nothing that is being looked at', async ({ page, signIn }) => {
+  await signIn();
+  const make = async (text: string) => {
+    const data = { text, generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
+    expect((await page.request.post('/api/image/generate', { data })).ok()).toBe(true);
+  };
+  await make('The oldest');
+  await Promise.all(Array.from({ length: 30 }, () => make('Another')));
+  await page.goto(STUDIO);
+  await grid(page).hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000);
+    await expect(picture(page, 'The oldest')).toBeInViewport({ timeout: 500 });
+  }).toPass();
+
+  const other = await page.context().newPage();
+  await other.goto(STUDIO);
+  const isRenewed = page.waitForResponse('**/api/gallery');
+  await describe(other, 'A fox');
+  await isRenewed;
+  await expect(picture(other, 'A fox')).toBeVisible();
+  await expect(picture(page, 'The oldest')).toBeInViewport();
+});
+
 test('a refused request waits in its own window only', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
@@ -242,8 +266,8 @@ test('a photo on its way to a film outlives the page, however large it is', asyn
   await page.reload();
   letGo();
   await expect
-    .poll(async () => (await service.requests('/api/video')).map(({ headers }) => headers['content-type']))
-    .toEqual([expect.stringMatching(/^multipart/)]);
+    .poll(async () => (await service.requests('/api/video')).filter(({ method }) => method === 'POST'))
+    .toMatchObject([{ headers: { 'content-type': expect.stringMatching(/^multipart/) } }]);
 });
 
 test('a link presses its button once, and brings no script with it', async ({ page, service, signIn }) => {
@@ -267,7 +291,7 @@ test('a link presses its button once, and brings no script with it', async ({ pa
   const script = encodeURIComponent('javascript:alert(1)');
   await page.goto(`/chat?url=${script}`);
   await expect(page).toHaveURL('/chat');
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
   await expect(page.getByRole('dialog').locator('img')).toBeVisible();
 });
@@ -310,6 +334,29 @@ test('a question about a linked picture leaves alone what waits in the composer'
   await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText(/The photo: [^;]*\./);
   await expect(waiting).toBeVisible();
+});
+
+test.describe('what is no picture', () => {
+  test.use({ expectedError: /^Error fetching image/ });
+
+  test('a link brings whatever can be drawn, and takes no photo away for anything else', async ({ page, signIn }) => {
+    await signIn();
+    const contentType = 'application/octet-stream';
+    await page.route(
+      ({ pathname }) => pathname === '/a-picture',
+      (route) => route.fulfill({ body: PHOTO.buffer, contentType }),
+    );
+    await page.route(
+      ({ pathname }) => pathname === '/no-picture',
+      (route) => route.fulfill({ body: 'Not found', contentType }),
+    );
+    const attached = page.getByRole('button', { name: /^image/ }).first();
+    await page.goto(`${STUDIO}&url=/a-picture`);
+    await expect(attached).toBeVisible();
+    await page.goto(`${STUDIO}&url=/no-picture`);
+    await expect(page.getByText('Error uploading')).toBeVisible();
+    await expect(attached).toBeVisible();
+  });
 });
 
 test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {

@@ -1,36 +1,61 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './road';
 
-/** Stands for the script that Telegram serves to its web apps; it notes what the page asks of the frame. */
+/**
+ * Stands for the script that Telegram serves to its web apps; it notes what the page asks of the frame. It knows what it
+ * finds behind the "#" when it arrives, and keeps that for the tab.
+ */
 const TELEGRAM_SCRIPT = `
+  const found = location.hash.slice(1) || sessionStorage.getItem('__telegram__initParams') || '';
+  sessionStorage.setItem('__telegram__initParams', found);
+  const launch = new URLSearchParams(found);
+  const version = launch.get('tgWebAppVersion') || '6.0';
+  const numberOf = (text) => text.split('.').reduce((sum, part) => sum * 1000 + Number(part), 0);
+  const isVersionAtLeast = (wanted) => numberOf(version) >= numberOf(wanted);
   const asked = (window.askedOfTelegram = []);
   const note = (name) => (...values) => asked.push([name, ...values].join(' '));
   window.Telegram = {
     WebApp: {
-      initData: 'signed',
+      initData: launch.get('tgWebAppData') || '',
       initDataUnsafe: { user: { id: 7 } },
+      isVersionAtLeast,
       ready: note('ready'),
       expand: note('expand'),
       close: note('close'),
       disableVerticalSwipes: note('disableVerticalSwipes'),
-      setHeaderColor: note('setHeaderColor'),
+      setHeaderColor(color) {
+        if (!isVersionAtLeast('6.1')) return;
+        if (!isVersionAtLeast('6.9')) throw Error('WebAppHeaderColorKeyInvalid');
+        note('setHeaderColor')(color);
+      },
       setBackgroundColor: note('setBackgroundColor'),
     },
   };
 `;
 
-const openInTelegram = async (page: Page, path: string) => {
-  await page.route('https://telegram.org/js/telegram-web-app.js', (route) =>
-    route.fulfill({ contentType: 'text/javascript', body: TELEGRAM_SCRIPT }),
-  );
-  await page.goto(`${path}#tgWebAppData=signed`);
+interface Launch {
+  version?: string;
+  /** When Telegram's site answers. */
+  answers?: Promise<unknown>;
+}
+
+const openInTelegram = async (page: Page, path: string, { version = '8.0', answers }: Launch = {}) => {
+  await page.route('https://telegram.org/js/telegram-web-app.js', async (route) => {
+    await answers;
+    await route.fulfill({ contentType: 'text/javascript', body: TELEGRAM_SCRIPT });
+  });
+  await page.goto(`${path}#tgWebAppData=signed&tgWebAppVersion=${version}&tgWebAppPlatform=ios`, {
+    // The whole page waits for the script, too.
+    waitUntil: 'commit',
+  });
 };
 
 const asked = (page: Page) => page.evaluate(() => Reflect.get(window, 'askedOfTelegram') as string[]);
 
 test("Telegram's frame takes our colours, and leaving is Telegram's own affair", async ({ page, signIn }) => {
   await signIn();
-  await openInTelegram(page, '/chat');
+  // The script comes when the address has changed already.
+  await openInTelegram(page, '/', { answers: page.waitForURL(/\/chat/, { waitUntil: 'commit' }) });
   await expect.poll(() => asked(page)).toEqual(expect.arrayContaining(['ready', 'expand', 'setHeaderColor #dfeae7']));
 
   await page.getByRole('button', { name: 'menu' }).click();
@@ -58,6 +83,22 @@ test('in Telegram the bot offers the plan, and the web app makes room for it', a
   await expect.poll(() => asked(page)).toContain('close');
   const offers = await service.requests('/api/payment/offer');
   expect(offers.map(({ body }) => body)).toEqual([{ isInternational: false }]);
+});
+
+test('where its site can not be reached, Telegram is still where plans are paid', async ({ page, service, signIn }) => {
+  await signIn({ telegramId: '7' });
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openInTelegram(page, '/chat', { answers: new Promise(() => {}) });
+  await page.getByTestId('bump_subscription').click();
+  await expect.poll(() => service.requests('/api/payment/offer')).toHaveLength(1);
+  await expect(page.getByRole('dialog')).toBeHidden();
+});
+
+test('an application that knows no colours of ours keeps its own', async ({ page, signIn }) => {
+  await signIn();
+  await openInTelegram(page, '/chat', { version: '6.7' });
+  await expect.poll(() => asked(page)).toContain('setBackgroundColor #f8f8f8');
+  await expect(page.getByTestId('chat_input')).toBeVisible();
 });
 
 test('Telegram is still there after a reload on another page, and a plain tab is none of its own', async ({

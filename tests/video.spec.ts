@@ -272,6 +272,7 @@ test('each window has its own next film', async ({ page, context, service, signI
   await expect(field(other)).toHaveValue('');
   await describe(other, 'A dog barks');
   await expect.poll(() => orders(service)).toHaveLength(1);
+  await expect(conversation(page)).toContainText('A dog barks');
   await other.close();
   await page.reload();
   await expect(field(page)).toHaveValue('The cat yawns');
@@ -294,3 +295,24 @@ test('no film is made with settings other than those the user has chosen', async
   await expect.poll(() => orders(service)).toHaveLength(1);
   expect((await orders(service))[0]?.body).toMatchObject({ duration: '10' });
 });
+
+for (const [what, tab, place, path] of [
+  ['film', TAB, 'chat_input', '/api/video'],
+  ['picture', '/chat?chat_id=-2', 'studio_prompt', '/api/image/generate'],
+] as const) {
+  test(`a ${what} that finds the session over is made once its user is back`, async ({ page, service, signIn }) => {
+    const { token, email, password } = await signIn();
+    await page.goto(tab);
+    await expect(page.getByTestId(place)).toBeVisible();
+    await fetch(`${service.address}/api/logout`, { method: 'POST', headers: { cookie: `token=${token}` } });
+    await page.getByTestId(place).fill('A boat at night');
+    await page.getByTestId(place).press('Enter');
+    await expect(page.getByTestId('error_login')).toBeVisible();
+    await expect(page.getByRole('progressbar')).toBeVisible();
+
+    await page.request.post('/api/login', { data: { email, password } });
+    await expect(page.getByTestId('error_login')).toBeHidden();
+    await expect.poll(() => service.requests(path)).not.toHaveLength(0);
+    await expect(page.getByTestId(place)).toHaveValue('');
+  });
+}

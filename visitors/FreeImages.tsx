@@ -9,6 +9,7 @@ import { downloadMedia, shareMedia } from '~/media/mediaActions';
 import { samplePictures } from '~/media/mediaExamples';
 import { QuantityStepper } from '~/media/QuantityStepper';
 import type { GalleryItem, GridEntry } from '~/media/types';
+import { useShownItem } from '~/media/useShownItem';
 import { Composer } from '~/messages/composer/Composer';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
@@ -88,25 +89,21 @@ function madePicture({ id, address, prompt }: FreePicture): GridEntry {
 function Gallery() {
   const { t } = useLanguage();
   const pictures = freePictureStore((state) => state.pictures);
-  const [shownId, setShownId] = useState<number | null>(null);
   // Below the ids of the visitor's own pictures.
   const examples = useMemo(() => samplePictures().map((sample) => ({ ...sample, id: -sample.id })), []);
   const items = useMemo(() => [...pictures.map(madePicture), ...examples], [pictures, examples]);
   const finished = items.filter((entry): entry is GalleryItem => !isProcessing(entry));
-  const place = finished.findIndex(({ id }) => id === shownId);
-  const shown = finished[place];
-  const stepTo = (neighbour?: GalleryItem) => neighbour && (() => setShownId(neighbour.id));
+  const { shownItem, show, close, steps } = useShownItem(finished);
 
   return (
     <section className={`${styles.gallery} custom-scrollbar`} aria-label={t('common:create_a_images')}>
-      <MediaMasonryGrid items={items} onImageClick={setShownId} onDownload={downloadMedia} onCopyLink={shareMedia} />
-      {shown && (
+      <MediaMasonryGrid items={items} onImageClick={show} onDownload={downloadMedia} onCopyLink={shareMedia} />
+      {shownItem && (
         <MediaDetailDialog
           isOpen
-          onClose={() => setShownId(null)}
-          media={shown}
-          onPrev={stepTo(finished[place - 1])}
-          onNext={stepTo(finished[place + 1])}
+          onClose={close}
+          media={shownItem}
+          steps={steps}
           onDownload={downloadMedia}
           onCopyLink={shareMedia}
           onUseImage={openSignUpGate}

@@ -1,7 +1,7 @@
 // A conversation without an account. What the chat page offers beyond it is drawn too, and leads to the sign-up.
 import { useMemo, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import type { AnswerChoice, CostHint, MessageActions } from '~/messages/chatViewProps';
@@ -28,7 +28,7 @@ const lengthOnly: CostHint = { isLoading: false, isShown: false, onAsk: () => {}
 
 export function FreeTextChat() {
   const { t } = useLanguage();
-  const { isGreaterThan1280: hasRoom } = useScreenBreakpoint();
+  const hasRoom = !useIsNarrow();
   const { modelNameOf } = useChatModelNames();
   const { messages, isAwaitingAnswer, error, textInQuestion } = freeChatStore();
   const [isPickerOpen, setIsPickerOpen] = useState(false);
@@ -55,7 +55,6 @@ export function FreeTextChat() {
   return (
     <>
       <ChatView
-        chatId={0}
         messages={messages}
         isLoading={isAwaitingAnswer}
         error={error}

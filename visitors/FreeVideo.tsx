@@ -38,7 +38,6 @@ export default function FreeVideo() {
   return (
     <>
       <ChatView
-        chatId={0}
         messages={NO_MESSAGES}
         isLoading={false}
         panel={{

@@ -1,38 +1,23 @@
 // Controls of the chat page as a visitor sees them: each one invites to sign up.
-import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
 import styles from './LockedButtons.module.css';
 import { tryLockedAction } from './signUpGate';
 
-interface LockedIconProps {
-  label: string;
-  goal: string;
-  testId: string;
-  children: ReactNode;
-}
-
-const LockedIcon = ({ label, goal, testId, children }: LockedIconProps) => (
-  <button
-    type="button"
-    className={styles.icon}
-    aria-label={label}
-    title={label}
-    aria-haspopup="dialog"
-    data-test-id={testId}
-    onClick={() => tryLockedAction(goal)}
-  >
-    {children}
-  </button>
-);
-
 export function LockedAttachButton() {
   const { t } = useLanguage();
   return (
-    <LockedIcon label={t('chat:upload_file')} goal="try_to_upload_file" testId="attach_file">
+    <IconButton
+      className={styles.icon}
+      label={t('chat:upload_file')}
+      aria-haspopup="dialog"
+      data-test-id="attach_file"
+      onClick={() => tryLockedAction('try_to_upload_file')}
+    >
       <AttachIcon size="22px" color="currentColor" />
-    </LockedIcon>
+    </IconButton>
   );
 }
 

@@ -65,7 +65,7 @@ export function SharedChatScreen({ token }: { token: string }) {
       <PageHead title={title} description={t('chat:free_chat_description')} />
       <meta name="robots" content="noindex, nofollow" />
       <ChatView
-        chatId={chat?.id ?? 0}
+        chatKey={chat && String(chat.id)}
         messages={messages}
         isLoadingMessages={!chat}
         isLoading={false}

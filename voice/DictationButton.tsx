@@ -1,4 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { MicrophoneIcon } from '~/foundation/ui/icons/MicrophoneIcon';
 import styles from './voiceButtons.module.css';
 
@@ -6,16 +7,14 @@ import styles from './voiceButtons.module.css';
 export function DictationButton({ onOpen }: { onOpen: () => void }) {
   const { t } = useLanguage();
   return (
-    <button
-      type="button"
+    <IconButton
       className={styles.dictate}
-      aria-label={t('common:voice_record')}
-      title={t('common:voice_record')}
+      label={t('common:voice_record')}
       aria-haspopup="dialog"
       data-test-id="chat_audio_record_microphone"
       onClick={onOpen}
     >
       <MicrophoneIcon size={20} color="currentColor" />
-    </button>
+    </IconButton>
   );
 }

@@ -13,11 +13,19 @@ export const readAloudStore = create<ReadAloud>(() => ({}));
 
 let reading = new AbortController();
 
-/** Also for a page that closes: nothing goes on speaking behind it. */
 export function stopReading(): void {
   reading.abort();
   readAloudStore.setState({}, true);
 }
+
+const isRead = (messageId: string): boolean => Object.values(readAloudStore.getState()).includes(messageId);
+
+/** For a window that closes: nothing goes on speaking behind it. What another one reads isn't its own. */
+export function stopReadingOf(messageId: string | undefined): void {
+  if (messageId && isRead(messageId)) stopReading();
+}
+
+export const isSpeaking = (): boolean => readAloudStore.getState().speakingMessageId !== undefined;
 
 /** A press while something is heard only stops it, whichever message was meant. */
 export async function toggleReading(messageId: string, fetchSound: () => Promise<Blob | string>): Promise<void> {

@@ -1,12 +1,13 @@
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { BackArrowIcon } from '~/foundation/ui/icons/BackArrowIcon';
 import styles from './AuthBackButton.module.css';
 
 export function AuthBackButton({ onClick, isDisabled }: { onClick: () => void; isDisabled?: boolean }) {
   const { t } = useLanguage();
   return (
-    <button type="button" className={styles.back} onClick={onClick} disabled={isDisabled} aria-label={t('common:back')}>
+    <IconButton size={40} className={styles.back} onClick={onClick} disabled={isDisabled} label={t('common:back')}>
       <BackArrowIcon />
-    </button>
+    </IconButton>
   );
 }

@@ -1,5 +1,6 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { Markup } from '~/foundation/ui/Markup';
@@ -18,9 +19,9 @@ export function CorporatePaymentStep() {
       <h3>{t('common:pay_corporate_title')}</h3>
       <p>
         <Markup of="common:pay_corporate_body" values={{ email: appConfig.SUPPORT_EMAIL, color: linkColor }} />
-        <button type="button" aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
+        <IconButton size={32} label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
           <Icon size="20px" />
-        </button>
+        </IconButton>
       </p>
       <b>{t('common:pay_corporate_subtitle')}</b>
       <ul>

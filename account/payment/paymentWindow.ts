@@ -45,8 +45,8 @@ export const expectReturn = (): void => window.addEventListener('focus', refetch
 export function showPaymentPage(address: string, blank: Window | null): boolean {
   if (blank?.closed) return false;
   expectReturn();
-  if (isNativeApp()) window.open(address, '_blank', 'noopener');
-  else if (blank) blank.location.replace(address);
+  if (blank) blank.location.replace(address);
+  // A phone hands it to its browser, and this page stays. A window that opens after a request would be blocked there.
   else window.location.assign(address);
   return true;
 }

@@ -9,12 +9,13 @@ import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
 import { assistantMenu } from '~/models/modelMenus';
 import { getModelLongName } from '~/models/modelNames';
-import { chatStore } from '../chatStore';
+import { findChat } from '../chatStore';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, DEFAULT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
 import { BotFields } from './BotFields';
@@ -29,12 +30,12 @@ interface AssistantEditorProps {
   isOpen: boolean;
   onClose: () => void;
   /** Without a chat a new assistant comes of it. */
-  chatId?: number;
+  chatKey?: string;
 }
 
-export default function AssistantEditor({ isOpen, onClose, chatId }: AssistantEditorProps) {
+export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
   const { t } = useLanguage();
-  const [assistant] = useState(() => chatStore.getState().chats.get(chatId ?? 0)?.assistant ?? undefined);
+  const [assistant] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });
   const [model, setModel] = useState(assistant?.model || DEFAULT_MODEL);
   const [timezone, setTimezone] = useState(
@@ -73,15 +74,13 @@ export default function AssistantEditor({ isOpen, onClose, chatId }: AssistantEd
             <a className={styles.guide} href={appConfig.ASSISTANT_GUIDE_URL} target="_blank" rel="noopener noreferrer">
               {t('common:assistant_link_instructions')}
             </a>
-            <button
-              type="button"
+            <IconButton
               className={styles.resize}
-              aria-label={t(isWide ? 'chat:collapse' : 'chat:expand')}
-              title={t(isWide ? 'chat:collapse' : 'chat:expand')}
+              label={t(isWide ? 'chat:collapse' : 'chat:expand')}
               onClick={() => setIsWide(!isWide)}
             >
-              <ExpandIcon size="18px" color="currentColor" />
-            </button>
+              <ExpandIcon size="18px" />
+            </IconButton>
           </div>
           <div className={styles.field}>
             <label htmlFor={nameId}>{t('chat:service_name')}</label>

@@ -9,14 +9,14 @@ const AssistantEditor = lazyDialog(() => import('./AssistantEditor'));
 
 /** Where the assistant editor appears; its code comes with the first opening. Each opening begins anew. */
 export function AssistantEditorSlot() {
-  const { isOpen, chatId } = editorState();
+  const { isOpen, chatKey } = editorState();
   const [openings, setOpenings] = useState({ isOpen, count: 0 });
   if (isOpen !== openings.isOpen) setOpenings({ isOpen, count: openings.count + Number(isOpen) });
   // No dialog outlasts its page.
   useEffect(() => closeAssistantEditor, []);
   useCreateAddress();
 
-  return <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatId={chatId} />;
+  return <AssistantEditor key={openings.count} isOpen={isOpen} onClose={closeAssistantEditor} chatKey={chatKey} />;
 }
 
 /** An address can ask for a new assistant, and leads on to the assistants that are there. */

@@ -5,22 +5,23 @@ import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { GlobeIcon } from '~/foundation/ui/icons/GlobeIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { Spinner } from '~/messages/Spinner';
-import { findLinks } from '../sending/linkFinder';
+import { findPage } from '../sending/linkFinder';
 import { Hint } from './Hint';
 import styles from './SourcesField.module.css';
 import type { Source, SourceList } from './sourceList';
 
 export function SourcesField({ list }: { list: SourceList }) {
   const { t } = useLanguage();
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const sources = useStore(list.store, (state) => state.sources);
   const [isAddingPage, setIsAddingPage] = useState(false);
   const heading = t('chat:assistant_sources');
@@ -67,7 +68,7 @@ function PageField({ list, onClose }: { list: SourceList; onClose: () => void })
   const { t } = useLanguage();
   const [text, setText] = useState('');
   const field = useRef<HTMLInputElement>(null);
-  const hasLink = findLinks(text).length > 0;
+  const hasLink = findPage(text) !== undefined;
   useEffect(() => field.current?.focus(), []);
 
   const add = () => {
@@ -93,17 +94,16 @@ function PageField({ list, onClose }: { list: SourceList; onClose: () => void })
           add();
         }}
       />
-      <button
-        type="button"
+      <IconButton
+        size={40}
         className={styles.confirm}
-        aria-label={t('chat:add_link')}
-        title={t('chat:add_link')}
+        label={t('chat:add_link')}
         disabled={!hasLink}
         data-test-id="assistant_link_confirm"
         onClick={add}
       >
         <CheckmarkIcon size="20px" color="currentColor" />
-      </button>
+      </IconButton>
     </div>
   );
 }
@@ -147,25 +147,25 @@ function SourceRow({ source, list }: { source: Source; list: SourceList }) {
       ) : (
         <>
           {url && (
-            <button
-              type="button"
+            <IconButton
+              size={36}
               className={styles.tool}
-              aria-label={`${t('common:reload')}: ${url}`}
+              label={`${t('common:reload')}: ${url}`}
               title={t('common:reload')}
               onClick={() => list.addPage(url)}
             >
               <RefreshIcon size="18px" color="currentColor" />
-            </button>
+            </IconButton>
           )}
-          <button
-            type="button"
+          <IconButton
+            size={36}
             className={styles.tool}
-            aria-label={`${t('common:delete')}: ${url ?? name}`}
+            label={`${t('common:delete')}: ${url ?? name}`}
             title={t('common:delete')}
             onClick={() => list.remove(source)}
           >
             <TrashIcon size="18px" color="currentColor" />
-          </button>
+          </IconButton>
         </>
       )}
     </li>

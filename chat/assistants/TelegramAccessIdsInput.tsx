@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { addTelegramUsers, telegramNameOf } from './assistantFields';
 import styles from './TelegramAccessIdsInput.module.css';
@@ -35,13 +36,13 @@ export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessId
           {value.map((user) => (
             <li key={user}>
               {telegramNameOf(user)}
-              <button
-                type="button"
-                aria-label={`${t('common:delete')}: ${telegramNameOf(user)}`}
+              <IconButton
+                size={28}
+                label={`${t('common:delete')}: ${telegramNameOf(user)}`}
                 onClick={() => onChange(value.filter((other) => other !== user))}
               >
                 <CloseIcon size="14px" color="currentColor" />
-              </button>
+              </IconButton>
             </li>
           ))}
         </ul>

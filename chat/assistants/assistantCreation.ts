@@ -33,7 +33,7 @@ export async function createOnce(request: AssistantRequest, list: SourceList): P
 /** Where the assistants have not been listed, an old one would pass for new: none does then. */
 function newestKnownId(): number {
   const { lists, chats } = chatStore.getState();
-  const ids = lists.assistant?.ids.map((id) => chats.get(id)?.assistant?.id ?? 0);
+  const ids = lists.assistant?.keys.map((key) => chats.get(key)?.assistant?.id ?? 0);
   return ids ? Math.max(0, ...ids) : Number.POSITIVE_INFINITY;
 }
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readChatAddress } from '../chatAddress';
-import { chatStore } from '../chatStore';
+import { chatWithId } from '../chatStore';
 import { chooseFilter } from '../list/loadChats';
 import { closePage, openPage, settle } from '../pageFixture';
 import { fieldsOf, settingsOf } from './assistantFields';
@@ -84,7 +84,7 @@ test('what was removed is deleted once the assistant is saved without it', async
   expect(await saveAssistant(settings, list, PORTER)).toBe(true);
   expect(sent('POST /assistant/update')[1]).toMatchObject({ assistantId: 4, name: 'Night porter', files: [2] });
   expect(sent('DELETE /assistant/file')).toEqual([{ fileId: 1 }]);
-  expect(chatStore.getState().chats.get(7)).toMatchObject({ title: 'Night porter', assistant: { files: [{ id: 2 }] } });
+  expect(chatWithId(7)).toMatchObject({ title: 'Night porter', assistant: { files: [{ id: 2 }] } });
 });
 
 test('a new assistant has its chat opened among the others', async () => {
@@ -92,7 +92,7 @@ test('a new assistant has its chat opened among the others', async () => {
   expect(await saveAssistant(settings, createSourceList())).toBe(true);
   await settle();
   expect(readChatAddress()).toMatchObject({ chatId: 8, filter: 'assistant' });
-  expect(chatStore.getState().chats.get(8)?.assistant?.id).toBe(5);
+  expect(chatWithId(8)?.assistant?.id).toBe(5);
 });
 
 test('an assistant whose creation was answered into the void is found again, at once or by the next try', async () => {
@@ -119,5 +119,5 @@ test('an assistant whose creation was answered into the void is found again, at 
 
   listed = [{ ...made, id: 10, chatContextId: 91 }, ...listed];
   expect(await saveAssistant(settings, createSourceList())).toBe(true);
-  expect(chatStore.getState().chats.get(91)?.assistant?.id).toBe(10);
+  expect(chatWithId(91)?.assistant?.id).toBe(10);
 });

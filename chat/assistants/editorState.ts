@@ -4,10 +4,10 @@ import { create } from 'zustand';
 interface EditorState {
   isOpen: boolean;
   /** Without a chat a new assistant comes of it. */
-  chatId?: number;
+  chatKey?: string;
 }
 
 export const editorState = create<EditorState>(() => ({ isOpen: false }));
 
-export const openAssistantEditor = (chatId?: number): void => editorState.setState({ isOpen: true, chatId });
+export const openAssistantEditor = (chatKey?: string): void => editorState.setState({ isOpen: true, chatKey });
 export const closeAssistantEditor = (): void => editorState.setState({ isOpen: false });

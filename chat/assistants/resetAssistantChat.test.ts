@@ -1,6 +1,10 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { fakeService } from '~/foundation/http/fakeService';
+import { writeDraft } from '~/messages/composer/composerDraft';
+import { keyOfChat } from '../chatKeys';
+import { readEntries } from '../drafts/draftEntries';
+import { keepDrafts } from '../drafts/keepDrafts';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
@@ -8,25 +12,43 @@ import { resetAssistantChat } from './resetAssistantChat';
 
 afterEach(closePage);
 
+const assistant = { chatContextId: 50, id: 4, name: 'Ann', model: 'gpt-4o' };
+
 test('an assistant that answers is not interrupted; afterwards its cleared chat takes a new question', async () => {
   let finish = (_answer: object) => {};
   const { sent } = fakeService({
     'POST /assistant/reset': { chatContextId: 51 },
     'POST /message': () => new Promise((resolve) => (finish = resolve)),
   });
-  const assistant = { chatContextId: 50, id: 4, name: 'Ann', model: 'gpt-4o' };
   openPage({
     chats: [{ id: 50, title: 'Ann', model: 'gpt-4o', assistant, messages: [{ id: 1, type: 'user', text: 'Hi' }] }],
   });
   await visitChat(50);
-  sendMessage(currentChat(), 'Hello');
+  sendMessage(currentChat().key, 'Hello');
   await settle();
-  await resetAssistantChat(50);
+  await resetAssistantChat(keyOfChat(50));
   expect(sent('POST /assistant/reset')).toEqual([]);
 
   finish({ answer: 'Good day', chatModel: 'gpt-4o' });
   await settle();
-  await resetAssistantChat(50);
+  await resetAssistantChat(keyOfChat(50));
   expect(currentChat()).toMatchObject({ id: 51, messages: [], isSaving: false, send: { isAwaitingAnswer: false } });
   expect(window.location.search).toContain('chat_id=51');
+});
+
+test('however often a chat was cleared, the next page finds what was left in it, and an old link leads there', async () => {
+  const ids = [61, 62];
+  fakeService({ 'POST /assistant/reset': () => ({ chatContextId: ids.shift() }) });
+  openPage({ chats: [{ id: 60, title: 'Ann', model: 'gpt-4o', assistant }] });
+  await visitChat(60);
+  const { key } = currentChat();
+  keepDrafts();
+  writeDraft(key, 'A thought');
+  await resetAssistantChat(key);
+  await resetAssistantChat(key);
+  window.dispatchEvent(new Event('pagehide'));
+  expect(readEntries().map(({ name, draft }) => [name, draft.text])).toEqual([['62', 'A thought']]);
+
+  await visitChat(60);
+  expect([currentChat().key, window.location.search]).toEqual([key, '?chat_id=62']);
 });

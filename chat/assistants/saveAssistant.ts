@@ -1,7 +1,8 @@
 // From the editor to the service, and from there into the list of chats.
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat } from '../chatAddress';
-import { addChat, updateChat } from '../chatStore';
+import { keyOfChat } from '../chatKeys';
+import { fileChat, updateChat } from '../chatStore';
 import { showList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
@@ -21,8 +22,7 @@ export async function saveAssistant(
   try {
     const saved = await (stored ? updateAssistant(stored.id, request) : createOnce(request, list));
     const assistant = { ...saved, files };
-    if (stored)
-      updateChat({ id: saved.chatContextId, folderId: 0 }, { title: saved.name, model: saved.model, assistant });
+    if (stored) updateChat(keyOfChat(saved.chatContextId), { title: saved.name, model: saved.model, assistant });
     else showNew(assistant);
   } catch (failure) {
     toastFailure(failure);
@@ -36,7 +36,7 @@ export async function saveAssistant(
 
 function showNew(assistant: Assistant): void {
   const { chatContextId: id, name: title, model } = assistant;
-  addChat({ ...normalizeChat({ id, title, model, assistant }), hasLoadedMessages: true });
+  fileChat({ ...normalizeChat({ id, title, model, assistant }), hasLoadedMessages: true });
   openChat({ chatId: id, filter: 'assistant' });
   showList();
 }

@@ -5,7 +5,7 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { kindOfFile } from '../attachments/attachmentRules';
-import { findLinks } from '../sending/linkFinder';
+import { findPage } from '../sending/linkFinder';
 import { readPage, uploadDocument } from './assistantApi';
 import type { AssistantFile } from './types';
 
@@ -78,7 +78,7 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
 
   /** A page that is listed already is read again. */
   async function addPage(text: string): Promise<void> {
-    const [url] = findLinks(text);
+    const url = findPage(text);
     if (!url) return;
     const known = store.getState().sources.find((source) => source.url === url);
     const key = known?.key ?? randomUuid();

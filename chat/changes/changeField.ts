@@ -2,8 +2,9 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionStore } from '~/foundation/native/storage';
 import type { ChatChanges } from '../chatApi';
+import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, updateChat } from '../chatStore';
-import type { ChatPlace } from '../types';
+import type { Chat } from '../types';
 import { saveChange } from './saveChange';
 
 type TextField = 'title' | 'model';
@@ -12,24 +13,21 @@ type TextField = 'title' | 'model';
 const held = new Map<string, { value: string; isSure: boolean; last?: Promise<void> }>();
 
 /** Stands in the window's storage from a change until its answer, which may get lost or come when the page is gone. */
-const nameOf = ({ id, folderId }: ChatPlace, field: TextField): string =>
-  `${storageKeys.UNSURE_FIELD_PREFIX}${field}_${id || `new_${folderId}`}`;
+const nameOf = ({ id, key }: Chat, field: TextField): string =>
+  `${storageKeys.UNSURE_FIELD_PREFIX}${field}_${id || key}`;
 
 const isSure = (name: string): boolean => sessionStore.getItem(name) === null;
 
 /** Shows a new value at once. Unsaved, it gives way to the last saved one, unless another has been chosen since. */
-export async function changeField(
-  place: ChatPlace,
-  field: TextField,
-  value: string,
-  changes: ChatChanges,
-): Promise<void> {
-  const name = nameOf(place, field);
-  const stored = held.get(name) ?? { value: findChat(place)?.[field] ?? value, isSure: isSure(name) };
+export async function changeField(key: string, field: TextField, value: string, changes: ChatChanges): Promise<void> {
+  const chat = findChat(key);
+  if (!chat) return;
+  const name = nameOf(chat, field);
+  const stored = held.get(name) ?? { value: chat[field], isSure: isSure(name) };
   held.set(name, stored);
   sessionStore.setItem(name, 'true');
-  updateChat(place, { [field]: value });
-  const saving = saveChange(place.id, changes);
+  updateChat(key, { [field]: value });
+  const saving = saveChange(key, changes);
   stored.last = saving;
   try {
     await saving;
@@ -37,7 +35,8 @@ export async function changeField(
     stored.isSure = true;
   } catch (failure) {
     if (!isRefusal(toHttpError(failure))) stored.isSure = false;
-    updateChat(place, (latest) => (latest[field] === value ? { [field]: stored.value } : {}));
+    // A chat that has got its id meanwhile was made with the new value.
+    updateChat(key, ({ id, [field]: latest }) => (id === chat.id && latest === value ? { [field]: stored.value } : {}));
     throw failure;
   } finally {
     if (stored.last === saving) {
@@ -51,13 +50,15 @@ export async function changeField(
  * The model that the service holds answers and is paid for, so a question waits until that is the one shown. Never
  * rejects: resolves with the reason why it may be another.
  */
-export async function settleModel(place: ChatPlace): Promise<HttpError | undefined> {
-  const name = nameOf(place, 'model');
-  const model = findChat(place)?.model;
+export async function settleModel(key: string): Promise<HttpError | undefined> {
+  const chat = findChat(key);
+  if (!chat) return undefined;
+  const { id, model } = chat;
+  const name = nameOf(chat, 'model');
   // A new chat tells its model when it is made.
-  const isInDoubt = place.id !== 0 && !held.has(name) && !isSure(name);
+  const isInDoubt = id !== NEW_CHAT_ID && !held.has(name) && !isSure(name);
   try {
-    if (model && isInDoubt) await changeField(place, 'model', model, { chatModel: model });
+    if (model && isInDoubt) await changeField(key, 'model', model, { chatModel: model });
     while (held.has(name)) await held.get(name)?.last;
     return undefined;
   } catch (failure) {

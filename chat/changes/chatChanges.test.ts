@@ -1,11 +1,12 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
 import type { Prompt } from '~/prompts/types';
 import { readChatAddress } from '../chatAddress';
-import { chatStore, updateMessage } from '../chatStore';
+import { keyOfChat } from '../chatKeys';
+import { chatStore, chatWithId, updateMessage } from '../chatStore';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
@@ -35,14 +36,14 @@ afterEach(closePage);
 test('pinned chats stand first, and a chat that is pinned or moved is the newest of its kind', async () => {
   fakeService({});
   openPage({ chats: [chat(1, { isPinned: true }), chat(2), chat(3), chat(4)], folders: [{ id: 7, name: 'Work' }] });
-  await pinChat(3, true);
+  await pinChat(keyOfChat(3), true);
   expect(listed()).toEqual([3, 1, 2, 4]);
-  await pinChat(1, false);
+  await pinChat(keyOfChat(1), false);
   expect(listed()).toEqual([3, 1, 2, 4]);
-  await pinChat(3, false);
-  await moveChat(4, 7);
+  await pinChat(keyOfChat(3), false);
+  await moveChat(keyOfChat(4), 7);
   expect([listed(), filed()]).toEqual([[3, 1, 2], [[4]]]);
-  await moveChat(4, 0);
+  await moveChat(keyOfChat(4), 0);
   expect([listed(), filed()]).toEqual([[4, 3, 1, 2], [[]]]);
 });
 
@@ -51,7 +52,7 @@ test('the open chat stays open when it is moved, and goes back when the service 
   fakeService(answers);
   openPage({ chats: [chat(1), chat(2)], folders: [{ id: 7, name: 'Work' }] });
   await visitChat(2);
-  const moving = moveChat(2, 7);
+  const moving = moveChat(keyOfChat(2), 7);
   expect([filed(), readChatAddress().folderId, currentChat().id]).toEqual([[[2]], 7, 2]);
   await moving;
   expect([filed(), readChatAddress().folderId, currentChat().id]).toEqual([[[]], 0, 2]);
@@ -61,7 +62,7 @@ test('a refused title or model is taken back', async () => {
   fakeService({ 'POST /message/change-context-model': () => refuse(403, { message: 'No' }) });
   openPage({ chats: [chat(1)] });
   await visitChat(1);
-  const changes = [renameChat(1, 'New'), changeModel(currentChat(), 'o3')];
+  const changes = [renameChat(keyOfChat(1), 'New'), changeModel(currentChat().key, 'o3')];
   expect(currentChat()).toMatchObject({ title: 'New', model: 'o3' });
   await Promise.all(changes);
   expect(currentChat()).toMatchObject({ title: 'Chat 1', model: 'gpt-5', isSaving: false });
@@ -71,11 +72,11 @@ test('a refused title or model is taken back', async () => {
 const PROMPT = { id: 9, text: 'Be brief' } as Prompt;
 
 test.each<[string, () => Promise<void>, Partial<Chat>]>([
-  ['title', () => renameChat(1, 'New'), { title: 'New' }],
-  ['model', () => changeModel({ id: 1, folderId: 0 }, 'o3'), { model: 'o3' }],
-  ['folder', () => moveChat(1, 7), { folderId: 7 }],
-  ['pin', () => pinChat(1, true), { isPinned: true }],
-  ['prompt', () => changePrompt({ id: 1, folderId: 0 }, PROMPT), { promptId: 9, prompt: PROMPT }],
+  ['title', () => renameChat(keyOfChat(1), 'New'), { title: 'New' }],
+  ['model', () => changeModel(keyOfChat(1), 'o3'), { model: 'o3' }],
+  ['folder', () => moveChat(keyOfChat(1), 7), { folderId: 7 }],
+  ['pin', () => pinChat(keyOfChat(1), true), { isPinned: true }],
+  ['prompt', () => changePrompt(keyOfChat(1), PROMPT), { promptId: 9, prompt: PROMPT }],
 ])('a new %s stays when only the answer to it got lost', async (_, change, expected) => {
   let isLost = true;
   const loseFirst = () => {
@@ -86,7 +87,7 @@ test.each<[string, () => Promise<void>, Partial<Chat>]>([
   const { sent } = fakeService({ 'POST /message/change-context-model': loseFirst });
   openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work' }] });
   await change();
-  expect(chatStore.getState().chats.get(1)).toMatchObject(expected);
+  expect(chatWithId(1)).toMatchObject(expected);
   expect(toastStore.getState().shown.filter(({ status }) => status === 'error')).toEqual([]);
   const [first, again] = sent('POST /message/change-context-model');
   expect(again).toEqual(first);
@@ -100,7 +101,7 @@ test('of two models the one chosen last is the one on the service; when both are
   const { sent } = fakeService(answers);
   openPage({ chats: [chat(1)] });
   const models = () => sent('POST /message/change-context-model').map(({ chatModel }) => chatModel);
-  const place = { id: 1, folderId: 0 };
+  const place = keyOfChat(1);
   const changes = [changeModel(place, 'o3'), changeModel(place, 'o4')];
   await settle();
   expect(models()).toEqual(['o3']);
@@ -112,13 +113,13 @@ test('of two models the one chosen last is the one on the service; when both are
 
   answers['POST /message/change-context-model'] = () => refuse(500, { message: 'No' });
   await Promise.all([changeModel(place, 'o5'), changeModel(place, 'o6')]);
-  expect(chatStore.getState().chats.get(1)?.model).toBe('o4');
+  expect(chatWithId(1)?.model).toBe('o4');
 });
 
 test('a page is added to the list as it is when the page arrives', async () => {
   const { sent } = fakeService({
     [PAGES]: async () => {
-      updateMessage({ id: 2, folderId: 0 }, currentChat().messages[0]?.id ?? '', { text: 'Written meanwhile' });
+      updateMessage(keyOfChat(2), currentChat().messages[0]?.id ?? '', { text: 'Written meanwhile' });
       return { chats: [...chatsFrom(15, 10), chat(2)], hasMoreChats: false };
     },
   });
@@ -130,6 +131,38 @@ test('a page is added to the list as it is when the page arrives', async () => {
   expect(listed()).toEqual(Array.from({ length: 24 }, (_, index) => index + 1));
   expect(currentChat().messages.map(({ text }) => text)).toEqual(['Written meanwhile']);
   expect(chatStore.getState().lists.all?.hasMore).toBe(false);
+});
+
+test('a list is whole, whatever was moved, unpinned or begun before its end came', async () => {
+  const old = chatsFrom(101, 20);
+  // As the service has them: only a new message brings a chat to the top.
+  const order = () => [...chatsFrom(1, 15), ...old];
+  fakeService({
+    [PAGES]: ({ body }: SentRequest) => {
+      const offset = Number(body.offset);
+      return { chats: order().slice(offset, offset + 15), hasMoreChats: order().length > offset + 15 };
+    },
+  });
+  const pinned = chat(120, { isPinned: true });
+  openPage({
+    chats: [pinned, ...chatsFrom(1, 14)],
+    folders: [{ id: 7, name: 'Work', chats: old.slice(0, 3).map((chat) => ({ ...chat, folderId: 7 })) }],
+  });
+  for (const { id } of old.slice(0, 3)) await moveChat(String(id), 0);
+  await pinChat('120', false);
+  while (chatStore.getState().lists.all?.hasMore) await loadMoreChats();
+  expect(new Set(listed())).toEqual(new Set(order().map(({ id }) => id)));
+});
+
+test('a subject chosen again shows what the service lists under it now', async () => {
+  let answer = chatsFrom(30, 2);
+  fakeService({ [PAGES]: () => ({ chats: answer, hasMoreChats: false }) });
+  openPage({});
+  await chooseCategory('coding');
+  expect(listed()).toEqual([30, 31]);
+  answer = chatsFrom(31, 2);
+  await chooseCategory('coding');
+  expect(listed()).toEqual([31, 32]);
 });
 
 test('a subject shows its chats alone; afterwards all chats are there again, and the next page follows them', async () => {
@@ -165,8 +198,8 @@ test('deleted chats can be brought back for five seconds', async () => {
   const { sent } = fakeService(answers);
   openPage({ chats: chatsFrom(1, 4) });
   await visitChat(2);
-  deleteChats([1, 2]);
-  deleteChats([3]);
+  deleteChats([keyOfChat(1), keyOfChat(2)]);
+  deleteChats([keyOfChat(3)]);
   expect([listed(), currentChat().id]).toEqual([[4], 0]);
   undo(countdownStore.getState().running[0]?.id ?? '');
   expect(listed()).toEqual([1, 2, 4]);
@@ -177,9 +210,9 @@ test('deleted chats can be brought back for five seconds', async () => {
   expect(listed()).toEqual([1, 2, 3, 4]);
 
   answers['DELETE /message/context'] = {};
-  deleteChats([3]);
+  deleteChats([keyOfChat(3)]);
   await settle(5000);
-  expect([listed(), chatStore.getState().chats.has(3)]).toEqual([[1, 2, 4], false]);
+  expect([listed(), chatWithId(3) !== undefined]).toEqual([[1, 2, 4], false]);
 });
 
 test('a deleted folder takes its chats along and leaves no trace in the address', async () => {
@@ -188,7 +221,7 @@ test('a deleted folder takes its chats along and leaves no trace in the address'
   await visitChat(0, 7);
   await deleteFolder(7);
   await settle();
-  expect([chatStore.getState().chats.has(2), readChatAddress().folderId]).toEqual([false, 0]);
+  expect([chatWithId(2) !== undefined, readChatAddress().folderId]).toEqual([false, 0]);
   // The browser's way back leads there once more.
   await visitChat(0, 7);
   expect([currentChat().folderId, readChatAddress().folderId]).toEqual([0, 0]);
@@ -199,7 +232,7 @@ test('a growing answer leaves the list alone', async () => {
   await visitChat(1);
   const before = listView('all');
   const [message] = currentChat().messages;
-  updateMessage(currentChat(), message?.id ?? '', { text: 'ab' });
+  updateMessage(currentChat().key, message?.id ?? '', { text: 'ab' });
   expect(currentChat().messages[0]?.text).toBe('ab');
   expect(listView('all')).toBe(before);
 });
@@ -216,10 +249,5 @@ test('chats that the first page holds twice are joined, and a lost one does not 
   await loadChats(99);
   expect(requests.map(({ call }) => call)).toContain('GET /message/contexts/99');
   expect([listed(), filed()]).toEqual([[6], [[5]]]);
-  expect(
-    chatStore
-      .getState()
-      .chats.get(5)
-      ?.messages.map(({ text }) => text),
-  ).toEqual(['one', 'two']);
+  expect(chatWithId(5)?.messages.map(({ text }) => text)).toEqual(['one', 'two']);
 });

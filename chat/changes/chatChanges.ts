@@ -2,55 +2,48 @@
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { Prompt } from '~/prompts/types';
-import { ROOT_FOLDER_ID } from '../chatIds';
 import { bringForward, chatStore, findChat, updateChat } from '../chatStore';
-import type { Chat, ChatPlace } from '../types';
 import { changeField } from './changeField';
 import { ensureChat, isBeingCreated } from './chatCreation';
 import { saveChange } from './saveChange';
 
-const chatById = (id: number): Chat | undefined => chatStore.getState().chats.get(id);
-
 /** Shows that the chat is being changed, and why it wasn't. */
-async function save(chat: Chat, change: () => Promise<void>): Promise<void> {
-  updateChat(chat, { isSaving: true });
+async function save(key: string, change: () => Promise<void>): Promise<void> {
+  updateChat(key, { isSaving: true });
   try {
     await change();
   } catch (failure) {
     toastFailure(failure);
   } finally {
-    updateChat(chat, { isSaving: false });
+    updateChat(key, { isSaving: false });
   }
 }
 
-export async function renameChat(id: number, title: string): Promise<void> {
-  const chat = chatById(id);
-  if (!chat || !title.trim()) return;
-  await save(chat, async () => {
-    await changeField({ id, folderId: ROOT_FOLDER_ID }, 'title', title, { title });
+export async function renameChat(key: string, title: string): Promise<void> {
+  if (!findChat(key) || !title.trim()) return;
+  await save(key, async () => {
+    await changeField(key, 'title', title, { title });
     toasts.successToast(translate('common:data_updated'));
   });
 }
 
-export async function pinChat(id: number, isPinned: boolean): Promise<void> {
-  const chat = chatById(id);
-  if (!chat) return;
-  await save(chat, async () => {
-    await saveChange(id, { isPinned });
-    bringForward(chat, { isPinned });
+export async function pinChat(key: string, isPinned: boolean): Promise<void> {
+  await save(key, async () => {
+    await saveChange(key, { isPinned });
+    bringForward(key, { isPinned }, isPinned);
   });
 }
 
 /** Into a folder, or with 0 out of all of them. */
-export async function moveChat(id: number, folderId: number): Promise<void> {
-  const chat = chatById(id);
+export async function moveChat(key: string, folderId: number): Promise<void> {
+  const chat = findChat(key);
   if (!chat || chat.folderId === folderId) return;
-  bringForward(chat, { folderId });
-  await save(chat, async () => {
+  bringForward(key, { folderId }, false);
+  await save(key, async () => {
     try {
-      await saveChange(id, { folderId: folderId || null });
+      await saveChange(key, { folderId: folderId || null });
     } catch (failure) {
-      if (chatById(id)?.folderId === folderId) bringForward(chat, { folderId: chat.folderId });
+      if (findChat(key)?.folderId === folderId) bringForward(key, { folderId: chat.folderId }, false);
       throw failure;
     }
     const name = chatStore.getState().folders.find((folder) => folder.id === folderId)?.name;
@@ -59,34 +52,33 @@ export async function moveChat(id: number, folderId: number): Promise<void> {
   });
 }
 
-export async function changeModel({ id, folderId }: ChatPlace, model: string): Promise<void> {
-  const chat = findChat({ id, folderId });
+export async function changeModel(key: string, model: string): Promise<void> {
+  const chat = findChat(key);
   if (!chat || chat.model === model) return;
   if (isBeingCreated(chat)) {
     // The service hears of it as soon as the chat has its id.
-    updateChat(chat, { model });
+    updateChat(key, { model });
     return;
   }
   try {
-    await changeField({ id, folderId: id ? ROOT_FOLDER_ID : folderId }, 'model', model, { chatModel: model });
+    await changeField(key, 'model', model, { chatModel: model });
   } catch (failure) {
     toastFailure(failure);
   }
 }
 
 /** Gives a chat a saved prompt, or takes it away. A new chat comes into being by it. */
-export async function changePrompt(place: ChatPlace, prompt: Prompt | null): Promise<void> {
-  const entry = findChat(place);
-  if (!entry) return;
+export async function changePrompt(key: string, prompt: Prompt | null): Promise<void> {
+  const chat = findChat(key);
+  if (!chat) return;
   const promptId = prompt?.id ?? null;
-  updateChat(place, { promptId, prompt });
-  let chat = entry;
+  updateChat(key, { promptId, prompt });
   try {
-    chat = await ensureChat(entry, prompt?.text ?? translate('chat:new_chat'));
-    await saveChange(chat.id, { promtId: promptId });
+    await ensureChat(chat, prompt?.text ?? translate('chat:new_chat'));
+    await saveChange(key, { promtId: promptId });
   } catch (failure) {
-    const { promptId: earlierId, prompt: earlier } = entry;
-    updateChat(chat, (latest) => (latest.promptId === promptId ? { promptId: earlierId, prompt: earlier } : {}));
+    const { promptId: earlierId, prompt: earlier } = chat;
+    updateChat(key, (latest) => (latest.promptId === promptId ? { promptId: earlierId, prompt: earlier } : {}));
     toastFailure(failure);
   }
 }

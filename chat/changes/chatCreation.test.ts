@@ -3,10 +3,9 @@ import { afterEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import type { Prompt } from '~/prompts/types';
-import { chatStore } from '../chatStore';
 import { chooseCategory } from '../list/loadChats';
 import { listView } from '../list/shownChats';
-import { currentChat } from '../openedChat';
+import { currentChat, newChatOf } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { changeModel, changePrompt } from './chatChanges';
@@ -22,9 +21,9 @@ test('a prompt, a message and a model chosen at once make one chat, and none of 
     'POST /message': ANSWER,
   });
   openPage({});
-  changePrompt(currentChat(), { id: 4, text: 'Answer in verse' } as Prompt);
-  sendMessage(currentChat(), 'Hi');
-  changeModel(currentChat(), 'o3');
+  changePrompt(currentChat().key, { id: 4, text: 'Answer in verse' } as Prompt);
+  sendMessage(currentChat().key, 'Hi');
+  changeModel(currentChat().key, 'o3');
   await settle(1500);
 
   expect(requests.slice(0, 5)).toMatchObject([
@@ -36,7 +35,7 @@ test('a prompt, a message and a model chosen at once make one chat, and none of 
   ]);
   expect(currentChat()).toMatchObject({ id: 9, title: 'Hi', model: 'o3', promptId: 4 });
   expect(texts()).toEqual(['Hi', 'Hello']);
-  expect(chatStore.getState().newChats.get(0)).toMatchObject({ messages: [], prompt: null });
+  expect(newChatOf(0)).toMatchObject({ messages: [], prompt: null });
 });
 
 test('a chat whose creation was answered into the void is found again, at once or by the next try', async () => {
@@ -52,12 +51,12 @@ test('a chat whose creation was answered into the void is found again, at once o
     'POST /message': ANSWER,
   });
   openPage({ chats: [{ ...made, id: 1 }] });
-  sendMessage(currentChat(), 'Hi');
+  sendMessage(currentChat().key, 'Hi');
   await settle(5000);
   expect([currentChat().id, texts()]).toEqual([0, []]);
 
   listed = [made, ...others];
-  sendMessage(currentChat(), 'Hi there');
+  sendMessage(currentChat().key, 'Hi there');
   await settle(1000);
   expect(currentChat()).toMatchObject({ id: 9, title: 'Hi there' });
   expect(texts()).toEqual(['Hi there', 'Hello']);
@@ -73,7 +72,7 @@ test('a chat just begun stands in the list, whichever subject that shows', async
   });
   openPage({});
   await chooseCategory('coding');
-  sendMessage(currentChat(), 'Soup');
+  sendMessage(currentChat().key, 'Soup');
   await settle(5000);
   expect(listView('all').chats.map(({ id }) => id)).toEqual([9]);
 });

@@ -6,8 +6,8 @@ import { lookFor, SHORT_LOOK } from '~/foundation/http/lookFor';
 import { sessionStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
-import { ROOT_FOLDER_ID } from '../chatIds';
-import { addChat, bringForward, chatStore, findChat, promoteNewChat, updateChat } from '../chatStore';
+import { NEW_CHAT_ID } from '../chatIds';
+import { bringForward, chatStore, fileChat, findChat } from '../chatStore';
 import { CHATS_PER_PAGE } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import type { Chat, ServerChat } from '../types';
@@ -20,50 +20,44 @@ const TITLE_LENGTH = 150;
 export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 
 /** By the new chat's key. They stay: whoever began with the new chat finds out what has become of it. */
-const creations = new Map<string, Promise<Chat>>();
+const creations = new Map<string, Promise<void>>();
 
-export const isBeingCreated = ({ id, key }: Chat): boolean => id === 0 && creations.has(key);
+export const isBeingCreated = ({ id, key }: Chat): boolean => id === NEW_CHAT_ID && creations.has(key);
 
 /**
- * Gives a new chat its id; a chat that has one is returned as it is. Rejects when the service refuses.
+ * Gives a new chat its id; a chat that has one keeps it. Rejects when the service refuses.
  * The service reads in the whole title whether a picture or a video is wanted, and keeps its beginning.
  */
-export async function ensureChat(chat: Chat, title: string): Promise<Chat> {
-  if (chat.id !== 0) return chat;
-  const creation = creations.get(chat.key) ?? create(findChat(chat) ?? chat, title);
-  creations.set(chat.key, creation);
+export async function ensureChat(chat: Chat, title: string): Promise<void> {
+  const { id, key } = chat;
+  if (id !== NEW_CHAT_ID) return;
+  const creation = creations.get(key) ?? create(findChat(key) ?? chat, title);
+  creations.set(key, creation);
   try {
-    const created = await creation;
-    return findChat(created) ?? created;
+    await creation;
   } catch (failure) {
-    if (creations.get(chat.key) === creation) creations.delete(chat.key);
+    creations.delete(key);
     throw failure;
   }
 }
 
-async function create(chat: Chat, title: string): Promise<Chat> {
-  const { id, category, asked } = await createOnce(chat.key, {
+async function create(entry: Chat, title: string): Promise<void> {
+  const { key } = entry;
+  const { id, category, asked } = await createOnce(key, {
     title,
-    chatModel: chat.model,
-    pluginType: chat.pluginType,
-    folderId: chat.folderId || undefined,
-    promtId: chat.prompt?.id,
+    chatModel: entry.model,
+    pluginType: entry.pluginType,
+    folderId: entry.folderId || undefined,
+    promtId: entry.prompt?.id,
   });
+  const chat = findChat(key) ?? entry;
   const name = cutTitle(asked.title);
-  const changes = { id, title: name, givenTitle: name, category: category || chat.category };
-  promoteNewChat(chat.folderId, changes);
-  learnCategory(id);
-  const created = findChat({ id, folderId: ROOT_FOLDER_ID }) ?? { ...chat, ...changes };
-  chooseAgain(created, asked.chatModel);
-  return created;
-}
-
-/** Another model may have been chosen while the chat was being made. */
-function chooseAgain({ id, model }: Chat, asked: string): void {
-  if (model === asked) return;
-  const place = { id, folderId: ROOT_FOLDER_ID };
-  updateChat(place, { model: asked });
-  changeField(place, 'model', model, { chatModel: model }).catch(toastFailure);
+  const named = { title: name, givenTitle: name, category: category || chat.category };
+  fileChat({ ...chat, ...named, id, model: asked.chatModel });
+  learnCategory(key);
+  // Another model may have been chosen while the chat was being made.
+  const { model } = chat;
+  if (model !== asked.chatModel) changeField(key, 'model', model, { chatModel: model }).catch(toastFailure);
 }
 
 interface Asked extends NewChat {
@@ -98,7 +92,8 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
   const found = earlier && (await findCreated(earlier).catch(() => undefined));
   if (found) return found;
 
-  const asked = { ...request, newestId: Math.max(0, ...chatStore.getState().chats.keys()) };
+  const knownIds = [...chatStore.getState().chats.values()].map(({ id }) => id);
+  const asked = { ...request, newestId: Math.max(0, ...knownIds) };
   sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify(asked));
   try {
     return { ...(await createChat(request)), asked };
@@ -119,20 +114,16 @@ async function findCreated(asked: Asked): Promise<Created | undefined> {
   return chat && { id: chat.id, category: chat.category, asked };
 }
 
-async function learnCategory(chatId: number): Promise<void> {
+async function learnCategory(key: string): Promise<void> {
   await sleep(CATEGORY_WAIT_MS);
-  const answer = await getChatCategory(chatId).catch(() => undefined);
-  const chat = chatStore.getState().chats.get(chatId);
-  if (answer?.category && chat && chat.category !== answer.category) bringForward(chat, { category: answer.category });
+  const chat = findChat(key);
+  const answer = chat && (await getChatCategory(chat.id).catch(() => undefined));
+  if (answer?.category && answer.category !== findChat(key)?.category) bringForward(key, { category: answer.category });
 }
 
-/** A chat of its own for one model, beside the new chat. */
-export async function createChatWith(model: string, title: string, folderId: number): Promise<Chat> {
-  const entry = createNewChat();
-  const { id, category } = await createOnce(entry.key, { title, chatModel: model, folderId: folderId || undefined });
-  const name = cutTitle(title);
-  const chat = { ...entry, id, folderId, model, title: name, givenTitle: name, category: category || entry.category };
-  addChat(chat);
-  learnCategory(id);
-  return chat;
+/** A chat of its own for one model, beside the new chat. Resolves with its key. */
+export async function createChatWith(model: string, title: string, folderId: number): Promise<string> {
+  const chat = { ...createNewChat(), model, folderId };
+  await ensureChat(chat, title);
+  return chat.key;
 }

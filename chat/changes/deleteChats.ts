@@ -4,46 +4,45 @@ import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
 import { deleteChatsRequest } from '../chatApi';
-import { ROOT_FOLDER_ID } from '../chatIds';
-import { chatStore, removeChats, updateChat } from '../chatStore';
+import { findChat, removeChats, updateChat } from '../chatStore';
 import { dropDrafts } from '../drafts/dropDrafts';
 import { giveUpAnswer } from '../sending/answers';
 import { isChatGone } from '../sending/messageApi';
 import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
 
-const hide = (ids: readonly number[], isBeingDeleted: boolean): void => {
-  for (const id of ids) updateChat({ id, folderId: ROOT_FOLDER_ID }, { isBeingDeleted });
+const hide = (keys: readonly string[], isBeingDeleted: boolean): void => {
+  for (const key of keys) updateChat(key, { isBeingDeleted });
 };
 
 /** `isFinal` for chats that the user was asked about before. */
-export function deleteChats(ids: readonly number[], { isFinal = false } = {}): void {
-  const { chats } = chatStore.getState();
-  const chatIds = ids.filter((id) => chats.get(id)?.isBeingDeleted === false);
-  if (chatIds.length === 0) return;
-  hide(chatIds, true);
+export function deleteChats(keys: readonly string[], { isFinal = false } = {}): void {
+  const shown = keys.filter((key) => findChat(key)?.isBeingDeleted === false);
+  if (shown.length === 0) return;
+  hide(shown, true);
   if (isFinal) {
-    finish(chatIds);
+    finish(shown);
     return;
   }
   startUndoCountdown({
-    label: translate(chatIds.length > 1 ? 'chat:deleted_chats' : 'chat:deleted_chat'),
-    onUndo: () => hide(chatIds, false),
-    onEnd: () => finish(chatIds),
+    label: translate(shown.length > 1 ? 'chat:deleted_chats' : 'chat:deleted_chat'),
+    onUndo: () => hide(shown, false),
+    onEnd: () => finish(shown),
   });
 }
 
-async function finish(chatIds: readonly number[]): Promise<void> {
+async function finish(keys: readonly string[]): Promise<void> {
   // A folder may have taken them along.
-  const ids = chatIds.filter((id) => chatStore.getState().chats.has(id));
-  if (ids.length === 0) return;
+  const chats = keys.flatMap((key) => findChat(key) ?? []);
+  if (chats.length === 0) return;
+  const ids = chats.map(({ id }) => id);
   rememberDeletions(ids);
   try {
     const areGone = async () => (await Promise.all(ids.map(isChatGone))).every(Boolean) || undefined;
-    await dropDrafts(ids, orFind(deleteChatsRequest(ids), areGone));
-    ids.forEach(giveUpAnswer);
-    removeChats(ids);
+    await dropDrafts(chats, orFind(deleteChatsRequest(ids), areGone));
+    keys.forEach(giveUpAnswer);
+    removeChats(keys);
   } catch (failure) {
-    hide(ids, false);
+    hide(keys, false);
     toastFailure(failure);
   } finally {
     forgetDeletions(ids);

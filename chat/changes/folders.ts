@@ -5,12 +5,13 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage, getFolders } from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
-import { chatStore, removeChats, updateChat } from '../chatStore';
+import { chatStore, removeChats, updateChat, withNewChat } from '../chatStore';
 import { dropDrafts } from '../drafts/dropDrafts';
 import { folderListName } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import { normalizeFolder } from '../normalize';
-import type { Folder } from '../types';
+import { newChatOf } from '../openedChat';
+import type { Chat, Folder } from '../types';
 
 type FolderSettings = Pick<Folder, 'name' | 'model'> & Partial<Pick<Folder, 'promptId' | 'prompt'>>;
 
@@ -42,10 +43,10 @@ export async function createFolder(settings: FolderSettings): Promise<boolean> {
 }
 
 function addFolder(folder: Folder): void {
-  chatStore.setState(({ folders, newChats, lists }) => ({
-    folders: [folder, ...folders],
-    newChats: new Map(newChats).set(folder.id, createNewChat(folder)),
-    lists: { ...lists, [folderListName(folder.id)]: { ids: [], hasMore: false } },
+  chatStore.setState((state) => ({
+    ...withNewChat(state, createNewChat(folder)),
+    folders: [folder, ...state.folders],
+    lists: { ...state.lists, [folderListName(folder.id)]: { keys: [], hasMore: false, early: [] } },
   }));
 }
 
@@ -58,9 +59,9 @@ export async function editFolder(id: number, settings: FolderSettings): Promise<
     return false;
   }
   updateFolder(id, settings);
-  const folder = chatStore.getState().folders.find((candidate) => candidate.id === id);
-  const { model, promptId, prompt } = createNewChat(folder);
-  updateChat({ id: NEW_CHAT_ID, folderId: id }, { model, promptId, prompt });
+  const { folders, newChats } = chatStore.getState();
+  const { model, promptId, prompt } = createNewChat(folders.find((folder) => folder.id === id));
+  updateChat(newChats.get(id) ?? '', { model, promptId, prompt });
   return true;
 }
 
@@ -70,14 +71,16 @@ export async function isFolderEmpty(folderId: number): Promise<boolean> {
   return page?.chats.length === 0;
 }
 
-const chatIdsIn = (id: number): number[] =>
-  [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id).map((chat) => chat.id);
+/** Its next chat among them. */
+const chatsIn = (id: number): Chat[] =>
+  [...chatStore.getState().chats.values()].filter(({ folderId }) => folderId === id);
 
 export async function deleteFolder(id: number): Promise<void> {
   updateFolder(id, { isSaving: true });
   try {
     const isGone = async () => !(await getFolders()).some((folder) => folder.id === id) || undefined;
-    await dropDrafts(chatIdsIn(id), orFind(deleteFolderRequest(id), isGone));
+    const begun = chatsIn(id).filter((chat) => chat.id !== NEW_CHAT_ID);
+    await dropDrafts(begun, orFind(deleteFolderRequest(id), isGone));
     removeFolder(id);
   } catch (failure) {
     updateFolder(id, { isSaving: false });
@@ -86,16 +89,11 @@ export async function deleteFolder(id: number): Promise<void> {
 }
 
 function removeFolder(id: number): void {
-  removeChats(chatIdsIn(id));
   // What was typed there and never sent goes on in the ordinary new chat.
-  const { newChats: entries } = chatStore.getState();
-  const [own, other] = [entries.get(id), entries.get(ROOT_FOLDER_ID)];
-  if (own && other) {
-    fillComposer(readDraft(own.key), other.key);
-    clearComposer(own.key);
-  }
-  chatStore.setState(({ folders, newChats }) => ({
-    folders: folders.filter((folder) => folder.id !== id),
-    newChats: new Map([...newChats].filter(([folderId]) => folderId !== id)),
-  }));
+  const { key } = newChatOf(id);
+  const words = readDraft(key);
+  clearComposer(key);
+  fillComposer(words, newChatOf(ROOT_FOLDER_ID).key);
+  removeChats(chatsIn(id).map(({ key }) => key));
+  chatStore.setState(({ folders }) => ({ folders: folders.filter((folder) => folder.id !== id) }));
 }

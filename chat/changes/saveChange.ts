@@ -1,20 +1,23 @@
 // Changes of a chat on their way to the service, one after the other: the last one made is the last one there. A message
 // waits for them, so that the model that was just chosen answers.
 import { type ChatChanges, changeChat } from '../chatApi';
+import { findChat } from '../chatStore';
 
-const unsaved = new Map<number, Promise<unknown>>();
+const unsaved = new Map<string, Promise<unknown>>();
 
-export async function saveChange(chatId: number, changes: ChatChanges): Promise<void> {
-  const saving = waitForChanges(chatId).then(() => changeChat(chatId, changes));
+export async function saveChange(key: string, changes: ChatChanges): Promise<void> {
+  const chat = findChat(key);
+  if (!chat) return;
+  const saving = waitForChanges(key).then(() => changeChat(chat.id, changes));
   const settled = Promise.allSettled([saving]);
-  unsaved.set(chatId, settled);
+  unsaved.set(key, settled);
   try {
     await saving;
   } finally {
-    if (unsaved.get(chatId) === settled) unsaved.delete(chatId);
+    if (unsaved.get(key) === settled) unsaved.delete(key);
   }
 }
 
-export const waitForChanges = async (chatId: number): Promise<void> => {
-  await unsaved.get(chatId);
+export const waitForChanges = async (key: string): Promise<void> => {
+  await unsaved.get(key);
 };

@@ -1,6 +1,6 @@
 import { takeAttachments } from '../attachments/attachments';
 import { tidyPhotos } from '../attachments/keptPhotos';
-import { keyOfChat } from '../chatKeys';
+import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
 import { takeWords } from './questionsUnderWay';
 
@@ -8,8 +8,9 @@ import { takeWords } from './questionsUnderWay';
  * What stands unsent in chats goes with them, whichever visit has left it. The page may end before the service has
  * answered, so the entries go at once; they are put back when the deletion fails, and then this rejects.
  */
-export async function dropDrafts(chatIds: readonly number[], deletion: Promise<unknown>): Promise<void> {
-  const dropped = readEntries().filter(({ name, draft }) => chatIds.includes(draft.editedIn ?? Number(name)));
+export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unknown>): Promise<void> {
+  const ids = chats.map(({ id }) => id);
+  const dropped = readEntries().filter(({ name, draft }) => ids.includes(draft.editedIn ?? Number(name)));
   dropped.forEach(removeEntry);
   try {
     await deletion;
@@ -17,7 +18,7 @@ export async function dropDrafts(chatIds: readonly number[], deletion: Promise<u
     dropped.forEach(writeEntry);
     throw failure;
   }
-  for (const key of [...chatIds.map(keyOfChat), ...dropped.map(({ name }) => name)]) {
+  for (const key of [...chats.map(({ key }) => key), ...dropped.map(({ name }) => name)]) {
     takeWords(key);
     takeAttachments(key);
   }

@@ -9,7 +9,7 @@ import { fetchPhotosOf, tidyPhotos } from '../attachments/keptPhotos';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
 import { underWayStore } from './questionsUnderWay';
-import { type DraftExtra, draftExtras, giveBack, isFree, join, nameOf, readWhole } from './wholeDraft';
+import { type DraftExtra, draftExtras, giveBack, hasRoomForDraft, join, keepWhole, nameOf } from './wholeDraft';
 
 /** Seldom enough for typing to stay quick. */
 const SAVE_AFTER_MS = 1000;
@@ -30,11 +30,11 @@ function save({ isLeaving = false } = {}): void {
   const stores = [draftStore.getState().texts, attachmentStore.getState(), underWayStore.getState()];
   const drafts = new Map<string, KeptDraft>();
   for (const key of new Set([...stores.flatMap(Object.keys), ...draftExtras.keys()])) {
-    const name = readWhole(key) && nameOf(key);
+    const name = keepWhole(key) && nameOf(key);
     if (name === undefined) continue;
     // Written to before anybody opened it: what waits there must not be overwritten.
     void takeOwn(key, name);
-    drafts.set(name, join(drafts.get(name), readWhole(key)));
+    drafts.set(name, join(drafts.get(name), keepWhole(key)));
   }
   for (const [name, before] of entries) {
     const draft = drafts.get(name);
@@ -81,11 +81,11 @@ async function open(key: string, name: string): Promise<void> {
   const left = readEntries().filter((entry) => entry.name === name && !mayComeBack(entry.savedAt));
   await takeOwn(key, name);
   for (const entry of left) {
-    if (!isFree(key)) return;
+    if (!hasRoomForDraft(key)) return;
     if (!(await isWindowGone(entry.windowId))) continue;
     // Whoever begins something meanwhile keeps that alone: from here on nothing comes between.
     await fetchPhotosOf(entry.draft);
-    if (!isFree(key)) return;
+    if (!hasRoomForDraft(key)) return;
     // Another window may have been quicker.
     const present = readEntry(entry);
     if (!present) continue;

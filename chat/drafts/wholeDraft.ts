@@ -11,8 +11,9 @@ import {
 } from '~/messages/composer/composerDraft';
 import { awaitFiles, readAttachments, returnAttachments } from '../attachments/attachments';
 import { findAttachments, keepAttachments } from '../attachments/keptAttachments';
+import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
-import { chatStore } from '../chatStore';
+import { chatStore, findChat } from '../chatStore';
 import type { KeptDraft } from './draftEntries';
 import { questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
@@ -36,13 +37,14 @@ const editedChatId = (key: string): number | undefined =>
 /** By which the next page finds the composer again. */
 export function nameOf(key: string): string | undefined {
   if (key === FIRST_QUESTION_KEY || isEditKey(key) || draftExtras.has(key)) return key;
-  const ownNew = [...chatStore.getState().newChats.values()].find((chat) => chat.key === key);
-  if (ownNew) return `new ${ownNew.folderId}`;
+  const chat = findChat(key);
+  if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
   // What is typed in a message for which the service has no id yet joins the words of its chat.
   return idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)?.toString());
 }
 
-export function readWhole(key: string): KeptDraft | undefined {
+/** As the next page is to find it. What is attached goes into the browser's database. */
+export function keepWhole(key: string): KeptDraft | undefined {
   const text = readDraft(key) || undefined;
   const attached = keepAttachments(readAttachments(key));
   const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
@@ -53,8 +55,8 @@ export function readWhole(key: string): KeptDraft | undefined {
 }
 
 /** A text that the page offers gives way. */
-export function isFree(key: string): boolean {
-  const { isOffered, attached, underWay, extra } = readWhole(key) ?? { isOffered: true };
+export function hasRoomForDraft(key: string): boolean {
+  const { isOffered, attached, underWay, extra } = keepWhole(key) ?? { isOffered: true };
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
 }
 

@@ -4,41 +4,35 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
-import { forgetQuestion } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
-import type { Chat, ChatPlace } from '../types';
+import { moveQuestion } from '../sending/questionStates';
+import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
 
 /** Here and at the service. Rejects, and everything is as it was, when that refuses. */
-export async function removeMessages(place: ChatPlace, ids: readonly string[]): Promise<void> {
-  const { key = '', messages = [] } = findChat(place) ?? {};
+export async function removeMessages(key: string, ids: readonly string[]): Promise<void> {
+  const { id: chatId, messages = [] } = findChat(key) ?? {};
   // What the service doesn't have is removed here alone.
   const messageIds = messages.flatMap(({ id, messageId }) => (ids.includes(id) ? (messageId ?? []) : []));
-  if (messageIds.length > 0) await deleteMessages(place.id, messageIds);
+  if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
   for (const message of messages.filter(({ id }) => ids.includes(id))) {
-    forgetQuestion(key, message.id);
+    // Whatever went wrong with a question goes with it.
+    moveQuestion(key, message.id, 'settled');
     clearComposer(editKeyOf(message));
   }
-  updateChat(place, ({ messages, send }) => {
-    const isAskedGone = send.asked !== null && ids.includes(send.asked.id);
-    return {
-      messages: messages.filter(({ id }) => !ids.includes(id)),
-      // Whatever went wrong with a question goes with it.
-      ...(isAskedGone && { send: { ...send, asked: null, error: null, hasStreamingError: false } }),
-    };
-  });
+  updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
 
 /** False, and everything as it was, when the service refuses. */
-export async function deleteMarkedMessages(place: ChatPlace): Promise<boolean> {
-  const marked = findChat(place)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
+export async function deleteMarkedMessages(key: string): Promise<boolean> {
+  const marked = findChat(key)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
   if (marked.length === 0) return true;
-  updateChat(place, { isDeletingMessages: true });
+  updateChat(key, { isDeletingMessages: true });
   try {
-    if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(place);
+    if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
     await removeMessages(
-      place,
+      key,
       marked.map(({ id }) => id),
     );
     return true;
@@ -47,25 +41,25 @@ export async function deleteMarkedMessages(place: ChatPlace): Promise<boolean> {
     toasts.errorToast(translate(errorMessageOf(failure) ?? 'common:unknown_error_repeat'));
     return false;
   } finally {
-    updateChat(place, { isDeletingMessages: false });
+    updateChat(key, { isDeletingMessages: false });
   }
 }
 
-/** Messages stay as they are while an answer to them is awaited, and the user is told why. */
-export function isFree(chat: Chat): boolean {
+/** Messages stay as they are while an answer to them is awaited, and the user is told why. True when it was refused. */
+export function refuseWhileBusy(chat: Chat): boolean {
   if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));
-  return !isBusy(chat);
+  return isBusy(chat);
 }
 
 /** The first press marks a message and its pair, the second deletes what is marked. */
-export function pressDelete(place: ChatPlace, message: ChatMessage): void {
-  const chat = findChat(place);
-  if (!chat || !isFree(chat) || chat.isDeletingMessages) return;
+export function pressDelete(key: string, message: ChatMessage): void {
+  const chat = findChat(key);
+  if (!chat || refuseWhileBusy(chat) || chat.isDeletingMessages) return;
   // What was typed in its place waits for the next edit.
-  if (chat.messages.some(({ isEditing }) => isEditing)) updateChat(place, { messages: withoutMarks(chat.messages) });
-  else if (message.isMarkedToDelete) deleteMarkedMessages(place);
-  else updateChat(place, ({ messages }) => ({ messages: markPair(messages, message, true) }));
+  if (chat.messages.some(({ isEditing }) => isEditing)) updateChat(key, { messages: withoutMarks(chat.messages) });
+  else if (message.isMarkedToDelete) deleteMarkedMessages(key);
+  else updateChat(key, ({ messages }) => ({ messages: markPair(messages, message, true) }));
 }
 
-export const cancelDelete = (place: ChatPlace, message: ChatMessage): void =>
-  updateChat(place, ({ messages }) => ({ messages: markPair(messages, message, false) }));
+export const cancelDelete = (key: string, message: ChatMessage): void =>
+  updateChat(key, ({ messages }) => ({ messages: markPair(messages, message, false) }));

@@ -8,47 +8,46 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
-import { keepAttachments } from '../attachments/keptAttachments';
 import { cutTitle } from '../changes/chatCreation';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
 import { readEntries } from '../drafts/draftEntries';
 import { bringBack } from '../drafts/keepDrafts';
-import { keepQuestion } from '../drafts/questionsUnderWay';
 import { calculateCost } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
+import { beginQuestion } from '../sending/questionStates';
 import { type SendOptions, submit } from '../sending/submit';
-import type { Chat, ChatPlace } from '../types';
-import { deleteMarkedMessages, isFree } from './deleteMessages';
+import type { Chat } from '../types';
+import { deleteMarkedMessages, refuseWhileBusy } from './deleteMessages';
 import { markForEdit, withoutMarks } from './messageMarks';
 
-export function editQuestion(place: ChatPlace, message: ChatMessage): void {
-  const chat = findChat(place);
-  if (!chat || !isFree(chat) || chat.isDeletingMessages || message.isAssistant) return;
+export function editQuestion(key: string, message: ChatMessage): void {
+  const chat = findChat(key);
+  if (!chat || refuseWhileBusy(chat) || chat.isDeletingMessages || message.isAssistant) return;
   void bringBack(editKeyOf(message));
   offerDraft(message.text, editKeyOf(message));
-  updateChat(place, ({ messages }) => ({ messages: markForEdit(messages, message) }));
+  updateChat(key, ({ messages }) => ({ messages: markForEdit(messages, message) }));
   // By its id the message finds what is typed now, should the page load anew.
-  learnMessageIds(place).catch(() => {});
+  learnMessageIds(key).catch(() => {});
 }
 
 /** For a chat whose messages have come. Phones load a page anew by themselves: the edit in its composer goes on. */
-export async function resumeEdit(place: ChatPlace): Promise<void> {
-  const key = isMobileUserAgent() && readEntries().find(({ draft }) => draft.editedIn === place.id)?.name;
+export async function resumeEdit(key: string): Promise<void> {
+  const id = findChat(key)?.id;
+  const editKey = isMobileUserAgent() && readEntries().find(({ draft }) => draft.editedIn === id)?.name;
   // Words that this page has already are where the user has left them.
-  if (!key || readDraft(key)) return;
-  await bringBack(key);
-  const chat = findChat(place);
-  const message = chat?.messages.find((message) => editKeyOf(message) === key);
-  if (chat && message && readDraft(key) && !isBusy(chat)) editQuestion(place, message);
+  if (!editKey || readDraft(editKey)) return;
+  await bringBack(editKey);
+  const chat = findChat(key);
+  const message = chat?.messages.find((message) => editKeyOf(message) === editKey);
+  if (chat && message && readDraft(editKey) && !isBusy(chat)) editQuestion(key, message);
 }
 
-const findEdited = (place: ChatPlace): ChatMessage | undefined =>
-  findChat(place)?.messages.find(({ isEditing }) => isEditing);
+const findEdited = (key: string): ChatMessage | undefined => findChat(key)?.messages.find(({ isEditing }) => isEditing);
 
-export function cancelEdit(place: ChatPlace): void {
-  const edited = findEdited(place);
+export function cancelEdit(key: string): void {
+  const edited = findEdited(key);
   if (edited) clearComposer(editKeyOf(edited));
-  updateChat(place, ({ messages }) => ({ messages: withoutMarks(messages) }));
+  updateChat(key, ({ messages }) => ({ messages: withoutMarks(messages) }));
 }
 
 /** Under which the composer keeps its words. On phones those of an edit stand there, until that is on its way. */
@@ -57,11 +56,11 @@ export function composerKeyOf(chat: Chat): string {
   return edited ? editKeyOf(edited) : chat.key;
 }
 
-export async function sendEdited(place: ChatPlace, text: string, options?: SendOptions): Promise<void> {
-  const chat = findChat(place);
-  if (!chat || !text.trim() || !isFree(chat)) return;
+export async function sendEdited(key: string, text: string, options?: SendOptions): Promise<void> {
+  const chat = findChat(key);
+  if (!chat || !text.trim() || refuseWhileBusy(chat)) return;
   const attachments = await makeRoomForEdited(chat, text);
-  if (attachments) await submit(chat, { ...options, text, attachments });
+  if (attachments) await submit(key, { ...options, text, attachments });
 }
 
 /**
@@ -73,31 +72,26 @@ export async function makeRoomForEdited(
   text: string,
   added = NO_ATTACHMENTS,
 ): Promise<Attachments | undefined> {
-  const edited = findEdited(chat);
+  const edited = findEdited(chat.key);
   if (!edited) return added;
-  const { error } = chat.send;
-  updateSend(chat, { isAwaitingAnswer: true, error: null });
-  const putBack = keepQuestion(chat.key, { id: edited.id, text });
+  const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
+  const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
   try {
-    const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
-    keepQuestion(chat.key, { id: edited.id, text, attached: keepAttachments(attachments) });
     const refusal = await findRefusal(chat, text);
     if (refusal) throw refusal;
-    if (await deleteMarkedMessages(chat)) {
+    if (await deleteMarkedMessages(chat.key)) {
       // A chat that was named after the question is named anew.
-      if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat, { givenTitle: chat.title });
+      if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat.key, { givenTitle: chat.title });
       return attachments;
     }
-    updateSend(chat, { error });
+    putBack();
   } catch (failure) {
+    putBack();
     toastFailure(failure);
     const refusal = toHttpError(failure);
     // With the ways out of it.
-    updateSend(chat, refusal.statusCode === 403 ? { asked: null, error: refusal } : { error });
-  } finally {
-    updateSend(chat, { isAwaitingAnswer: false });
+    if (refusal.statusCode === 403) updateSend(chat.key, { asked: null, error: refusal });
   }
-  putBack();
   return undefined;
 }
 

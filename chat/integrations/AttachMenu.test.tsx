@@ -9,7 +9,7 @@ import { currentChat } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import AttachMenu from './AttachMenu';
-import type { DrivePicker } from './drivePicker';
+import { type DrivePicker, googleDrivePicker } from './drivePicker';
 
 const PLAN = { id: 'g1', name: 'Plan.pdf', mimeType: 'application/pdf' };
 const CONNECTED = {
@@ -53,7 +53,7 @@ test('a file of the drive is read by the service and goes along with the questio
   ]);
   expect(said()).toEqual(['file_downloaded']);
 
-  sendMessage(currentChat(), 'When do we meet?');
+  sendMessage(currentChat().key, 'When do we meet?');
   await settle();
   expect(sent('POST /message/streaming')).toMatchObject([{ text: 'When do we meet? Friday at ten', fileId: 'd7' }]);
 });
@@ -80,6 +80,44 @@ test('where the token opens no picker, Google asks for the account', async () =>
   await chooseDrive({ pick, signIn: async () => 'own key' });
   expect(pick).toHaveBeenLastCalledWith('own key');
   expect([said(), readAttachments(currentChat().key).document]).toEqual([['Gone'], null]);
+});
+
+/** Google's scripts, with a picker that opens and fails, and a browser that lets no window open. */
+function bringFailingGoogle() {
+  let answer = (_: { action: string }) => {};
+  class PickerBuilder {
+    enableFeature = () => this;
+    setAppId = () => this;
+    setOAuthToken = () => this;
+    setDeveloperKey = () => this;
+    addView = () => this;
+    setCallback(callback: typeof answer) {
+      answer = callback;
+      return this;
+    }
+    build = () => ({ setVisible: (isVisible: boolean) => isVisible && answer({ action: 'error' }) });
+  }
+  class DocsView {
+    setMimeTypes = () => this;
+    setSelectFolderEnabled = () => this;
+  }
+  const initTokenClient = (request: { error_callback: () => void }) => ({ requestAccessToken: request.error_callback });
+  vi.stubGlobal('gapi', { load: (_: string, { callback }: { callback: () => void }) => callback() });
+  vi.stubGlobal('google', {
+    picker: { DocsView, Feature: {}, PickerBuilder },
+    accounts: { oauth2: { initTokenClient } },
+  });
+  vi.spyOn(document.head, 'append').mockImplementation((script) => {
+    queueMicrotask(() => (script as HTMLScriptElement).onload?.(new Event('load')));
+  });
+}
+
+test('a picker that fails says so, and can be opened once more', async () => {
+  bringFailingGoogle();
+  fakeService(CONNECTED);
+  await chooseDrive(googleDrivePicker);
+  expect(said()).toEqual(['error']);
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'upload_file' }).disabled).toBe(false);
 });
 
 test('a drive that is not connected yet leads to its provider, with every permission in its order', async () => {

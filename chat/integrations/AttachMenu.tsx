@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { PopupMenu, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
 import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
@@ -31,16 +32,15 @@ export default function AttachMenu({ draftKey, picker = googleDrivePicker }: Att
 
   return (
     <>
-      <button
-        type="button"
+      <IconButton
+        size={36}
         className={styles.trigger}
-        aria-label={t('chat:upload_file')}
-        title={t('chat:upload_file')}
+        label={t('chat:upload_file')}
         disabled={isPicking}
         {...menu.trigger}
       >
         {isPicking ? <Spinner /> : <AttachIcon size="22px" color="currentColor" />}
-      </button>
+      </IconButton>
       {menu.anchor && (
         <PopupMenu label={t('chat:upload_file')} anchor={menu.anchor} onClose={menu.close}>
           <PopupMenuItem

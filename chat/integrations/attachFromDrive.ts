@@ -13,9 +13,11 @@ const isConnected = () =>
     () => false,
   );
 
-async function pickAfterSignIn(picker: DrivePicker): Promise<DriveFile | undefined> {
+/** For a picker that has failed with the service's token. */
+async function pickAfterSignIn(picker: DrivePicker, failure: unknown): Promise<DriveFile | undefined> {
   const token = await picker.signIn();
-  return token ? picker.pick(token) : undefined;
+  if (!token) throw failure;
+  return picker.pick(token);
 }
 
 /** Resolves with false when the drive has to be connected first. */
@@ -23,7 +25,7 @@ export async function attachFromDrive(draftKey: string, picker: DrivePicker): Pr
   if (!(await isConnected())) return false;
   try {
     const { accessToken } = await getDriveToken();
-    const file = await picker.pick(accessToken).catch(() => pickAfterSignIn(picker));
+    const file = await picker.pick(accessToken).catch((failure) => pickAfterSignIn(picker, failure));
     if (file) void attach(draftKey, file);
   } catch (failure) {
     toastFailure(failure, 'common:error');

@@ -98,8 +98,8 @@ export const googleDrivePicker: DrivePicker = {
   async pick(accessToken) {
     const { DocsView, Feature, PickerBuilder } = await loadPicker();
     const view = new DocsView().setMimeTypes(READABLE_TYPES.join(',')).setSelectFolderEnabled(false);
-    return new Promise((resolve) => {
-      new PickerBuilder()
+    return new Promise((resolve, reject) => {
+      const picker = new PickerBuilder()
         .enableFeature(Feature.NAV_HIDDEN)
         .enableFeature(Feature.SUPPORT_DRIVES)
         .setAppId(GOOGLE_APP_ID)
@@ -109,9 +109,12 @@ export const googleDrivePicker: DrivePicker = {
         .setCallback(({ action, docs = [] }) => {
           if (action === 'picked') resolve(docs[0]);
           if (action === 'cancel') resolve(undefined);
+          if (action !== 'error') return;
+          picker.setVisible(false);
+          reject(new Error('The picker has failed'));
         })
-        .build()
-        .setVisible(true);
+        .build();
+      picker.setVisible(true);
     });
   },
 

@@ -1,6 +1,7 @@
 // Shows the chats of one subject only.
 import { Fragment } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { PopupMenu, PopupMenuDivider, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
 import { Spinner } from '~/messages/Spinner';
 import { ALL_CATEGORIES } from '../chatIds';
@@ -27,16 +28,15 @@ export function CategoryMenu({ isLoading }: { isLoading: boolean }) {
 
   return (
     <>
-      <button
-        type="button"
-        aria-label={t('common:filter_by_categories')}
-        title={t('common:filter_by_categories')}
+      <IconButton
+        size={28}
+        label={t('common:filter_by_categories')}
         aria-pressed={isFiltered}
         data-test-id="button_chat_filter_category"
         {...menu.trigger}
       >
         {isLoading ? <Spinner /> : isFiltered ? <CategoryIcon category={chosen} size="18px" /> : <Funnel />}
-      </button>
+      </IconButton>
       {menu.anchor && (
         <PopupMenu label={t('common:filter_by_categories')} anchor={menu.anchor} maxHeight="74vh" onClose={menu.close}>
           {groups.map((group, place) => (

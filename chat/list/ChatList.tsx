@@ -4,8 +4,10 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { chatHref, readChatAddress, useChatAddress } from '../chatAddress';
+import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import styles from './ChatList.module.css';
@@ -34,7 +36,7 @@ const TOUCH_ROW_HEIGHT = 44;
 export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const { chatId, folderId, filter } = useChatAddress();
   const view = useChatListView();
   const isLoading = useIsLoadingMore();
@@ -62,7 +64,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
       href={chatHref(chat)}
       isCurrent={isCurrent(chat)}
       isDraggable={isDraggable}
-      isDragged={chat.id === dragged?.id}
+      isDragged={chat.key === dragged?.key}
       hasCategoryIcon={hasCategoryIcons && chat.id !== 0}
     />
   );
@@ -96,8 +98,10 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
     >
       <FilterBar
         filter={filter}
-        canSelect={selectable.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')}
-        selectableIds={() => selectable.map(({ id }) => id)}
+        canSelect={
+          selectable.length + view.chats.length > 0 && (filter === 'all' || filter === 'site' || filter === 'extension')
+        }
+        selectableKeys={() => selectable.map(({ key }) => key)}
         isLoading={isLoading}
       />
       {filter === 'all' && tabs.map((tab) => <TabRow key={tab.id} tab={tab} isCurrent={tab.id === chatId} />)}
@@ -106,10 +110,9 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
         <div className={styles.newChat}>
           {drawChat(view.newChat)}
           {filter === 'all' && (
-            <button
-              type="button"
-              aria-label={t('chat:folder_create')}
-              title={t('chat:folder_create')}
+            <IconButton
+              size={32}
+              label={t('chat:folder_create')}
               data-closes-drawer
               data-test-id="button_folder_create"
               onClick={() => {
@@ -118,7 +121,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
               }}
             >
               <ListIcon name="folderPlus" size="18px" />
-            </button>
+            </IconButton>
           )}
         </div>
       )}
@@ -150,7 +153,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
         </div>
       )}
       <ChatMenu />
-      {preview && preview.chatId !== chatId && <ChatPreview {...preview} />}
+      {preview && preview.chatKey !== keyOfChat(chatId) && <ChatPreview {...preview} />}
     </div>
   );
 }

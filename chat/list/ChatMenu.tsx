@@ -10,12 +10,12 @@ import { shareChatLink } from './shareChatLink';
 /** The one menu of all rows. */
 export function ChatMenu() {
   const menu = listState((state) => state.menu);
-  return menu && <OpenChatMenu key={menu.chatId} chatId={menu.chatId} anchor={menu.anchor} />;
+  return menu && <OpenChatMenu key={menu.chatKey} chatKey={menu.chatKey} anchor={menu.anchor} />;
 }
 
-function OpenChatMenu({ chatId, anchor }: { chatId: number; anchor: MenuAnchor }) {
+function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: MenuAnchor }) {
   const { t } = useLanguage();
-  const chat = useChat(chatId);
+  const chat = useChat(chatKey);
   const folders = chatStore((state) => state.folders);
   if (!chat) return null;
 
@@ -28,20 +28,24 @@ function OpenChatMenu({ chatId, anchor }: { chatId: number; anchor: MenuAnchor }
       <PopupMenuItem icon={<ListIcon name="share" size="18px" />} onClick={() => shareChatLink(chat)}>
         {t('common:share')}
       </PopupMenuItem>
-      <PopupMenuItem icon={<ListIcon name="pin" size="18px" />} onClick={() => pinChat(chatId, !chat.isPinned)}>
+      <PopupMenuItem icon={<ListIcon name="pin" size="18px" />} onClick={() => pinChat(chatKey, !chat.isPinned)}>
         {t(chat.isPinned ? 'chat:unpin' : 'chat:pin_it')}
       </PopupMenuItem>
-      <PopupMenuItem icon={<ListIcon name="rename" size="18px" />} onClick={() => startRenaming(chatId)}>
+      <PopupMenuItem icon={<ListIcon name="rename" size="18px" />} onClick={() => startRenaming(chatKey)}>
         {t('chat:rename')}
       </PopupMenuItem>
       {places.length > 0 && <PopupMenuDivider />}
       {places.map(({ id, name }) => (
-        <PopupMenuItem key={id} icon={<ListIcon name="folder" size="18px" />} onClick={() => moveChat(chatId, id)}>
+        <PopupMenuItem key={id} icon={<ListIcon name="folder" size="18px" />} onClick={() => moveChat(chatKey, id)}>
           {t('common:move_to_all', { folder: name })}
         </PopupMenuItem>
       ))}
       <PopupMenuDivider />
-      <PopupMenuItem icon={<ListIcon name="trash" size="18px" />} isDangerous onClick={() => requestDeletion([chatId])}>
+      <PopupMenuItem
+        icon={<ListIcon name="trash" size="18px" />}
+        isDangerous
+        onClick={() => requestDeletion([chatKey])}
+      >
         {t('common:delete')}
       </PopupMenuItem>
     </PopupMenu>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import type { ChatFilter } from '../types';
 import { CategoryMenu } from './CategoryMenu';
@@ -13,15 +14,15 @@ import { chooseFilter } from './loadChats';
 interface FilterBarProps {
   filter: ChatFilter;
   /** The chats that select mode can take. */
-  selectableIds: () => number[];
+  selectableKeys: () => string[];
   canSelect: boolean;
   isLoading: boolean;
 }
 
-export function FilterBar({ filter, selectableIds, canSelect, isLoading }: FilterBarProps) {
+export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: FilterBarProps) {
   const { t } = useLanguage();
   const isSelecting = listState((state) => state.isSelecting);
-  if (isSelecting) return <SelectBar selectableIds={selectableIds} />;
+  if (isSelecting) return <SelectBar selectableKeys={selectableKeys} />;
 
   const filterButton = (value: ChatFilter, label: string, icon?: ReactNode) => (
     <button
@@ -46,24 +47,23 @@ export function FilterBar({ filter, selectableIds, canSelect, isLoading }: Filte
         filterButton('assistant', t('chat:assistant_chats'), <ListIcon name="robot" size="18px" />)}
       <span className={styles.space} />
       {canSelect && (
-        <button
-          type="button"
-          aria-label={t('common:select_tooltip')}
-          title={t('common:select_tooltip')}
+        <IconButton
+          size={28}
+          label={t('common:select_tooltip')}
           data-test-id="button_chat_filter_select"
           onClick={startSelecting}
         >
           <ListIcon name="select" size="18px" />
-        </button>
+        </IconButton>
       )}
       {filter === 'all' && <CategoryMenu isLoading={isLoading} />}
     </div>
   );
 }
 
-function SelectBar({ selectableIds }: Pick<FilterBarProps, 'selectableIds'>) {
+function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
   const { t } = useLanguage();
-  const checkedCount = listState(({ checkedIds }) => checkedIds.length);
+  const checkedCount = listState(({ checkedKeys }) => checkedKeys.length);
 
   return (
     <div className={styles.bar}>
@@ -71,7 +71,7 @@ function SelectBar({ selectableIds }: Pick<FilterBarProps, 'selectableIds'>) {
         type="button"
         className={styles.named}
         data-test-id="button_chat_filter_allDelete"
-        onClick={() => toggleAllChecked(selectableIds())}
+        onClick={() => toggleAllChecked(selectableKeys())}
       >
         {t('chat:choose_all')}
       </button>
@@ -88,15 +88,9 @@ function SelectBar({ selectableIds }: Pick<FilterBarProps, 'selectableIds'>) {
           {checkedCount}
         </button>
       )}
-      <button
-        type="button"
-        aria-label={t('chat:cancel')}
-        title={t('chat:cancel')}
-        data-test-id="button_chat_filter_cancel"
-        onClick={stopSelecting}
-      >
+      <IconButton size={28} label={t('chat:cancel')} data-test-id="button_chat_filter_cancel" onClick={stopSelecting}>
         <CloseIcon size="18px" color="currentColor" />
-      </button>
+      </IconButton>
     </div>
   );
 }

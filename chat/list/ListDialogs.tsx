@@ -35,14 +35,14 @@ export default function ListDialogs({ isOpen }: { isOpen: boolean }) {
       );
     }
     case 'deleteAssistants': {
-      const { chatIds } = shown.dialog;
+      const { chatKeys } = shown.dialog;
       return (
         <ConfirmModal
           {...frame}
           onCloseComplete={restoreFocus}
           title={t('common:warning')}
           message={t('common:warning_delete_ask')}
-          onConfirm={() => deleteChats(chatIds, { isFinal: true })}
+          onConfirm={() => deleteChats(chatKeys, { isFinal: true })}
         />
       );
     }

@@ -5,18 +5,22 @@ import type { Chat, ChatFilter } from '../types';
 
 export interface ChatList {
   /** Newest first; pinned chats are drawn above the others, but hold no other place here. */
-  ids: readonly number[];
+  keys: readonly string[];
   hasMore: boolean;
+  /** Those that stand here before their turn: the service has them further down, or in another list. */
+  early: readonly string[];
 }
 
 /** A filter, "category:" with a subject, or "folder:" with a folder's id. */
 export type ListName = string;
 export type ChatLists = Readonly<Record<ListName, ChatList>>;
 
-type Filed = Pick<Chat, 'id' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
+type Filed = Pick<Chat, 'key' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
 
 export const CHATS_PER_PAGE = 15;
-const UNKNOWN_LIST: ChatList = { ids: [], hasMore: true };
+const UNKNOWN_LIST: ChatList = { keys: [], hasMore: true, early: [] };
+
+const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 
 export const folderListName = (folderId: number): ListName => `folder:${folderId}`;
 
@@ -36,51 +40,71 @@ function belongsTo(name: ListName, chat: Filed): boolean {
   return kind !== 'category' || chat.category === value || chat.begunUnder === value;
 }
 
+/** What the service lists under a subject stays there, whatever the chat itself says. */
+const staysIn = (name: ListName, chat: Filed): boolean => belongsTo(name.startsWith('category:') ? 'all' : name, chat);
+
+const isEarly = (name: ListName, chat: Filed): boolean => !belongsTo(name, { ...chat, begunUnder: undefined });
+
 /** The chats of a list as they are drawn. */
 export function chatsOf<Listed extends Filed>(
   lists: ChatLists,
   name: ListName,
-  chats: ReadonlyMap<number, Listed>,
+  chats: ReadonlyMap<string, Listed>,
 ): Listed[] {
-  const listed = (lists[name] ?? UNKNOWN_LIST).ids.flatMap((id) => chats.get(id) ?? []);
-  const own = listed.filter((chat) => belongsTo(name, chat));
+  const listed = (lists[name] ?? UNKNOWN_LIST).keys.flatMap((key) => chats.get(key) ?? []);
+  const own = listed.filter((chat) => staysIn(name, chat));
   return [...own.filter((chat) => chat.isPinned), ...own.filter((chat) => !chat.isPinned)];
 }
 
-/** Files a chat anew, as the newest of every list that it belongs to. */
-export function placeFirst(lists: ChatLists, chat: Filed): ChatLists {
-  const placed = { ...withoutChats(lists, [chat.id]) };
+/** Files a chat anew, as the newest of every list that it belongs to, whether or not the service does the same. */
+export function placeFirst(lists: ChatLists, chat: Filed, isNewest: boolean): ChatLists {
+  const { key } = chat;
+  const placed = { ...withoutChats(lists, [key]) };
   for (const [name, list] of Object.entries(placed)) {
-    if (belongsTo(name, chat)) placed[name] = { ...list, ids: [chat.id, ...list.ids] };
+    const wasListed = lists[name]?.keys.includes(key);
+    if (!(wasListed ? staysIn(name, chat) : belongsTo(name, chat))) continue;
+    const early = isNewest && !isEarly(name, chat) ? list.early : [...list.early, key];
+    placed[name] = { ...list, keys: [key, ...list.keys], early };
   }
   return placed;
 }
 
-export function withoutChats(lists: ChatLists, ids: readonly number[]): ChatLists {
-  const gone = new Set(ids);
-  const without = ({ ids, hasMore }: ChatList) => ({ ids: ids.filter((id) => !gone.has(id)), hasMore });
+export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
+  const gone = new Set(keys);
+  const stays = (key: string) => !gone.has(key);
+  const without = ({ keys, hasMore, early }: ChatList) => ({
+    keys: keys.filter(stays),
+    hasMore,
+    early: early.filter(stays),
+  });
   return Object.fromEntries(Object.entries(lists).map(([name, list]) => [name, without(list)]));
 }
 
 /** Begins a list with what is known of it: what we hold of all chats holds the first of each kind. */
-export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<number, Filed>): ChatLists {
+export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<string, Filed>): ChatLists {
   if (lists[name]) return lists;
-  const known = name === 'assistant' ? [] : (lists.all ?? UNKNOWN_LIST).ids;
-  const ids = known.filter((id) => {
-    const chat = chats.get(id);
-    return chat && belongsTo(name, chat);
-  });
-  return { ...lists, [name]: { ids, hasMore: true } };
+  const all = lists.all ?? UNKNOWN_LIST;
+  const known = name === 'assistant' ? [] : all.keys.flatMap((key) => chats.get(key) ?? []);
+  const own = known.filter((chat) => belongsTo(name, chat));
+  const early = own.filter((chat) => all.early.includes(chat.key) || isEarly(name, chat));
+  return { ...lists, [name]: { keys: own.map(keyOf), hasMore: true, early: early.map(keyOf) } };
 }
 
 /** Where the next page begins. One chat is asked for again: the one that the address named may stand here before its turn. */
-export const nextOffset = (list: ChatList | undefined): number => Math.max(0, (list?.ids.length ?? 0) - 1);
+export const nextOffset = ({ keys, early } = UNKNOWN_LIST): number => Math.max(0, keys.length - early.length - 1);
 
 /** Adds a page to the list as it is now, which may have changed since the page was asked for. */
-export function addPage(lists: ChatLists, name: ListName, page: readonly number[], hasMore: boolean): ChatLists {
-  const ids = new Set([...(lists[name]?.ids ?? []), ...page]);
-  return { ...lists, [name]: { ids: [...ids], hasMore } };
+export function addPage(lists: ChatLists, name: ListName, page: readonly string[], hasMore: boolean): ChatLists {
+  const list = lists[name] ?? UNKNOWN_LIST;
+  const keys = [...new Set([...list.keys, ...page])];
+  return { ...lists, [name]: { keys, hasMore, early: list.early.filter((key) => !page.includes(key)) } };
 }
+
+/** What has come into the list since it was as it is given here: the rest is about to be told anew. */
+export const keepAdded = (lists: ChatLists, name: ListName, earlier: ChatList): ChatLists => ({
+  ...lists,
+  [name]: withoutChats(lists, earlier.keys)[name] ?? UNKNOWN_LIST,
+});
 
 /** A chat without its messages: a list has nothing to draw anew while an answer grows. */
 export type ListedChat = Omit<Chat, 'messages'>;

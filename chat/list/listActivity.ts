@@ -6,42 +6,42 @@ import type { Folder } from '../types';
 type ListDialog =
   | { kind: 'folder'; folder?: Folder }
   | { kind: 'deleteFolder'; folder: Folder }
-  | { kind: 'deleteAssistants'; chatIds: number[] }
+  | { kind: 'deleteAssistants'; chatKeys: readonly string[] }
   | { kind: 'share'; title: string; link: string };
 
 interface ListState {
   isSelecting: boolean;
-  checkedIds: readonly number[];
-  renamedChatId: number | null;
-  menu: { chatId: number; anchor: MenuAnchor } | null;
+  checkedKeys: readonly string[];
+  renamedKey: string | null;
+  menu: { chatKey: string; anchor: MenuAnchor } | null;
   dialog: ListDialog | null;
 }
 
 export const listState = create<ListState>(() => ({
   isSelecting: false,
-  checkedIds: [],
-  renamedChatId: null,
+  checkedKeys: [],
+  renamedKey: null,
   menu: null,
   dialog: null,
 }));
 
-export const startSelecting = (): void => listState.setState({ isSelecting: true, checkedIds: [] });
-export const stopSelecting = (): void => listState.setState({ isSelecting: false, checkedIds: [] });
+export const startSelecting = (): void => listState.setState({ isSelecting: true, checkedKeys: [] });
+export const stopSelecting = (): void => listState.setState({ isSelecting: false, checkedKeys: [] });
 
-export const toggleChecked = (id: number): void =>
-  listState.setState(({ checkedIds }) => ({
-    checkedIds: checkedIds.includes(id) ? checkedIds.filter((other) => other !== id) : [id, ...checkedIds],
+export const toggleChecked = (key: string): void =>
+  listState.setState(({ checkedKeys }) => ({
+    checkedKeys: checkedKeys.includes(key) ? checkedKeys.filter((other) => other !== key) : [key, ...checkedKeys],
   }));
 
 /** Checks all of them, or none when all are checked already. */
-export const toggleAllChecked = (ids: readonly number[]): void =>
-  listState.setState(({ checkedIds }) => ({ checkedIds: checkedIds.length < ids.length ? ids : [] }));
+export const toggleAllChecked = (keys: readonly string[]): void =>
+  listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 
-export const startRenaming = (chatId: number): void => listState.setState({ renamedChatId: chatId });
-export const stopRenaming = (): void => listState.setState({ renamedChatId: null });
+export const startRenaming = (chatKey: string): void => listState.setState({ renamedKey: chatKey });
+export const stopRenaming = (): void => listState.setState({ renamedKey: null });
 
-export const openChatMenu = (chatId: number, anchor: MenuAnchor): void =>
-  listState.setState({ menu: { chatId, anchor } });
+export const openChatMenu = (chatKey: string, anchor: MenuAnchor): void =>
+  listState.setState({ menu: { chatKey, anchor } });
 export const closeChatMenu = (): void => listState.setState({ menu: null });
 
 export const openListDialog = (dialog: ListDialog): void => listState.setState({ dialog });

@@ -5,17 +5,20 @@ import { getAssistantPage, getChatPage } from '../chatApi';
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';
 import { chatStore } from '../chatStore';
 import type { ChatFilter } from '../types';
-import { CHATS_PER_PAGE, folderListName, type ListName, listNameOf, nextOffset } from './chatLists';
+import { CHATS_PER_PAGE, type ChatList, folderListName, type ListName, listNameOf, nextOffset } from './chatLists';
 import { receivePage } from './receiveChats';
 
 const SOURCES: Partial<Record<ListName, 1 | 2>> = { site: CHAT_FROM_SITE, extension: CHAT_FROM_EXTENSION };
 const pagesUnderWay = new Set<ListName>();
 
-async function loadPage(name: ListName, offset: number): Promise<void> {
+const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.keys.length ?? 0;
+
+/** The next page, or the first one in the place of what the list held. */
+async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (pagesUnderWay.has(name)) return;
   const [kind, value] = name.split(':');
   const request = {
-    offset,
+    offset: replaced ? 0 : nextOffset(chatStore.getState().lists[name]),
     takeCount: CHATS_PER_PAGE,
     from: SOURCES[name],
     folderId: kind === 'folder' ? Number(value) : undefined,
@@ -26,8 +29,15 @@ async function loadPage(name: ListName, offset: number): Promise<void> {
   pagesUnderWay.add(name);
   countLoads(1);
   try {
-    const page = await (kind === 'assistant' ? getAssistantPage(request) : getChatPage(request));
-    receivePage(name, page.chats, page.hasMoreChats);
+    let isAllKnown = true;
+    while (isAllKnown) {
+      const { chats, hasMoreChats } = await (kind === 'assistant' ? getAssistantPage(request) : getChatPage(request));
+      const countBefore = countHeld(name);
+      receivePage(name, chats, hasMoreChats, replaced);
+      // What we hold may stand elsewhere on the service: then the rest is further down.
+      isAllKnown = hasMoreChats && !replaced && countHeld(name) === countBefore;
+      request.offset += CHATS_PER_PAGE;
+    }
   } catch (failure) {
     toastFailure(failure);
   } finally {
@@ -40,8 +50,7 @@ const shownListName = (): ListName => listNameOf(readChatAddress().filter, chatS
 
 /** The next page of a folder, or of the list outside of folders. */
 export function loadMoreChats(folderId?: number): Promise<void> {
-  const name = folderId ? folderListName(folderId) : shownListName();
-  return loadPage(name, nextOffset(chatStore.getState().lists[name]));
+  return loadPage(folderId ? folderListName(folderId) : shownListName());
 }
 
 /** Loads the beginning of the list that is shown, if it was never shown before. */
@@ -49,10 +58,11 @@ export async function showList(): Promise<void> {
   if (!chatStore.getState().lists[shownListName()]) await loadMoreChats();
 }
 
-/** Shows the chats of one subject, or with "all" every chat. */
+/** Shows the chats of one subject, or with "all" every chat, as the service lists them now. */
 export function chooseCategory(category: string): Promise<void> {
   chatStore.setState({ category });
-  return showList();
+  const name = shownListName();
+  return loadPage(name, chatStore.getState().lists[name]);
 }
 
 /** Under the assistants' filter one of them is opened, elsewhere the new chat. */

@@ -1,12 +1,21 @@
 // Takes in what the service holds, beside what is going on on this page.
 
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
-import { ALL_CATEGORIES, ROOT_FOLDER_ID } from '../chatIds';
-import { chatStore, isBusy } from '../chatStore';
+import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
+import { chatStore, findChat, isBusy, withNewChat } from '../chatStore';
 import { createNewChat } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';
 import type { Chat, ServerChat, ServerFolder } from '../types';
-import { addPage, beginList, CHATS_PER_PAGE, type ChatLists, folderListName, type ListName } from './chatLists';
+import {
+  addPage,
+  beginList,
+  CHATS_PER_PAGE,
+  type ChatList,
+  type ChatLists,
+  folderListName,
+  keepAdded,
+  type ListName,
+} from './chatLists';
 
 /** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
 const isUnsettled = (chat: Chat): boolean => isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null;
@@ -22,32 +31,31 @@ export function startChats({ chats, folders }: { chats: ServerChat[]; folders: S
   }));
 
   chatStore.setState((state) => {
-    const held = new Map([...state.chats].filter(([, chat]) => isUnsettled(chat)));
+    const held = new Map([...state.chats].filter(([, chat]) => chat.id !== NEW_CHAT_ID && isUnsettled(chat)));
     for (const chat of served) {
-      const known = held.get(chat.id);
-      if (!known) held.set(chat.id, chat);
-      else if (!isUnsettled(known)) held.set(chat.id, joinMessages(known, chat));
+      const known = held.get(chat.key);
+      if (!known) held.set(chat.key, chat);
+      else if (!isUnsettled(known)) held.set(chat.key, joinMessages(known, chat));
     }
-    const ids = served.map(({ id }) => id);
-    const folderList = (folderId: number) => ids.filter((id) => held.get(id)?.folderId === folderId);
+    const keys = served.map(({ key }) => key);
+    const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
     let lists: ChatLists = {};
     lists = addPage(lists, 'all', folderList(ROOT_FOLDER_ID), chats.length >= CHATS_PER_PAGE);
     for (const { id, chats = [] } of folders) {
       lists = addPage(lists, folderListName(id), folderList(id), chats.length >= CHATS_PER_PAGE);
     }
-    const places = [undefined, ...folders.map(normalizeFolder)];
-    const newChats = places.map((folder): [number, Chat] => {
-      const folderId = folder?.id ?? ROOT_FOLDER_ID;
-      const known = state.newChats.get(folderId);
-      if (known && isBusy(known)) return [folderId, known];
+    const normalFolders = folders.map(normalizeFolder);
+    const newChats = [undefined, ...normalFolders].map((folder): Chat => {
+      const key = state.newChats.get(folder?.id ?? ROOT_FOLDER_ID);
+      const known = key && findChat(key, state);
+      if (known && isBusy(known)) return known;
       // What was typed before the chats came belongs to the key.
-      return [folderId, { ...createNewChat(folder), ...(known && { key: known.key }) }];
+      return { ...createNewChat(folder), ...(key && { key }) };
     });
     return {
-      chats: held,
-      newChats: new Map(newChats),
+      ...newChats.reduce(withNewChat, { chats: held, newChats: new Map() }),
       lists,
-      folders: folders.map(normalizeFolder),
+      folders: normalFolders,
       category: ALL_CATEGORIES,
     };
   });
@@ -60,13 +68,17 @@ function joinMessages(chat: Chat, copy: Chat): Chat {
   return { ...chat, messages, hasLoadedMessages: messages.length > 0 };
 }
 
-/** Adds a page of a list. A chat that is held already stays as it is: the page may have been asked for long ago. */
-export function receivePage(name: ListName, page: ServerChat[], hasMore: boolean): void {
+/**
+ * Adds a page of a list, or puts it in the place of what the list held when it was asked for. A chat that is held already
+ * stays as it is: the page may have been asked for long ago.
+ */
+export function receivePage(name: ListName, page: ServerChat[], hasMore: boolean, replaced?: ChatList): void {
   chatStore.setState((state) => {
     const chats = new Map(state.chats);
-    for (const chat of page) if (!chats.has(chat.id)) chats.set(chat.id, normalizeChat(chat));
-    const lists = beginList(state.lists, name, state.chats);
-    const ids = page.map(({ id }) => id);
-    return { chats, lists: addPage(lists, name, ids, hasMore) };
+    const received = page.map(normalizeChat);
+    for (const chat of received) if (!chats.has(chat.key)) chats.set(chat.key, chat);
+    const lists = replaced ? keepAdded(state.lists, name, replaced) : beginList(state.lists, name, state.chats);
+    const keys = received.map(({ key }) => key);
+    return { chats, lists: addPage(lists, name, keys, hasMore) };
   });
 }

@@ -29,7 +29,7 @@ async function sharedByPhone(url: string): Promise<boolean> {
 async function shareChat(id: number): Promise<string | undefined> {
   try {
     const { token } = await shareChatRequest(id);
-    return `${appConfig.SHARE_BASE_URL || window.location.origin}/s/${encodeURIComponent(token)}`;
+    return `${appConfig.SHARE_BASE_URL}/s/${encodeURIComponent(token)}`;
   } catch (failure) {
     toastFailure(failure);
     return undefined;

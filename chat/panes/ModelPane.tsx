@@ -2,6 +2,7 @@
 import { type MouseEvent, memo, useMemo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
@@ -23,69 +24,64 @@ const COLLAPSE_TEXT_LIMIT_SHORT = 200;
 
 /** What can be done with a pane as a whole. These must stay the same from one drawing to the next. */
 export interface PaneActions {
-  onChooseModel: (chatId: number) => void;
+  onChooseModel: (chatKey: string) => void;
   /** Goes on with the chat on the page. */
-  onOpen: (chatId: number) => void;
-  onDelete: (chatId: number) => void;
-  onClose: (chatId: number) => void;
+  onOpen: (chatKey: string) => void;
+  onDelete: (chatKey: string) => void;
+  onClose: (chatKey: string) => void;
 }
 
-export const ModelPane = memo(function ModelPane({ chatId, ...actions }: PaneActions & { chatId: number }) {
-  const chat = useChat(chatId);
+export const ModelPane = memo(function ModelPane({ chatKey, ...actions }: PaneActions & { chatKey: string }) {
+  const chat = useChat(chatKey);
   const { modelNameOf } = useChatModelNames();
   if (!chat) return null;
   return (
     <section className={styles.pane} aria-label={modelNameOf(chat.model)}>
-      <PaneHeader chatId={chatId} folderId={chat.folderId} model={chat.model} {...actions} />
+      <PaneHeader chatKey={chatKey} id={chat.id} folderId={chat.folderId} model={chat.model} {...actions} />
       <PaneConversation chat={chat} />
     </section>
   );
 });
 
 interface PaneHeaderProps extends PaneActions {
-  chatId: number;
+  chatKey: string;
+  id: number;
   folderId: number;
   model: string;
 }
 
-const PaneHeader = memo(function PaneHeader({ chatId, folderId, model, ...actions }: PaneHeaderProps) {
+const PaneHeader = memo(function PaneHeader({ chatKey, id, folderId, model, ...actions }: PaneHeaderProps) {
   const { t } = useLanguage();
 
   const open = (event: MouseEvent) => {
     if (!isPlainPress(event)) return;
     event.preventDefault();
-    actions.onOpen(chatId);
+    actions.onOpen(chatKey);
   };
 
   return (
     <header className={styles.header}>
-      <ModelSwitcherButton models={model} onOpen={() => actions.onChooseModel(chatId)} />
+      <ModelSwitcherButton models={model} onOpen={() => actions.onChooseModel(chatKey)} />
       <span className={styles.actions}>
-        <button
-          type="button"
+        <IconButton
+          size={32}
           className={styles.delete}
-          aria-label={t('common:delete')}
-          title={t('common:delete')}
-          onClick={() => actions.onDelete(chatId)}
+          label={t('common:delete')}
+          onClick={() => actions.onDelete(chatKey)}
         >
           <TrashIcon size="18px" color="currentColor" />
-        </button>
+        </IconButton>
         <a
-          href={chatHref({ id: chatId, folderId })}
+          href={chatHref({ id, folderId })}
           aria-label={t('extension:open_on_site')}
           title={t('extension:open_on_site')}
           onClick={open}
         >
           <ExpandIcon size="18px" color="currentColor" />
         </a>
-        <button
-          type="button"
-          aria-label={t('common:close')}
-          title={t('common:close')}
-          onClick={() => actions.onClose(chatId)}
-        >
+        <IconButton size={32} label={t('common:close')} onClick={() => actions.onClose(chatKey)}>
           <CloseIcon size="18px" color="currentColor" />
-        </button>
+        </IconButton>
       </span>
     </header>
   );
@@ -95,9 +91,9 @@ function PaneConversation({ chat }: { chat: Chat }) {
   const { t } = useLanguage();
   const { user, displayedUsername } = useUserContext();
   const { modelNameOf } = useChatModelNames();
-  const { id, key, model, send } = chat;
+  const { key, model, send } = chat;
   const conversation = useConversation(
-    chat,
+    key,
     useMemo(() => sendOptionsOf(model), [model]),
   );
   const actions = useMemo(() => {
@@ -120,7 +116,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
 
   return (
     <ChatView
-      chatId={id}
+      chatKey={key}
       messages={chat.messages}
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}

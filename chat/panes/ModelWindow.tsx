@@ -25,11 +25,11 @@ interface ModelWindowProps {
 }
 
 /** What a model is being chosen for: the first question, another pane, or the pane of a chat. */
-type Choice = 'question' | 'pane' | number;
+type Choice = 'question' | 'pane' | { chatKey: string };
 
 export default function ModelWindow({ isOpen, onClose, models, onChooseModels, folderId }: ModelWindowProps) {
   const { t } = useLanguage();
-  const chatIds = useShownPanes();
+  const chatKeys = useShownPanes();
   const [choice, setChoice] = useState<Choice>('question');
   const [isChoosing, setIsChoosing] = useState(false);
   /** On the page, with one of the chats: its composer keeps the focus that it has taken. */
@@ -41,35 +41,38 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
     setIsChoosing(true);
   });
 
+  const chooseForPane = useCallbackRef((chatKey: string) => chooseFor({ chatKey }));
+
   // Left with its page, the window begins anew on the next visit.
   useEffect(() => () => closeAllPanes(), []);
 
-  const close = (openedChatId?: number) => {
-    setGoesOn(openedChatId !== undefined);
-    closeAllPanes(openedChatId);
+  const close = (openedKey?: string) => {
+    setGoesOn(openedKey !== undefined);
+    closeAllPanes(openedKey);
     onClose();
   };
 
-  const openOnPage = useCallbackRef((chatId: number) => {
-    openChat({ chatId, folderId: chatOf(chatId)?.folderId });
-    close(chatId);
+  const openOnPage = useCallbackRef((chatKey: string) => {
+    const chat = findChat(chatKey);
+    if (chat) openChat({ chatId: chat.id, folderId: chat.folderId });
+    close(chatKey);
   });
 
   /** The last pane takes the window with it. */
-  const remove = (chatId: number, removeChat: (chatId: number) => void) => {
-    removeChat(chatId);
-    if (chatIds.length === 1) close();
+  const remove = (chatKey: string, removeChat: (chatKey: string) => void) => {
+    removeChat(chatKey);
+    if (chatKeys.length === 1) close();
   };
-  const removePane = useCallbackRef((chatId: number) => remove(chatId, closePane));
-  const deletePane = useCallbackRef((chatId: number) => remove(chatId, (id) => deleteChats([id])));
+  const removePane = useCallbackRef((chatKey: string) => remove(chatKey, closePane));
+  const deletePane = useCallbackRef((chatKey: string) => remove(chatKey, (key) => deleteChats([key])));
 
   const pick = (picked: string[]) => {
     if (choice === 'question') onChooseModels(picked);
     else if (choice === 'pane') for (const model of picked) addPane(model, folderId);
-    else if (picked[0]) changeModel({ id: choice, folderId }, picked[0]);
+    else if (picked[0]) changeModel(choice.chatKey, picked[0]);
   };
 
-  const selected = choice === 'question' ? models : choice === 'pane' ? [] : [chatOf(choice)?.model ?? ''];
+  const selected = choice === 'question' ? models : choice === 'pane' ? [] : [findChat(choice.chatKey)?.model ?? ''];
   const mostModels = choice === 'question' ? MAX_TEXT_MODELS : choice === 'pane' ? freePlaces : 1;
 
   return (
@@ -88,17 +91,17 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
         <div className={styles.window}>
           <div className={styles.bar}>
             <h2>{t('chat:use_multi_model')}</h2>
-            {chatIds.length > 0 && freePlaces > 0 && (
+            {chatKeys.length > 0 && freePlaces > 0 && (
               <button type="button" className={styles.add} data-test-id="add_pane" onClick={() => chooseFor('pane')}>
                 <PlusSquareIcon color="currentColor" />
                 {t('common:add')}
               </button>
             )}
           </div>
-          {chatIds.length > 0 ? (
+          {chatKeys.length > 0 ? (
             <PaneRow
-              chatIds={chatIds}
-              onChooseModel={chooseFor}
+              chatKeys={chatKeys}
+              onChooseModel={chooseForPane}
               onOpen={openOnPage}
               onDelete={deletePane}
               onClose={removePane}
@@ -122,5 +125,3 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
     </AppModal>
   );
 }
-
-const chatOf = (id: number) => findChat({ id, folderId: 0 });

@@ -1,12 +1,13 @@
 // The panes: a grid where there is room, otherwise one beside the other, to be swiped through.
 import { useEffect, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
 import { ModelPane, type PaneActions } from './ModelPane';
 import styles from './PaneRow.module.css';
 
-export function PaneRow({ chatIds, ...actions }: PaneActions & { chatIds: readonly number[] }) {
+export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: readonly string[] }) {
   const { t } = useLanguage();
   const row = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(0);
@@ -22,27 +23,27 @@ export function PaneRow({ chatIds, ...actions }: PaneActions & { chatIds: readon
 
   return (
     <>
-      <div ref={row} tabIndex={-1} className={styles.row} data-count={chatIds.length} onScroll={follow}>
-        {chatIds.map((chatId) => (
-          <ModelPane key={chatId} chatId={chatId} {...actions} />
+      <div ref={row} tabIndex={-1} className={styles.row} data-count={chatKeys.length} onScroll={follow}>
+        {chatKeys.map((chatKey) => (
+          <ModelPane key={chatKey} chatKey={chatKey} {...actions} />
         ))}
       </div>
-      {chatIds.length > 1 && (
+      {chatKeys.length > 1 && (
         <nav className={styles.steps} aria-label={t('chat:use_multi_model')}>
-          <button type="button" aria-label={t('common:back')} disabled={shown === 0} onClick={() => goTo(shown - 1)}>
+          <IconButton size={44} label={t('common:back')} disabled={shown === 0} onClick={() => goTo(shown - 1)}>
             <ChevronLeftIcon size="24px" color="currentColor" />
-          </button>
+          </IconButton>
           <span>
-            {Math.min(shown + 1, chatIds.length)} / {chatIds.length}
+            {Math.min(shown + 1, chatKeys.length)} / {chatKeys.length}
           </span>
-          <button
-            type="button"
-            aria-label={t('common:next')}
-            disabled={shown >= chatIds.length - 1}
+          <IconButton
+            size={44}
+            label={t('common:next')}
+            disabled={shown >= chatKeys.length - 1}
             onClick={() => goTo(shown + 1)}
           >
             <ChevronRightLineIcon size="24px" color="currentColor" />
-          </button>
+          </IconButton>
         </nav>
       )}
     </>

@@ -5,8 +5,8 @@ import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
-import { FIRST_QUESTION_KEY } from '../chatKeys';
-import { chatStore } from '../chatStore';
+import { FIRST_QUESTION_KEY, keyOfChat } from '../chatKeys';
+import { chatStore, chatWithId, findChat } from '../chatStore';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import {
@@ -21,8 +21,7 @@ import {
 
 const ids: Record<string, number> = { 'gpt-5': 21, 'gpt-5-pro': 22 };
 
-const chatOf = (id: number) => chatStore.getState().chats.get(id);
-const panes = () => modelPaneStore.getState().panes.map(({ chatId }) => chatId);
+const panes = () => modelPaneStore.getState().panes.map(({ chatKey }) => findChat(chatKey)?.id);
 
 afterEach(() => {
   closePage();
@@ -42,7 +41,7 @@ test('each model answers in a chat of its own, on its own road; a refused one ge
   askModels('See a.com', ['gpt-5', 'gpt-5-pro', 'o9'], 0);
   await settle(1000);
   expect(panes()).toEqual([21, 22]);
-  expect([21, 22].map((id) => chatOf(id)?.messages.at(-1)?.text)).toEqual(['Quick', 'Thorough']);
+  expect([21, 22].map((id) => chatWithId(id)?.messages.at(-1)?.text)).toEqual(['Quick', 'Thorough']);
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Not yours']);
   expect(sent('POST /message/streaming')).toMatchObject([{ chatId: 21, model: 'gpt-5' }]);
 });
@@ -53,7 +52,7 @@ test('a deleted pane keeps its place while it can be brought back', async () => 
   openPage({});
   await addPane('gpt-5', 0);
   await addPane('o3', 0);
-  deleteChats([41]);
+  deleteChats([keyOfChat(41)]);
   const { result } = renderHook(() => [useShownPanes().length, useFreePlaces()]);
   expect(result.current).toEqual([1, 4]);
   await settle(5000);
@@ -81,9 +80,9 @@ test('a pane that was added empty is named by its first message, and keeps its r
   });
   openPage({});
   await addPane('gpt-5', 0);
-  await sendMessage({ id: 30, folderId: 0 }, 'Hello', sendOptionsOf('gpt-5'));
+  await sendMessage(keyOfChat(30), 'Hello', sendOptionsOf('gpt-5'));
   expect(sent('POST /message/change-context-model')).toMatchObject([{ chatId: 30, title: 'Hello' }]);
-  expect(chatOf(30)?.send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
+  expect(chatWithId(30)?.send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 });
 
 test('empty chats go with the window, except the one that was opened on the page', async () => {
@@ -93,9 +92,9 @@ test('empty chats go with the window, except the one that was opened on the page
   await addPane('gpt-5', 0);
   await addPane('o3', 0);
   const late = addPane('o4', 0);
-  closeAllPanes(31);
+  closeAllPanes(keyOfChat(31));
   await late;
   await settle();
   expect(sent('DELETE /message/context')).toEqual([{ chatId: [32] }, { chatId: [33] }]);
-  expect([...chatStore.getState().chats.keys()]).toEqual([31]);
+  expect([...chatStore.getState().chats.values()].flatMap(({ id }) => id || [])).toEqual([31]);
 });

@@ -9,17 +9,15 @@ import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith, cutTitle } from '../changes/chatCreation';
 import { deleteChatsRequest } from '../chatApi';
-import { ROOT_FOLDER_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
 import { refusalInWords } from '../sending/mediaRequest';
 import { type SendOptions, submit } from '../sending/submit';
-import type { Chat } from '../types';
 
 export const MAX_TEXT_MODELS = 6;
 
 interface ModelPane {
-  chatId: number;
+  chatKey: string;
   /** Such a chat goes with its pane unless something was asked in it. */
   wasAddedEmpty: boolean;
 }
@@ -38,11 +36,11 @@ export const modelPaneStore = create<ModelPanes>(() => ({ panes: [], isBeginning
 export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
 
 /** Chats of panes, without those whose deletion can still be undone. */
-export function useShownPanes(): number[] {
+export function useShownPanes(): string[] {
   const panes = modelPaneStore((state) => state.panes);
   return chatStore(
     useShallow(({ chats }) =>
-      panes.map(({ chatId }) => chatId).filter((id) => chats.get(id)?.isBeingDeleted === false),
+      panes.map(({ chatKey }) => chatKey).filter((key) => chats.get(key)?.isBeingDeleted === false),
     ),
   );
 }
@@ -50,7 +48,7 @@ export function useShownPanes(): number[] {
 /** An undone deletion brings its pane back, so until then nobody takes its place. */
 export function useFreePlaces(): number {
   const { panes, coming } = modelPaneStore();
-  return chatStore(({ chats }) => MAX_TEXT_MODELS - coming - panes.filter(({ chatId }) => chats.has(chatId)).length);
+  return chatStore(({ chats }) => MAX_TEXT_MODELS - coming - panes.filter(({ chatKey }) => chats.has(chatKey)).length);
 }
 
 /** A chat may be ready only after the window has closed. */
@@ -62,16 +60,16 @@ function tellOnce(failures: readonly unknown[]): void {
   for (const reason of new Set(reasons)) toasts.errorToast(reason);
 }
 
-async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean): Promise<Chat> {
+async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean) {
   const begun = visit;
   const count = (change: number) => modelPaneStore.setState(({ coming }) => ({ coming: coming + change }));
   count(1);
   try {
-    const chat = await createChatWith(model, title, folderId);
-    const pane = { chatId: chat.id, wasAddedEmpty };
+    const chatKey = await createChatWith(model, title, folderId);
+    const pane = { chatKey, wasAddedEmpty };
     if (begun === visit) modelPaneStore.setState(({ panes }) => ({ panes: [...panes, pane] }));
     else discardUnused([pane]);
-    return chat;
+    return chatKey;
   } finally {
     count(-1);
   }
@@ -82,9 +80,11 @@ export async function askModels(text: string, models: readonly string[], folderI
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
   modelPaneStore.setState({ panes: [], isBeginning: true });
   const begun = visit;
-  const ask = (chat: Chat) => submit(chat, { ...sendOptionsOf(chat.model), text, attachments: NO_ATTACHMENTS });
   const outcomes = await Promise.allSettled(
-    models.map(async (model) => void ask(await openPane(model, cutTitle(text), folderId, false))),
+    models.map(async (model) => {
+      const chatKey = await openPane(model, cutTitle(text), folderId, false);
+      void submit(chatKey, { ...sendOptionsOf(model), text, attachments: NO_ATTACHMENTS });
+    }),
   );
   if (begun === visit) modelPaneStore.setState({ isBeginning: false });
   const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [outcome.reason] : []));
@@ -97,28 +97,27 @@ export const addPane = async (model: string, folderId: number): Promise<void> =>
 };
 
 function discardUnused(panes: readonly ModelPane[]): void {
-  const isUnused = ({ chatId, wasAddedEmpty }: ModelPane) => {
-    const chat = findChat({ id: chatId, folderId: ROOT_FOLDER_ID });
-    return wasAddedEmpty && chat?.messages.length === 0 && !chat.isBeingDeleted && !readDraft(chat.key);
-  };
-  const ids = panes.filter(isUnused).map(({ chatId }) => chatId);
-  if (ids.length === 0) return;
-  removeChats(ids);
+  const unused = panes
+    .filter(({ wasAddedEmpty }) => wasAddedEmpty)
+    .flatMap(({ chatKey }) => findChat(chatKey) ?? [])
+    .filter(({ key, messages, isBeingDeleted }) => messages.length === 0 && !isBeingDeleted && !readDraft(key));
+  if (unused.length === 0) return;
+  removeChats(unused.map(({ key }) => key));
   // An empty chat that stays on the service is no loss worth a word.
-  deleteChatsRequest(ids).catch(() => {});
+  deleteChatsRequest(unused.map(({ id }) => id)).catch(() => {});
 }
 
 /** Used chats stay in the list. */
-export function closePane(chatId: number): void {
+export function closePane(chatKey: string): void {
   const { panes } = modelPaneStore.getState();
-  modelPaneStore.setState({ panes: panes.filter((pane) => pane.chatId !== chatId) });
-  discardUnused(panes.filter((pane) => pane.chatId === chatId));
+  modelPaneStore.setState({ panes: panes.filter((pane) => pane.chatKey !== chatKey) });
+  discardUnused(panes.filter((pane) => pane.chatKey === chatKey));
 }
 
 /** The chat that goes on in the page's own window stays, used or not. */
-export function closeAllPanes(openedChatId?: number): void {
+export function closeAllPanes(openedKey?: string): void {
   const { panes } = modelPaneStore.getState();
   visit = {};
   modelPaneStore.setState({ panes: [], isBeginning: false });
-  discardUnused(panes.filter(({ chatId }) => chatId !== openedChatId));
+  discardUnused(panes.filter(({ chatKey }) => chatKey !== openedKey));
 }

@@ -8,7 +8,7 @@ export const ChatPrompt = ({ chat }: { chat: Chat }) => (
   <PromptPicker
     promptId={chat.promptId}
     prompt={chat.prompt}
-    onPick={(prompt) => changePrompt(chat, prompt)}
+    onPick={(prompt) => changePrompt(chat.key, prompt)}
     canCreate
     canTakeOff={chat.id !== NEW_CHAT_ID}
   />

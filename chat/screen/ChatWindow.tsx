@@ -10,12 +10,12 @@ import { SettingsButton } from '~/settings/SettingsButton';
 import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore } from '../chatStore';
+import { chatStore, countChats } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { loadConversation } from '../sending/leftQuestions';
 import { handOverTo } from '../sending/mediaRequest';
 import type { SendOptions } from '../sending/submit';
-import type { Chat, ChatPlace } from '../types';
+import type { Chat } from '../types';
 import { AssistantTokens } from './AssistantTokens';
 import { ChatPrompt } from './ChatPrompt';
 import { Greeting, NoAssistant } from './Greeting';
@@ -47,12 +47,12 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const { chatId, filter } = useChatAddress();
   const isAmongAssistants = filter === 'assistant';
   const isAwaited = !isReady && chatId > 0;
-  const hasFewChats = chatStore(({ chats }) => chats.size < EXAMPLES_UNTIL);
+  const hasFewChats = chatStore((state) => countChats(state) < EXAMPLES_UNTIL);
   const [examples] = useState(choosePromptExamples);
   const draftKey = isAwaited ? keyOfChat(chatId) : chat.key;
-  const conversation = useConversation(chat, useHandOver(chat, tabs));
+  const conversation = useConversation(chat.key, useHandOver(chat.key, tabs));
   const answerChoices = useAnswerChoices(chat, conversation.say);
-  const voice = useVoice(chat, conversation.send);
+  const voice = useVoice(conversation.send);
   const composer = useComposer(chat, {
     isReady,
     draftKey,
@@ -64,14 +64,14 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   useSeen(chat);
 
   const { assistant, send, loadFailure } = chat;
-  const repeat = loadFailure ? () => void loadConversation(chat.id) : send.asked && conversation.repeat;
+  const repeat = loadFailure ? () => void loadConversation(chat.key) : send.asked && conversation.repeat;
   // The text for it must not be lost to anything else that could be sent meanwhile.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
 
   return (
     <ChatView
-      chatId={chat.id}
+      chatKey={chat.key}
       messages={chat.messages}
       isLoadingMessages={isAwaited || chat.isLoadingMessages}
       isLoading={send.isAwaitingAnswer}
@@ -88,7 +88,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
         modelSwitcher: !isWithoutAssistant && (
           <ModelSwitcherButton
             models={chat.model}
-            onOpen={assistant ? () => openAssistantEditor(chat.id) : onChooseModel}
+            onOpen={assistant ? () => openAssistantEditor(chat.key) : onChooseModel}
           />
         ),
         prompts: !isAmongAssistants && !assistant && <ChatPrompt chat={chat} />,
@@ -118,18 +118,14 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
 }
 
 /** Requests for pictures and films go to the tabs that make them. */
-function useHandOver(chat: ChatPlace, tabs: readonly ChatTab[]): SendOptions {
-  const shown = useRef<ChatPlace>(undefined);
+function useHandOver(chatKey: string, tabs: readonly ChatTab[]): SendOptions {
+  const shown = useRef<string>(undefined);
   useLayoutEffect(() => {
-    shown.current = chat;
+    shown.current = chatKey;
     return () => {
       shown.current = undefined;
     };
-  }, [chat]);
+  }, [chatKey]);
 
-  return useMemo(() => {
-    const isOnScreen = ({ id, folderId }: ChatPlace) =>
-      shown.current?.id === id && (id !== 0 || shown.current.folderId === folderId);
-    return { handOver: handOverTo(tabs, isOnScreen) };
-  }, [tabs]);
+  return useMemo(() => ({ handOver: handOverTo(tabs, (key) => key === shown.current) }), [tabs]);
 }

@@ -3,8 +3,9 @@
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import styles from './HtmlPreviewPanel.module.css';
 
 export function HtmlPreviewPanel() {
@@ -12,16 +13,16 @@ export function HtmlPreviewPanel() {
   const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
   const title = t('common:html_preview');
   // There it covers the chat.
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   useBackCloses(isCanvasOpen && isNarrow, handleCloseCanvas);
 
   return (
     <aside className={styles.panel} aria-label={title} data-open={isCanvasOpen || undefined} inert={!isCanvasOpen}>
       <header className={styles.header}>
         <h2>{title}</h2>
-        <button type="button" aria-label={t('common:close')} onClick={handleCloseCanvas}>
+        <IconButton size={40} label={t('common:close')} onClick={handleCloseCanvas}>
           <CloseIcon size="20px" />
-        </button>
+        </IconButton>
       </header>
       {isCanvasOpen && (
         <iframe className={styles.page} title="HTML Preview" sandbox="allow-scripts" srcDoc={canvasHtmlContent} />

@@ -26,7 +26,7 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   const pick = (models: string[]) => {
     setIsWindowOpen(models.length > 1);
     if (models.length > 1) setSeveral(models);
-    else if (models[0]) changeModel(currentChat(), models[0]);
+    else if (models[0]) changeModel(currentChat().key, models[0]);
   };
 
   return (

@@ -1,18 +1,17 @@
 import type { ChatMessage } from '~/messages/types';
-import { toggleReading } from '~/voice/readAloud';
+import { isSpeaking, toggleReading } from '~/voice/readAloud';
 import { speakMessage } from '~/voice/voiceApi';
 import { findChat, isBusy } from '../chatStore';
 import { learnMessageIds } from '../sending/messageIds';
-import type { ChatPlace } from '../types';
 
-/** Has the service speak a message. What the user once said is heard as it was said. */
-export function readMessage(place: ChatPlace, message: ChatMessage): void {
-  const chat = findChat(place);
-  if (!chat || isBusy(chat)) return;
+/** Has the service speak a message, or stops it. What the user once said is heard as it was said. */
+export function readMessage(key: string, message: ChatMessage): void {
+  const chat = findChat(key);
+  if (!chat || (isBusy(chat) && !isSpeaking())) return;
   toggleReading(message.id, async () => {
     if (message.messageId !== undefined && message.speechUrl) return message.speechUrl;
-    if (message.messageId === undefined) await learnMessageIds(place);
-    const latest = findChat(place)?.messages.find(({ id }) => id === message.id);
+    if (message.messageId === undefined) await learnMessageIds(key);
+    const latest = findChat(key)?.messages.find(({ id }) => id === message.id);
     if (latest?.messageId === undefined) throw new Error('The service does not have this message.');
     return speakMessage(latest.messageId);
   });

@@ -7,7 +7,7 @@ import { answerLinkQuestion } from '../sending/linkQuestion';
 import type { Chat } from '../types';
 
 export function useAnswerChoices(chat: Chat, say: (text: string) => void): AnswerChoice[] {
-  const { id, send } = chat;
+  const { key, send } = chat;
   const { linksInQuestion, hasStreamingError } = send;
   const { t } = useLanguage();
   const hasFollowUps = useSetting('isPotentialQuestionsActive');
@@ -16,8 +16,8 @@ export function useAnswerChoices(chat: Chat, say: (text: string) => void): Answe
   return useMemo(() => {
     if (isAskedForLinks) {
       return [
-        { label: t('chat:yes'), onChoose: () => answerLinkQuestion(id, true) },
-        { label: t('common:skip'), onChoose: () => answerLinkQuestion(id, false) },
+        { label: t('chat:yes'), onChoose: () => answerLinkQuestion(key, true) },
+        { label: t('common:skip'), onChoose: () => answerLinkQuestion(key, false) },
       ];
     }
     if (!hasFollowUps || hasStreamingError) return [];
@@ -25,5 +25,5 @@ export function useAnswerChoices(chat: Chat, say: (text: string) => void): Answe
       label,
       onChoose: () => say(label),
     }));
-  }, [id, isAskedForLinks, hasFollowUps, hasStreamingError, t, say]);
+  }, [key, isAskedForLinks, hasFollowUps, hasStreamingError, t, say]);
 }

@@ -3,7 +3,7 @@ import { useMediaQuery } from '@mantine/hooks';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
 import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
@@ -66,7 +66,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
   const { openNews } = useLayout();
   const { markedModelNameOf } = useChatModelNames();
   const isWide = useMediaQuery(WIDE_SCREEN);
-  const { id, model } = chat;
+  const { key, model } = chat;
   const modelName = markedModelNameOf(model);
   const hasAssistant = chat.assistant !== null;
   const isAnswering = isBusy(chat) || chat.isSaving;
@@ -92,27 +92,27 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
       items.push({
         title: t('chat:clear_chat'),
         testId: 'clear_chat',
-        onClick: () => resetAssistantChat(id),
+        onClick: () => resetAssistantChat(key),
         isLoading: isAnswering,
       });
     return items;
-  }, [isWide, id, hasAssistant, isAnswering, model, modelName, tabs, onChooseModel, openNews, t]);
+  }, [isWide, key, hasAssistant, isAnswering, model, modelName, tabs, onChooseModel, openNews, t]);
 }
 
 export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps {
   const { draftKey, onOpenVoice } = options;
   const textKey = options.isReady ? composerKeyOf(chat) : draftKey;
   const { t } = useLanguage();
-  const { isGreaterThan1280: hasRoom } = useScreenBreakpoint();
+  const hasRoom = !useIsNarrow();
   const attached = useAttachments(draftKey);
   const isUploading = isAttaching(attached);
   const hasFiles = hasAttachments(attached) || isUploading;
   const menuActions = useMenu(chat, options);
   const costHint = useCostHint(chat);
-  const { id, folderId, hasLoadedMessages, assistant } = chat;
+  const { key, hasLoadedMessages, assistant } = chat;
   useEffect(() => {
-    if (hasLoadedMessages) void resumeEdit({ id, folderId });
-  }, [id, folderId, hasLoadedMessages]);
+    if (hasLoadedMessages) void resumeEdit(key);
+  }, [key, hasLoadedMessages]);
   const onSubmit = useSubmit(options);
   // An assistant's chat that is being cleared is about to go.
   const isBarred = isBusy(chat) || isUploading || (assistant !== null && chat.isSaving);

@@ -1,15 +1,15 @@
 // What a window does with the chat that it shows.
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import type { MessageActions } from '~/messages/chatViewProps';
-import { stopReading } from '~/voice/readAloud';
+import { stopReadingOf } from '~/voice/readAloud';
 import { cancelDelete, pressDelete } from '../editing/deleteMessages';
 import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage, sendOffered } from '../sending/sendMessage';
 import type { SendOptions } from '../sending/submit';
-import type { Chat, ChatPlace } from '../types';
+import type { Chat } from '../types';
 import { readMessage } from './readMessage';
 
 interface Conversation {
@@ -27,27 +27,29 @@ export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserReco
 }
 
 /** Stays the same from one piece of an answer to the next. The options must, too. */
-export function useConversation({ id, folderId }: ChatPlace, options?: SendOptions): Conversation {
-  // Nothing goes on speaking behind a window that has closed.
-  useEffect(() => stopReading, []);
+export function useConversation(key: string, options?: SendOptions): Conversation {
+  const readId = useRef<string>(undefined);
+  useEffect(() => () => stopReadingOf(readId.current), []);
 
   return useMemo(() => {
-    const place = { id, folderId };
-    const say = (text: string) => void sendOffered(place, text, options);
-    const submitEdit = (text: string) => void sendEdited(place, text, options);
+    const say = (text: string) => void sendOffered(key, text, options);
+    const submitEdit = (text: string) => void sendEdited(key, text, options);
     return {
-      send: (text) => void sendMessage(place, text, options),
+      send: (text) => void sendMessage(key, text, options),
       say,
-      repeat: () => void repeatQuestion(place, options),
+      repeat: () => void repeatQuestion(key, options),
       actions: {
-        onDelete: (message) => pressDelete(place, message),
-        onCancelDelete: (message) => cancelDelete(place, message),
-        onEdit: (message) => editQuestion(place, message),
-        onCancelEdit: () => cancelEdit(place),
+        onDelete: (message) => pressDelete(key, message),
+        onCancelDelete: (message) => cancelDelete(key, message),
+        onEdit: (message) => editQuestion(key, message),
+        onCancelEdit: () => cancelEdit(key),
         onSubmitEdit: isMobileUserAgent() ? undefined : submitEdit,
         onRepeat: say,
-        onToggleSpeech: (message) => readMessage(place, message),
+        onToggleSpeech: (message) => {
+          readId.current = message.id;
+          readMessage(key, message);
+        },
       },
     };
-  }, [id, folderId, options]);
+  }, [key, options]);
 }

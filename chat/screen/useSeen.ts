@@ -3,8 +3,8 @@ import { updateChat } from '../chatStore';
 import type { Chat } from '../types';
 
 /** For a window that shows the chat: an answer that is on screen is no news. */
-export function useSeen({ id, folderId, hasUnreadMessage }: Chat): void {
+export function useSeen({ key, hasUnreadMessage }: Chat): void {
   useLayoutEffect(() => {
-    if (hasUnreadMessage) updateChat({ id, folderId }, { hasUnreadMessage: false });
-  }, [id, folderId, hasUnreadMessage]);
+    if (hasUnreadMessage) updateChat(key, { hasUnreadMessage: false });
+  }, [key, hasUnreadMessage]);
 }

@@ -1,31 +1,21 @@
 // Talking in place of writing: what a chat window needs of it.
-import { type ReactNode, useCallback, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { focusComposer } from '~/messages/composer/composerDraft';
 import { type VoiceDialogName, VoiceDialogs } from '~/voice/VoiceDialogs';
-import { updateSend } from '../chatStore';
-import type { ChatPlace } from '../types';
 
 interface Voice {
-  /** Stays the same while the chat does. */
+  /** Always the same. */
   open: (name: VoiceDialogName) => void;
   dialogs: ReactNode;
 }
 
-export function useVoice({ id, folderId }: ChatPlace, onText: (text: string) => void): Voice {
-  const [shown, setShown] = useState<VoiceDialogName>();
-
-  const open = useCallback(
-    (name: VoiceDialogName) => {
-      updateSend({ id, folderId }, { error: null });
-      setShown(name);
-    },
-    [id, folderId],
-  );
+export function useVoice(onText: (text: string) => void): Voice {
+  const [shown, open] = useState<VoiceDialogName>();
 
   const take = (text: string) => {
     onText(text);
     focusComposer();
   };
 
-  return { open, dialogs: <VoiceDialogs open={shown} onClose={() => setShown(undefined)} onText={take} /> };
+  return { open, dialogs: <VoiceDialogs open={shown} onClose={() => open(undefined)} onText={take} /> };
 }

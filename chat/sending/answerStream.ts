@@ -59,6 +59,8 @@ export interface GrowingAnswer {
   model?: string;
   questions?: string[];
   hasFailed: boolean;
+  /** The service has said that no more comes. */
+  hasEnded: boolean;
   /** The service has sent the whole text at the end, which replaces what came in pieces. */
   isFinal: boolean;
 }
@@ -68,6 +70,7 @@ export const EMPTY_ANSWER: GrowingAnswer = {
   reasoning: '',
   isReasoningActive: false,
   hasFailed: false,
+  hasEnded: false,
   isFinal: false,
 };
 
@@ -87,8 +90,8 @@ export function growAnswer(answer: GrowingAnswer, event: AnswerEvent): GrowingAn
       return { ...answer, text: answer.text + event.text, isReasoningActive: false, hasFailed: true };
     case 'result': {
       const questions = answer.questions ?? (event.questions.length > 0 ? event.questions : undefined);
-      if (answer.isFinal || !event.text) return { ...answer, questions };
-      return { ...answer, text: event.text, questions, isReasoningActive: false, isFinal: true };
+      if (answer.isFinal || !event.text) return { ...answer, questions, hasEnded: true };
+      return { ...answer, text: event.text, questions, isReasoningActive: false, hasEnded: true, isFinal: true };
     }
   }
 }

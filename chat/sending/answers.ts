@@ -6,20 +6,23 @@ import { lookFor } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
-import { addMessage, bringForward, chatStore, findChat, updateChat, updateSend } from '../chatStore';
-import { settleQuestion } from '../drafts/questionsUnderWay';
+import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
 import { createMessage } from '../newMessage';
-import type { Chat, ChatPlace, SendMessageBody } from '../types';
+import type { Chat, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
-import { getMessages, requestAnswer, streamMessage } from './messageApi';
-import { joinStored, learnMessageIds } from './messageIds';
+import { requestAnswer, streamMessage } from './messageApi';
+import { showOthers, showStored } from './messageIds';
+import { moveQuestion } from './questionStates';
 
 /** The service stores an answer shortly after its last word. */
 const ID_WAITS_MS = [500, 2500];
+const STORED_AFTER_MS = 3000;
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
+/** A connection may die without a word. */
+const SILENCE_MS = 30_000;
 /** From here on a user has enough to look at to miss an answer. */
 const FEW = 2;
 
@@ -36,10 +39,25 @@ export const looksFor = (chat: Chat): number | undefined => (isSlow(chat) ? SLOW
 const isStreamed = (chat: Chat): boolean =>
   (userStore.getState().user?.settings?.isStreamingActive ?? false) && !isSlow(chat);
 
-const requests = new Map<number, AbortController>();
+const requests = new Map<string, AbortController>();
+
+const brokenOff = () => new HttpError(500, undefined, false);
+/** Why a request is given up whose answer the service has, and this page will never hear. */
+const SILENT = brokenOff();
+
+/** Calls back whenever nothing has been heard for so long. */
+function watchSilence(onSilence: () => void) {
+  let timer = setInterval(onSilence, SILENCE_MS);
+  const stop = () => clearInterval(timer);
+  const hear = () => {
+    stop();
+    timer = setInterval(onSilence, SILENCE_MS);
+  };
+  return { hear, stop };
+}
 
 /** For a chat that is gone: nobody will read its answer. */
-export const giveUpAnswer = (chatId: number): void => requests.get(chatId)?.abort();
+export const giveUpAnswer = (key: string): void => requests.get(key)?.abort();
 
 /** Brings the answer to a question into its chat. Never rejects: resolves with the reason why no answer came. */
 export async function fetchAnswer(
@@ -47,24 +65,24 @@ export async function fetchAnswer(
   question: ChatMessage,
   body: SendMessageBody,
 ): Promise<HttpError | undefined> {
+  const { key } = chat;
   const request = new AbortController();
-  const isWritten = isStreamed(chat);
-  requests.set(chat.id, request);
+  const silence = watchSilence(async () => {
+    const state = await lookAtQuestion(key, question.id).catch(() => undefined);
+    if (state === 'answered') request.abort(SILENT);
+  });
+  requests.set(key, request);
   try {
-    if (isWritten) await showStream(chat, await streamMessage(body, request.signal));
-    else await showWholeAnswer(chat, body, request.signal);
-    // Until now a reload would have cost the rest.
-    settleQuestion(chat.key, question.id);
+    if (isStreamed(chat)) await showStream(chat, question.id, await streamMessage(body, request.signal), silence.hear);
+    else await showWholeAnswer(chat, question.id, body, request.signal);
     return undefined;
   } catch (cause) {
     const failure = toHttpError(cause);
-    const isLost = !isRefusal(failure) && !request.signal.aborted;
-    return isLost && (await findLostAnswer(chat, question.id, { times: isWritten ? 1 : undefined }))
-      ? undefined
-      : failure;
+    const isGivenUp = request.signal.aborted && request.signal.reason !== SILENT;
+    return !isRefusal(failure) && !isGivenUp && (await findLostAnswer(chat, question.id)) ? undefined : failure;
   } finally {
-    requests.delete(chat.id);
-    updateSend(chat, { isAwaitingAnswer: false, isStreamRunning: false });
+    silence.stop();
+    requests.delete(key);
   }
 }
 
@@ -77,8 +95,7 @@ interface Patience {
 }
 
 /**
- * Asking again would be paid for again. The service may have the answer, or be about to: one that it was to write before
- * the user's eyes ended with the connection, any other is waited for.
+ * Asking again would be paid for again. The service may have the answer, or be about to: it writes on without a listener.
  */
 export async function findLostAnswer(
   chat: Chat,
@@ -86,83 +103,127 @@ export async function findLostAnswer(
   { times, unknownMs = 0, since = Date.now() }: Patience = {},
 ): Promise<boolean> {
   const find = async () => {
-    const state = await lookAtQuestion(chat, questionId);
+    const state = await lookAtQuestion(chat.key, questionId);
     return state === 'answered' || (state === 'unknown' && Date.now() - since >= unknownMs) ? state : undefined;
   };
-  return (await lookFor(find, { times, since })) === 'answered';
+  const isAnswered = (await lookFor(find, { times, since })) === 'answered';
+  if (isAnswered) moveQuestion(chat.key, questionId, 'settled');
+  return isAnswered;
 }
 
-/** Shows what the service has stored since. "unknown": it doesn't have the question. */
-async function lookAtQuestion(place: ChatPlace, questionId: string): Promise<'unknown' | 'unanswered' | 'answered'> {
-  const stored = await getMessages(place.id);
-  updateChat(place, ({ messages }) => ({ messages: joinStored(messages, stored) }));
-  const messages = findChat(place)?.messages ?? [];
-  const index = messages.findIndex(({ id }) => id === questionId);
-  if (messages[index]?.messageId === undefined) return 'unknown';
-  if (!messages[index + 1]) return 'unanswered';
-  settleQuestion(findChat(place)?.key ?? '', questionId);
+/** Whole, half or none. */
+export function answerTo(key: string, questionId: string): ChatMessage | undefined {
+  const messages = findChat(key)?.messages ?? [];
+  return messages.find(({ isAssistant }, place) => isAssistant && messages[place - 1]?.id === questionId);
+}
+
+/** Shows what the service has stored since, also in the place of half an answer. "unknown": it doesn't have the question. */
+async function lookAtQuestion(key: string, questionId: string): Promise<'unknown' | 'unanswered' | 'answered'> {
+  const stored = await (answerTo(key, questionId) ? showOthers(key) : showStored(key));
+  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
+  if (question?.messageId === undefined) return 'unknown';
+  const answer = answerTo(key, questionId);
+  const whole = stored.find(({ id }) => id === answer?.messageId)?.text;
+  if (!answer || whole === undefined) return 'unanswered';
+  if (answer.text === whole) return 'answered';
+  // What broke off here may have broken off there, too.
+  if (answer.text.startsWith(whole)) return 'unanswered';
+  updateMessage(key, answer.id, { text: whole });
   return 'answered';
+}
+
+/** By the question, the looks for the rest of its answer. Nobody but a repetition waits for them. */
+const looks = new Map<string, Promise<boolean>>();
+
+function lookForRest(chat: Chat, questionId: string): void {
+  moveQuestion(chat.key, questionId, 'lost', brokenOff());
+  looks.set(questionId, findLostAnswer(chat, questionId));
+}
+
+/** Over HTTP/1.1 a connection that breaks may look like the end. */
+async function checkEnd(chat: Chat, questionId: string): Promise<void> {
+  await sleep(STORED_AFTER_MS);
+  if (!(await findLostAnswer(chat, questionId, { times: 1 }))) lookForRest(chat, questionId);
+}
+
+/** For a question that is to be repeated. Rejects when the service can't be asked. */
+export async function isAnsweredSince(key: string, questionId: string): Promise<boolean> {
+  if (await looks.get(questionId)) return true;
+  if ((await lookAtQuestion(key, questionId)) !== 'answered') return false;
+  moveQuestion(key, questionId, 'settled');
+  return true;
 }
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
 const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
   model === asked && answering ? answering : model;
 
-async function showWholeAnswer(chat: Chat, body: SendMessageBody, signal: AbortSignal): Promise<void> {
+async function showWholeAnswer(
+  chat: Chat,
+  questionId: string,
+  body: SendMessageBody,
+  signal: AbortSignal,
+): Promise<void> {
   const { answer, chatModel, potentialQuestions } = await requestAnswer(body, signal);
-  updateChat(chat, ({ model }) => ({ model: modelAfter(model, chat.model, chatModel) }));
-  receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions }));
+  updateChat(chat.key, ({ model }) => ({ model: modelAfter(model, chat.model, chatModel) }));
+  const message = createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions });
+  receiveAnswer(chat.key, questionId, message);
 }
 
 /** Adds a finished answer, and says so where the user doesn't see it come. */
-export function receiveAnswer(place: ChatPlace, answer: ChatMessage): void {
-  const chat = findChat(place);
+export function receiveAnswer(key: string, questionId: string, answer: ChatMessage): void {
+  const chat = findChat(key);
   if (!chat) return;
-  addMessage(place, answer);
-  bringForward(place);
-  if (chat.messages.length > FEW || chatStore.getState().chats.size > FEW) {
+  addMessage(key, answer);
+  bringForward(key);
+  moveQuestion(key, questionId, 'settled');
+  if (chat.messages.length > FEW || countChats(chatStore.getState()) > FEW) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
-  settleAnswer(place, answer.id);
+  settleAnswer(key, answer.id);
 }
 
 /** What remains to be done once an answer is complete. */
-function settleAnswer(place: ChatPlace, answerId: string): void {
+function settleAnswer(key: string, answerId: string): void {
   // The window that shows the chat takes the mark away before anyone sees it.
-  updateChat(place, { hasUnreadMessage: true });
-  if (findChat(place)?.assistant) refetchUser();
-  learnAnswerId(place, answerId);
+  updateChat(key, { hasUnreadMessage: true });
+  if (findChat(key)?.assistant) refetchUser();
+  learnAnswerId(key, answerId);
 }
 
-async function learnAnswerId(place: ChatPlace, answerId: string): Promise<void> {
+async function learnAnswerId(key: string, answerId: string): Promise<void> {
   for (const wait of ID_WAITS_MS) {
     await sleep(wait);
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
-    await learnMessageIds(place).catch(() => {});
-    if (findChat(place)?.messages.find(({ id }) => id === answerId)?.messageId !== undefined) return;
+    await showOthers(key).catch(() => {});
+    if (findChat(key)?.messages.find(({ id }) => id === answerId)?.messageId !== undefined) return;
   }
 }
 
-async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
+async function showStream(chat: Chat, questionId: string, reader: ByteReader, onPiece: () => void): Promise<void> {
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
   let isShown = false;
   const writer = createFrameWriter(() => {
     if (!hasContent(answer)) return;
-    if (!isShown) beginAnswer(chat, message, answer.model);
+    if (!isShown) beginAnswer(chat.key, message, answer.model);
+    if (!isShown) moveQuestion(chat.key, questionId, 'answering');
     isShown = true;
-    writeAnswer(chat, message.id, answer);
+    writeAnswer(chat.key, message.id, answer);
   });
 
+  let isBroken = false;
   let limit: ReturnType<typeof setTimeout> | undefined;
   try {
     for await (const events of readAnswerEvents(reader)) {
+      onPiece();
       answer = events.reduce(growAnswer, answer);
       writer.ask();
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);
     }
   } catch {
     // The connection broke. What has come stays, with a note that it isn't all.
+    isBroken = true;
     if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
   } finally {
     clearTimeout(limit);
@@ -170,25 +231,27 @@ async function showStream(chat: Chat, reader: ByteReader): Promise<void> {
   if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') }, false);
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
-  settleAnswer(chat, message.id);
+  settleAnswer(chat.key, message.id);
+  const { hasEnded, hasFailed, isFinal } = answer;
+  if (isBroken && !isFinal) return lookForRest(chat, questionId);
   // What is missing can be asked for again.
-  if (answer.hasFailed && !answer.isFinal) updateSend(chat, { error: new HttpError(500, undefined, false) });
+  const error = hasFailed && !isFinal ? brokenOff() : null;
+  moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'settled' : 'failed', error);
+  if (!hasEnded && !hasFailed) void checkEnd(chat, questionId);
 }
 
-function beginAnswer(place: ChatPlace, message: ChatMessage, answeringModel?: string): void {
-  const chat = findChat(place);
+function beginAnswer(key: string, message: ChatMessage, answeringModel?: string): void {
+  const chat = findChat(key);
   if (!chat) return;
-  const send = { ...chat.send, isAwaitingAnswer: false, isStreamRunning: true };
-  const model = modelAfter(chat.model, message.chatModel, answeringModel);
-  addMessage(place, message);
-  bringForward(place, { send, model });
+  addMessage(key, message);
+  bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
 }
 
 /** Only the growing message gets a new object. */
-function writeAnswer(place: ChatPlace, messageId: string, answer: GrowingAnswer): void {
+function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): void {
   const { text, reasoning, isReasoningActive, model, questions, hasFailed, isFinal } = answer;
   const notice = hasFailed && !isFinal ? `\n\n**${translate('chat:streaming_error')}**` : '';
-  updateChat(place, (chat) => ({
+  updateChat(key, (chat) => ({
     messages: chat.messages.map((message) => {
       if (message.id !== messageId) return message;
       const chatModel = model ?? message.chatModel;

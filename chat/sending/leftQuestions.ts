@@ -1,51 +1,20 @@
-// A question that is on its way has no id at the service yet. Should its page go before the answer comes, the next one
-// knows it by its words, and by how many questions in the same words there were before.
+// What an earlier page has asked, and doesn't wait for any more.
 import { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
-import { addMessage, chatStore, findChat, removeMessage, updateSend } from '../chatStore';
-import {
-  forgetQuestion,
-  keepQuestion,
-  type QuestionUnderWay,
-  questionsUnderWay,
-  takeReturned,
-  underWayStore,
-} from '../drafts/questionsUnderWay';
-import { IDLE } from '../newChat';
+import { addMessage, chatStore, findChat, removeMessage } from '../chatStore';
+import { forgetQuestion, type QuestionUnderWay, takeReturned, underWayStore } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
 import { findLostAnswer, looksFor } from './answers';
 import { loadMessages } from './loadMessages';
-import { bare } from './messageIds';
-
-/** The text of a document may follow the question's own. */
-function questionsLike(messages: readonly ChatMessage[], { text, attachments }: Omit<Asked, 'id'>): ChatMessage[] {
-  const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
-  return messages.filter((message) => !message.isAssistant && forms.includes(bare(message.text)));
-}
-
-/** From here on the service may have it. */
-export function markLeaving({ key, messages }: Chat, asked: Asked): void {
-  const underWay = questionsUnderWay(key);
-  const question = underWay.find(({ id }) => id === asked.id);
-  if (!question) return;
-  const isOnItsWay = (message: ChatMessage) => underWay.some(({ id }) => id === message.id);
-  const alike = questionsLike(messages, asked).filter((message) => !isOnItsWay(message)).length;
-  keepQuestion(key, { ...question, alike, sentAt: Date.now() });
-}
-
-/** The service doesn't have it, nor will it. */
-export function markRefused({ key }: Chat, questionId: string): void {
-  const question = questionsUnderWay(key).find(({ id }) => id === questionId);
-  if (question) keepQuestion(key, { ...question, alike: undefined });
-}
+import { beginQuestion, moveQuestion, questionsLike } from './questionStates';
 
 /** For a chat that is opened. */
-export async function loadConversation(chatId: number): Promise<void> {
-  await loadMessages(chatId);
-  const chat = chatStore.getState().chats.get(chatId);
+export async function loadConversation(key: string): Promise<void> {
+  await loadMessages(key);
+  const chat = findChat(key);
   if (chat) void settleLeft(chat);
 }
 
@@ -72,12 +41,12 @@ async function settle(chat: Chat, question: QuestionUnderWay): Promise<void> {
   }
   forgetQuestion(key, id);
 
-  const messages = chatStore.getState().chats.get(chat.id)?.messages ?? [];
+  const messages = findChat(key)?.messages ?? [];
   const arrived = questionsLike(messages, asked)[alike];
   if (arrived && arrived !== messages.at(-1)) return;
   const message = arrived ?? createQuestion(asked, chat.model);
-  if (!arrived) addMessage(chat, message);
-  keepQuestion(key, { ...question, id: message.id });
+  if (!arrived) addMessage(key, message);
+  beginQuestion(key, { ...asked, id: message.id }, { alike, sentAt });
   // The device's clock may have been set back meanwhile.
   void awaitAnswer(chat, message, asked, Math.min(sentAt, Date.now()));
 }
@@ -89,16 +58,14 @@ const STORED_SOON = { unknownMs: 10_000 };
 
 /** It may be paid for, so nobody is to ask again before it is clear that nothing comes of it. */
 async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, 'id'>, since: number): Promise<void> {
-  updateSend(chat, { ...IDLE, isAwaitingAnswer: true, asked: { ...asked, id } });
+  const { key } = chat;
   const patience = asked.attachments.pictures.length > 0 ? STORED_WITH_ANSWER : STORED_SOON;
-  const isAnswered = await findLostAnswer(chat, id, { times: looksFor(chat), since, ...patience });
-  const isStored = findChat(chat)?.messages.some((message) => message.id === id && message.messageId !== undefined);
-  if (isAnswered || isStored) {
-    updateSend(chat, { isAwaitingAnswer: false, error: isAnswered ? null : new HttpError(500, undefined, false) });
+  if (await findLostAnswer(chat, id, { times: looksFor(chat), since, ...patience })) return;
+  if (findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined)) {
+    moveQuestion(key, id, 'failed', new HttpError(500, undefined, false));
   } else {
-    removeMessage(chat, id);
-    updateSend(chat, IDLE);
-    returnToComposer(chat.key, asked);
+    removeMessage(key, id);
+    returnToComposer(key, asked);
+    moveQuestion(key, id, 'settled');
   }
-  forgetQuestion(chat.key, id);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
-import { findLinks, uniqueLinks } from './linkFinder';
+import { findLinks, findPage, uniqueLinks } from './linkFinder';
 
 test.each([
   ['', []],
@@ -9,6 +9,7 @@ test.each([
   ['www.site.co.uk and news.ru/today', ['https://www.site.co.uk', 'https://news.ru/today']],
   ['HTTP://Example.COM', ['HTTP://Example.COM']],
   ['twice a.io twice a.io', ['https://a.io', 'https://a.io']],
+  ['https://news.example.co.id/read/1 and http://a.ai:8080', ['https://news.example.co.id/read/1', 'http://a.ai:8080']],
   ['see a.com.', ['https://a.com']],
   ['see a.com-b and a.com_b', ['https://a.com']],
   ['not one: file.txt, 3.14, e.g. this, http://localhost:3000', []],
@@ -16,6 +17,15 @@ test.each([
   [`<a href="https://a.com"> <a href='b.ru/x.jpg'> c.org`, ['https://c.org']],
 ])('finds the links of %j', (text, links) => {
   expect(findLinks(text)).toEqual(links);
+});
+
+test.each([
+  ['news.example.co.id/read/1', 'https://news.example.co.id/read/1'],
+  [' http://a.ai:8080/x ', 'http://a.ai:8080/x'],
+  ['see a.com, please', 'https://a.com'],
+  ['menu', undefined],
+])('finds the page in a field that holds %j', (text, link) => {
+  expect(findPage(text)).toBe(link);
 });
 
 test('a repeated link counts once', () => {

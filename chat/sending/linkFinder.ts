@@ -1,6 +1,6 @@
 // Finds the web addresses that people type, with or without a scheme. Runs on every text that is sent, so each step
 // takes time in proportion to the text.
-import { endOfAddress } from '~/messages/answer/webAddress';
+import { addressAt, endOfAddress, isAddress } from '~/messages/answer/webAddress';
 
 const ENDINGS = new Set(
   `ae al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il in
@@ -15,23 +15,39 @@ const ENDINGS = new Set(
 
 // An address in an attribute belongs to markup that the user shows, not to what he wants read.
 const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
-// Always takes a whole run of labels, and never begins within one: whether it ends like an address is told afterwards.
-const HOST = /(?<![\w-])(?:https?:\/\/)?(?:[\w-]+\.)+[\w-]+/gi;
+// Without a scheme always a whole run of labels, and never begins within one: whether it ends like an address is told afterwards.
+const START = /(?<![\w-])(?:https?:\/\/|(?:[\w-]+\.)+[\w-]+)/gi;
+const PUBLIC_HOST = /^https?:\/\/[^/?#]+\./i;
 const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
 
 /** In the order of the text, repeats included. */
 export function findLinks(text: string): string[] {
   const prose = text.replace(QUOTED_REFERENCE, ' ');
   const links: string[] = [];
-  HOST.lastIndex = 0;
-  for (let run = HOST.exec(prose); run; run = HOST.exec(prose)) {
-    const host = cutAfterEnding(run[0]);
-    if (!host) continue;
-    const link = prose.slice(run.index, endOfAddress(prose, run.index + host.length));
-    HOST.lastIndex = run.index + link.length;
-    if (!MEDIA_FILE.test(link)) links.push(/^https?:/i.test(link) ? link : `https://${link}`);
+  START.lastIndex = 0;
+  for (let run = START.exec(prose); run; run = START.exec(prose)) {
+    const link = run[0].endsWith('/') ? addressAt(prose, run.index) : bareAddress(prose, run);
+    if (!link) continue;
+    START.lastIndex = run.index + link.length;
+    const address = withScheme(link);
+    if (isPage(address)) links.push(address);
   }
   return links;
+}
+
+/** For a field that asks for one page: its address as it was typed, or the first among other words. */
+export function findPage(text: string): string | undefined {
+  const address = withScheme(text.trim());
+  return isAddress(address) && isPage(address) ? address : findLinks(text)[0];
+}
+
+const withScheme = (address: string): string => (/^https?:/i.test(address) ? address : `https://${address}`);
+
+const isPage = (address: string): boolean => PUBLIC_HOST.test(address) && !MEDIA_FILE.test(address);
+
+function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string {
+  const host = cutAfterEnding(run);
+  return host && prose.slice(index, endOfAddress(prose, index + host.length));
 }
 
 /** The run up to its last known ending; empty without one. */

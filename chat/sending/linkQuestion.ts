@@ -8,25 +8,25 @@ import { linkQuestionText } from './linkQuestionText';
 
 const ANSWER_LIMIT_MS = 30_000;
 
-const openQuestions = new Map<number, (consent: boolean) => void>();
+const openQuestions = new Map<string, (consent: boolean) => void>();
 
 /** No answer within the limit counts as no. */
-function waitForAnswer(chatId: number): Promise<boolean> {
+function waitForAnswer(key: string): Promise<boolean> {
   return new Promise((resolve) => {
     const timer = setTimeout(() => answer(false), ANSWER_LIMIT_MS);
     function answer(consent: boolean): void {
       clearTimeout(timer);
-      openQuestions.delete(chatId);
+      openQuestions.delete(key);
       resolve(consent);
     }
-    openQuestions.set(chatId, answer);
+    openQuestions.set(key, answer);
   });
 }
 
-export const answerLinkQuestion = (chatId: number, consent: boolean): void => openQuestions.get(chatId)?.(consent);
+export const answerLinkQuestion = (key: string, consent: boolean): void => openQuestions.get(key)?.(consent);
 
 /** The links of a text whose pages the user wants read. */
-export async function chooseLinks(chat: Chat, text: string): Promise<string[]> {
+export async function chooseLinks({ key, model }: Chat, text: string): Promise<string[]> {
   const links = uniqueLinks(findLinks(text));
   const isOff = userStore.getState().user?.settings?.isParsedLinks === false;
   if (isOff || links.length === 0) return [];
@@ -35,12 +35,12 @@ export async function chooseLinks(chat: Chat, text: string): Promise<string[]> {
     text: linkQuestionText(links),
     isAssistant: true,
     isLocal: true,
-    chatModel: chat.model,
+    chatModel: model,
   });
-  addMessage(chat, question);
-  updateSend(chat, { linksInQuestion: links });
-  const consent = await waitForAnswer(chat.id);
-  removeMessage(chat, question.id);
-  updateSend(chat, { linksInQuestion: [] });
+  addMessage(key, question);
+  updateSend(key, { linksInQuestion: links });
+  const consent = await waitForAnswer(key);
+  removeMessage(key, question.id);
+  updateSend(key, { linksInQuestion: [] });
   return consent ? links : [];
 }

@@ -1,34 +1,31 @@
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { chatStore, updateChat } from '../chatStore';
-import { getMessages } from './messageApi';
-import { joinStored } from './messageIds';
+import { findChat, updateChat } from '../chatStore';
+import { showStored } from './messageIds';
 
-const loads = new Map<number, Promise<void>>();
+const loads = new Map<string, Promise<void>>();
 
 /** Loads a chat's messages once. What is written into the chat meanwhile stays, at its end. */
-export function loadMessages(chatId: number): Promise<void> {
-  const running = loads.get(chatId);
+export function loadMessages(key: string): Promise<void> {
+  const running = loads.get(key);
   if (running) return running;
-  const chat = chatStore.getState().chats.get(chatId);
-  if (!chat || chat.hasLoadedMessages) return Promise.resolve();
-  const load = fetchMessages(chatId).finally(() => loads.delete(chatId));
-  loads.set(chatId, load);
+  if (findChat(key)?.hasLoadedMessages !== false) return Promise.resolve();
+  const load = fetchMessages(key).finally(() => loads.delete(key));
+  loads.set(key, load);
   return load;
 }
 
-async function fetchMessages(chatId: number): Promise<void> {
-  const place = { id: chatId, folderId: 0 };
-  updateChat(place, { isLoadingMessages: true, loadFailure: undefined });
+async function fetchMessages(key: string): Promise<void> {
+  updateChat(key, { isLoadingMessages: true, loadFailure: undefined });
   try {
-    const stored = await getMessages(chatId);
-    updateChat(place, ({ messages }) => ({ messages: joinStored(messages, stored), hasLoadedMessages: true }));
+    await showStored(key);
+    updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
     toastFailure(failure);
     // Looking again costs nothing, so it is offered whatever the reason.
     const { statusCode, payload } = toHttpError(failure);
-    updateChat(place, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload) });
+    updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload) });
   } finally {
-    updateChat(place, { isLoadingMessages: false });
+    updateChat(key, { isLoadingMessages: false });
   }
 }

@@ -6,7 +6,7 @@ import type { Attachments } from '../attachments/attachments';
 import { idsOf } from '../attachments/keptPhotos';
 import { openChat } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
-import type { Asked, ChatPlace } from '../types';
+import type { Asked } from '../types';
 
 const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
 
@@ -14,16 +14,16 @@ const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
  * When a neighbour of the chat has taken the request there is nothing left to show in the chat. Returns what could not go
  * along.
  */
-export type HandOver = (from: ChatPlace, refusal: HttpError, asked: Omit<Asked, 'id'>) => Attachments | undefined;
+export type HandOver = (chatKey: string, refusal: HttpError, asked: Omit<Asked, 'id'>) => Attachments | undefined;
 
 /** Hands requests to the tabs. The user follows, unless another chat has been opened meanwhile. */
-export function handOverTo(tabs: readonly ChatTab[], isOnScreen: (chat: ChatPlace) => boolean): HandOver {
-  return (from, refusal, { text, attachments: { pictures, document } }) => {
+export function handOverTo(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
+  return (chatKey, refusal, { text, attachments: { pictures, document } }) => {
     const tab = tabs.find(({ requestType }) => requestType === errorTypeOf(refusal));
     if (!tab) return undefined;
     const count = maxPicturesOf(tab.kind);
     tab.takeRequest(errorMessageOf(refusal) || text, idsOf(pictures.slice(0, count)));
-    if (isOnScreen(from)) openChat({ chatId: tab.id });
+    if (isOnScreen(chatKey)) openChat({ chatId: tab.id });
     return { pictures: pictures.slice(count), document };
   };
 }

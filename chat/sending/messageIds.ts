@@ -3,7 +3,7 @@ import { editKeyOf, moveDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { normalizeMessage } from '../normalize';
-import type { ChatPlace, ServerMessage } from '../types';
+import type { ServerMessage } from '../types';
 import { getMessages } from './messageApi';
 
 /** Spaces and line breaks may have changed on the way. */
@@ -77,7 +77,7 @@ function withIds(messages: readonly ChatMessage[], stored: readonly ServerMessag
 }
 
 /** Adds what the service has stored beside what is here. What it doesn't have yet stays at the end. */
-export function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
+function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
   const places = new Map(stored.map(({ id }, index) => [id, index]));
   const joined: ChatMessage[] = [];
   let unstored: ChatMessage[] = [];
@@ -95,15 +95,44 @@ export function joinStored(messages: readonly ChatMessage[], stored: readonly Se
   return [...joined, ...stored.slice(next).map(normalizeMessage), ...unstored];
 }
 
-/** Learns the ids that are missing. Rejects when the service can't be asked. */
-export async function learnMessageIds(place: ChatPlace): Promise<void> {
-  const isMissing = () =>
-    findChat(place)?.messages.some(({ messageId, isLocal }) => messageId === undefined && !isLocal);
-  if (!isMissing()) return;
-  const stored = await getMessages(place.id);
-  const findEdited = () => findChat(place)?.messages.find(({ isEditing }) => isEditing);
+/** Without what stands here in other words: with any message that isn't known there, another may be the same. */
+function joinOthers(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
+  const known = withIds(messages, stored);
+  return known.some(isUnknown) ? known : joinStored(known, stored);
+}
+
+const isUnknown = ({ messageId, isLocal }: ChatMessage) => messageId === undefined && !isLocal;
+
+/** Rejects when the service can't be asked. */
+async function fetchStored(key: string, join: typeof joinStored): Promise<ServerMessage[]> {
+  const asked = findChat(key);
+  const stored = asked ? await getMessages(asked.id) : [];
+  const findEdited = () => findChat(key)?.messages.find(({ isEditing }) => isEditing);
   const before = findEdited();
-  updateChat(place, ({ messages }) => ({ messages: withIds(messages, stored) }));
+  updateChat(key, ({ id, messages }) => {
+    // Cleared meanwhile, a chat has another id, and other messages.
+    if (id !== asked?.id) return {};
+    const present = new Set(messages.map(({ messageId }) => messageId));
+    const deleted = asked.messages.map(({ messageId }) => messageId).filter((messageId) => !present.has(messageId));
+    return {
+      messages: join(
+        messages,
+        stored.filter((message) => !deleted.includes(message.id)),
+      ),
+    };
+  });
   const edited = findEdited();
   if (before && edited) moveDraft(editKeyOf(before), editKeyOf(edited));
+  return stored;
+}
+
+/** Shows what the service has stored, and hands it out. */
+export const showStored = (key: string): Promise<ServerMessage[]> => fetchStored(key, joinStored);
+
+/** For a chat that has been answered: shows also what was asked there on another device. */
+export const showOthers = (key: string): Promise<ServerMessage[]> => fetchStored(key, joinOthers);
+
+/** Learns the ids that are missing. */
+export async function learnMessageIds(key: string): Promise<void> {
+  if (findChat(key)?.messages.some(isUnknown)) await fetchStored(key, withIds);
 }

@@ -9,13 +9,14 @@ import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { keepPhoto } from '../attachments/keptPhotos';
 import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
-import { chatStore, isBusy, updateChat } from '../chatStore';
+import { keyOfChat } from '../chatKeys';
+import { chatWithId, isBusy, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay';
 import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
-import { currentChat } from '../openedChat';
+import { currentChat, newChatOf } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import type { ServerChat } from '../types';
 import { answerLinkQuestion } from './linkQuestion';
@@ -25,7 +26,8 @@ import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
 
 const chunk = (data: string) => ({ type: 'chunk', data });
-const HELLO = () => stream(chunk('Hel'), chunk('lo'));
+const END = { type: 'finalResult', data: { mainText: '', questions: [] } };
+const HELLO = () => stream(chunk('Hel'), chunk('lo'), END);
 
 const OLD_CHAT: ServerChat = {
   id: 5,
@@ -56,7 +58,7 @@ afterEach(() => {
 test('the first message makes a chat, and the answer grows in it', async () => {
   const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': HELLO });
   const { key } = currentChat();
-  sendMessage(currentChat(), 'Hi there');
+  sendMessage(currentChat().key, 'Hi there');
   expect(texts()).toEqual(['Hi there']);
   await settle(1000);
 
@@ -67,19 +69,19 @@ test('the first message makes a chat, and the answer grows in it', async () => {
   expect(sent('POST /message/streaming')).toEqual([
     { text: 'Hi there', chatId: 9, withPotentialQuestions: false, linksToParse: [], from: 1 },
   ]);
-  expect(chatStore.getState().newChats.get(0)?.messages).toEqual([]);
+  expect(newChatOf(0)?.messages).toEqual([]);
 });
 
 test("a folder's new chat stays in its folder, and a user who has moved on is left where he is", async () => {
   const { sent } = fakeService({ ...CREATED, 'POST /message/streaming': HELLO });
   await visitChat(0, 3);
-  sendMessage(currentChat(), 'Hi');
+  sendMessage(currentChat().key, 'Hi');
   await visitChat(5);
   await settle(1000);
 
   expect(sent('POST /message/context')).toEqual([{ title: 'Hi', chatModel: 'o3', folderId: 3 }]);
   expect(currentChat().id).toBe(5);
-  expect(chatStore.getState().chats.get(9)).toMatchObject({ folderId: 3, hasUnreadMessage: true });
+  expect(chatWithId(9)).toMatchObject({ folderId: 3, hasUnreadMessage: true });
 });
 
 const NOTICE = '\n\n**streaming_error**';
@@ -88,7 +90,7 @@ test('an answer grows on a hidden page too, which is given no frames', async () 
   vi.stubGlobal('requestAnimationFrame', () => 0);
   fakeService({ 'POST /message/streaming': () => stream(chunk('Hel'), new Promise(() => {})) });
   await visitChat(5);
-  sendMessage(currentChat(), 'More');
+  sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(texts().at(-1)).toBe('Hel');
   expect(currentChat().send.isStreamRunning).toBe(true);
@@ -104,14 +106,14 @@ test.each([
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
-  sendMessage(currentChat(), 'More');
+  sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, hasStreamingError: true });
 
   answers['POST /message/streaming'] = HELLO;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
-  repeatQuestion(currentChat());
+  repeatQuestion(currentChat().key);
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
@@ -129,7 +131,7 @@ test.each([
   };
   fakeService(answers);
   await visitChat(5);
-  sendMessage(currentChat(), 'More');
+  sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
@@ -137,14 +139,9 @@ test.each([
   answers['POST /message/streaming'] = HELLO;
   await visitChat(0);
   expect(currentChat().send.error).toBeNull();
-  repeatQuestion({ id: 5, folderId: 0 });
+  repeatQuestion(keyOfChat(5));
   await settle(1000);
-  expect(
-    chatStore
-      .getState()
-      .chats.get(5)
-      ?.messages.map(({ text }) => text),
-  ).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  expect(chatWithId(5)?.messages.map(({ text }) => text)).toEqual(['Hi', 'Hello', 'More', 'Hello']);
 });
 
 test.each([
@@ -154,11 +151,12 @@ test.each([
   const answers: Record<string, unknown> = { 'POST /message/streaming': () => stream(new Error('gone')) };
   const { sent } = fakeService(answers);
   await visitChat(5);
-  sendMessage(currentChat(), 'More');
-  await settle(1000);
+  sendMessage(currentChat().key, 'More');
+  // It can't be asked what became of the question.
+  await settle(60_000);
   answers['POST /message/streaming'] = HELLO;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
-  repeatQuestion(currentChat());
+  repeatQuestion(currentChat().key);
   await settle(1000);
   expect(texts()).toEqual(expected);
   expect(sent('DELETE /message/')).toEqual(deleted);
@@ -168,25 +166,25 @@ test.each([
 test('a refused question and an unsent text are still there when the user comes back to the chats', async () => {
   const answers: Record<string, unknown> = { ...CREATED, 'POST /message/streaming': HELLO };
   fakeService(answers);
-  sendMessage(currentChat(), 'Hi');
+  sendMessage(currentChat().key, 'Hi');
   await settle(1000);
   const { key } = currentChat();
   answers['POST /message/streaming'] = () => refuse(403, { message: 'Buy a plan' });
   await visitChat(5);
-  sendMessage(currentChat(), 'A long thought');
+  sendMessage(currentChat().key, 'A long thought');
   await settle(1000);
 
   startChats({ chats: [OLD_CHAT, { id: 9, title: 'Hi', model: 'gpt-5' }], folders: [] });
   expect(texts()).toEqual(['Hi', 'Hello', 'A long thought']);
   expect(currentChat().send).toMatchObject({ asked: { text: 'A long thought' }, error: { statusCode: 403 } });
-  expect(chatStore.getState().chats.get(9)?.key).toBe(key);
+  expect(chatWithId(9)?.key).toBe(key);
 });
 
 test('a chat that could not be made gives text and attachments back', async () => {
   fakeService({ 'POST /message/context': () => refuse(503) });
   const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
   returnAttachments(currentChat().key, { document });
-  sendMessage(currentChat(), 'Read this');
+  sendMessage(currentChat().key, 'Read this');
   // It might have been made all the same, and is looked for.
   await settle(5000);
   expect(texts()).toEqual([]);
@@ -203,7 +201,7 @@ test('a message may be sent before the earlier ones have loaded', async () => {
   });
   startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
-  sendMessage(currentChat(), 'More');
+  sendMessage(currentChat().key, 'More');
   expect(texts()).toEqual(['More']);
   await settle(400);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
@@ -219,23 +217,23 @@ test('a question asked while the earlier ones could not be loaded stands there o
   fakeService(answers);
   startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
-  sendMessage(currentChat(), 'More');
+  sendMessage(currentChat().key, 'More');
   await settle(200);
   answers['GET /message/chat/6'] = [
     ...(OLD_CHAT.messages ?? []),
     { id: 3, type: 'user', text: 'More' },
     { id: 4, type: 'assistant', text: 'Hello' },
   ];
-  await loadMessages(6);
+  await loadMessages(keyOfChat(6));
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
 });
 
 test('while an answer is awaited a second message goes back into the composer', async () => {
   const { sent } = fakeService({ 'POST /message/streaming': () => new Promise(() => {}) });
   await visitChat(5);
-  sendMessage(currentChat(), 'One');
+  sendMessage(currentChat().key, 'One');
   await settle();
-  sendMessage(currentChat(), 'Two');
+  sendMessage(currentChat().key, 'Two');
   await settle();
   expect(sent('POST /message/streaming')).toHaveLength(1);
   expect(drafts()).toEqual(['Two']);
@@ -249,12 +247,12 @@ test.each([
 ])('the links of a message are read when the user says so: %s', async (_, consent, linksToParse) => {
   const { sent } = fakeService({ 'POST /message/streaming': HELLO });
   await visitChat(5);
-  sendMessage(currentChat(), 'a.com b.ru a.com');
+  sendMessage(currentChat().key, 'a.com b.ru a.com');
   await settle();
   expect(texts().at(-1)).toBe('consider_pages_content\nhttps://a.com\nhttps://b.ru');
   expect(sent('POST /message/streaming')).toEqual([]);
   if (consent === undefined) await settle(30_000);
-  else answerLinkQuestion(5, consent);
+  else answerLinkQuestion(keyOfChat(5), consent);
   await settle(1000);
   expect(sent('POST /message/streaming')).toMatchObject([{ linksToParse }]);
   expect(texts()).toEqual(['Hi', 'Hello', 'a.com b.ru a.com', 'Hello']);
@@ -271,7 +269,7 @@ test('a model that takes its time answers through a job', async () => {
   fakeService({ 'POST /message': { jobId: 'j/1' }, 'GET /jobs/j%2F1': () => states.shift() });
   startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
-  sendMessage(currentChat(), 'Think');
+  sendMessage(currentChat().key, 'Think');
   await settle(14_999);
   expect(currentChat().send.isAwaitingAnswer).toBe(true);
   await settle(1);
@@ -302,15 +300,15 @@ test.each([
 ])('a question asked %s stays, and is repeated to the model that is shown', async (_, askedAfter, lineBackAfter) => {
   const service = serviceWithModel();
   await visitChat(5);
-  changeModel(currentChat(), 'o3');
+  changeModel(currentChat().key, 'o3');
   await settle(askedAfter);
-  sendMessage(currentChat(), 'Who answers?');
+  sendMessage(currentChat().key, 'Who answers?');
   await settle(lineBackAfter);
   expect(service.askedModels).toEqual([]);
   expect(currentChat()).toMatchObject({ model: 'gpt-5', send: { isAwaitingAnswer: false, error: expect.anything() } });
 
   service.isLineGone = false;
-  repeatQuestion(currentChat());
+  repeatQuestion(currentChat().key);
   await settle(1000);
   expect(service.askedModels).toEqual(['gpt-5']);
   expect(texts()).toEqual(['Hi', 'Hello', 'Who answers?', 'Hello']);
@@ -319,12 +317,12 @@ test.each([
 test('a model that was chosen into the void while links were asked about does not answer', async () => {
   const service = serviceWithModel();
   await visitChat(5);
-  sendMessage(currentChat(), 'Read https://example.com');
+  sendMessage(currentChat().key, 'Read https://example.com');
   await settle();
-  changeModel(currentChat(), 'o3');
+  changeModel(currentChat().key, 'o3');
   await settle(3000);
   service.isLineGone = false;
-  answerLinkQuestion(5, false);
+  answerLinkQuestion(keyOfChat(5), false);
   await settle(1000);
   expect([currentChat().model, service.askedModels]).toEqual(['gpt-5', ['gpt-5']]);
 });
@@ -335,7 +333,7 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
-  sendMessage(currentChat(), 'Draw a cat');
+  sendMessage(currentChat().key, 'Draw a cat');
   await settle();
   expect(currentChat().send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 
@@ -343,7 +341,7 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
   const tab = { id: -2, requestType: 'ImageIntentError', kind: 'image', takeRequest } as unknown as ChatTab;
   let isOnScreen = false;
   const handOver = handOverTo([tab], () => isOnScreen);
-  repeatQuestion(currentChat(), { handOver });
+  repeatQuestion(currentChat().key, { handOver });
   await settle();
   expect(takeRequest).toHaveBeenCalledWith('a cat', []);
   expect(readChatAddress().chatId).toBe(5);
@@ -354,7 +352,7 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
   const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
   returnAttachments(key, { document });
   isOnScreen = true;
-  sendMessage(currentChat(), 'Draw a cat', { handOver });
+  sendMessage(currentChat().key, 'Draw a cat', { handOver });
   await settle();
   expect(readChatAddress().chatId).toBe(-2);
   expect(readAttachments(key).document).toEqual(document);
@@ -373,9 +371,9 @@ test('an edited message takes the place of everything from it on, unless the ser
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
-  editQuestion(currentChat(), questionAt(0));
-  sendEdited(currentChat(), ' ');
-  sendEdited(currentChat(), 'Hey');
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, ' ');
+  sendEdited(currentChat().key, 'Hey');
   // It may have been done all the same, and is looked into.
   await settle(2000);
   expect(texts()).toEqual(['Hi', 'Hello']);
@@ -383,7 +381,7 @@ test('an edited message takes the place of everything from it on, unless the ser
   expect(sent('POST /message/streaming')).toEqual([]);
 
   answers['DELETE /message/'] = {};
-  sendEdited(currentChat(), 'Hey');
+  sendEdited(currentChat().key, 'Hey');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([
     { chatId: 5, messageIds: [1, 2] },
@@ -394,17 +392,17 @@ test('an edited message takes the place of everything from it on, unless the ser
   expect(currentChat().title).toBe('Old');
 
   // Of its only question a chat has its name.
-  updateChat(currentChat(), { title: 'Hey' });
+  updateChat(currentChat().key, { title: 'Hey' });
   answers['POST /message/streaming'] = () => refuse(503);
   answers['GET /message/chat/5'] = [];
-  editQuestion(currentChat(), questionAt(0));
-  sendEdited(currentChat(), 'Good day');
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Good day');
   await settle(1000);
   expect([texts(), drafts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
 
   answers['POST /message/streaming'] = HELLO;
   writeDraft(currentChat().key, 'A next thought');
-  repeatQuestion(currentChat());
+  repeatQuestion(currentChat().key);
   await settle(1000);
   expect([texts(), drafts()]).toEqual([['Good day', 'Hello'], ['A next thought']]);
 });
@@ -419,8 +417,8 @@ test.each([
     'POST /message/context/calculate': { requestLengthCoefficient: 3, decreasedRequestCount: 30 },
   });
   await visitChat(5);
-  editQuestion(currentChat(), questionAt(0));
-  sendEdited(currentChat(), 'Hey');
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Hey');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([]);
   expect(texts()).toEqual(['Hi', 'Hello']);
@@ -437,13 +435,79 @@ test('an answer that got lost on its way is shown once the service has it, and n
   });
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
   await visitChat(5);
-  sendMessage(currentChat(), 'More');
+  sendMessage(currentChat().key, 'More');
   await settle(8000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
   await settle(4000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Here']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
   expect(sent('POST /message')).toHaveLength(1);
+});
+
+const MORE = { id: 3, type: 'user', text: 'More' };
+const WHOLE = { id: 4, type: 'assistant', text: 'Hello there' };
+
+test('half an answer gives way to the whole: the composer is free until then, and a repetition waits', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect([texts().at(-1), isBusy(currentChat())]).toEqual([`Hel${NOTICE}`, false]);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect(isBusy(currentChat())).toBe(true);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+  expect([sent('DELETE /message/'), sent('POST /message/streaming').length]).toEqual([[], 1]);
+});
+
+test.each([
+  ['the service has the rest', [WHOLE], 'Hello there', null],
+  ['nobody has the rest', [], 'Hel', { statusCode: 500 }],
+])('an answer that ends without its final result may be half of it: %s', async (_, answered, text, error) => {
+  fakeService({
+    'POST /message/streaming': () => stream(chunk('Hel')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, ...answered],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(5000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
+  expect(currentChat().send.error).toEqual(error && expect.objectContaining(error));
+});
+
+test.each([
+  ['before the first word', () => new Promise(() => {})],
+  ['in the middle', () => stream(chunk('Hel'), new Promise(() => {}))],
+])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer) => {
+  fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(isBusy(currentChat())).toBe(false);
+});
+
+test('what was asked on another device stands here once an answer has come', async () => {
+  const elsewhere = { id: 30, type: 'user', text: 'On the phone' };
+  const { messages = [] } = OLD_CHAT;
+  fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': [...messages, elsewhere, { ...MORE, id: 31 }, { ...WHOLE, id: 32, text: 'Hello' }],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'On the phone', 'More', 'Hello']);
 });
 
 test('so is one about a photo, which the service keeps together with its question', async () => {
@@ -458,7 +522,7 @@ test('so is one about a photo, which the service keeps together with its questio
   });
   await visitChat(5);
   returnAttachments(currentChat().key, { pictures: [keepPhoto(photo.file)] });
-  sendMessage(currentChat(), 'Where?');
+  sendMessage(currentChat().key, 'Where?');
   await settle(12_000);
   expect(texts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
@@ -471,8 +535,8 @@ test('what the page offers to say leaves alone what the user edits or attaches i
   await visitChat(5);
   const uploading = { name: 'report', format: 'PDF' };
   returnAttachments(currentChat().key, { uploading });
-  editQuestion(currentChat(), questionAt(0));
-  sendOffered(currentChat(), 'Continue');
+  editQuestion(currentChat().key, questionAt(0));
+  sendOffered(currentChat().key, 'Continue');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([]);
   expect(texts()).toEqual(['Hi', 'Hello', 'Continue', 'Hello']);
@@ -485,11 +549,11 @@ test('a failed question is deleted here alone, and never takes a stored message 
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
-  sendMessage(currentChat(), 'Lost');
+  sendMessage(currentChat().key, 'Lost');
   await settle(1000);
-  pressDelete(currentChat(), questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
   expect(questionAt(2).isMarkedToDelete).toBe(true);
-  pressDelete(currentChat(), questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
   await settle();
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([]);
@@ -505,16 +569,16 @@ test('a question that failed is gone for good once the user has deleted it', asy
     'GET /message/chat/5': stored,
   });
   await visitChat(5);
-  sendMessage(currentChat(), 'More');
+  sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(currentChat().send.error).not.toBeNull();
-  pressDelete(currentChat(), questionAt(2));
-  pressDelete(currentChat(), questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(currentChat().send.error).toBeNull();
 
-  repeatQuestion(currentChat());
+  repeatQuestion(currentChat().key);
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
@@ -532,8 +596,8 @@ test('messages whose deletion went through are gone, although the answer to it g
     },
   });
   await visitChat(5);
-  editQuestion(currentChat(), questionAt(0));
-  sendEdited(currentChat(), 'Hey');
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Hey');
   await settle(3000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toHaveLength(1);
@@ -546,11 +610,11 @@ test.each([
   const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
   keepPhoto(photo.file);
   await visitChat(5);
-  updateChat(currentChat(), ({ messages }) => ({
+  updateChat(currentChat().key, ({ messages }) => ({
     messages: messages.map((message, index) => (index === 0 ? { ...message, images: [url], imageUrl: url } : message)),
   }));
-  editQuestion(currentChat(), questionAt(0));
-  sendEdited(currentChat(), 'Where?');
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Where?');
   await settle(1000);
   expect(texts()).toEqual(['Where?', 'At sea']);
   expect(questionAt(0).images).toEqual([url]);
@@ -562,7 +626,7 @@ test('what was asked in a chat that is gone begins the next one', async () => {
   const gone = () => refuse(404, { message: 'There is no such chat.' });
   fakeService({ 'POST /message/streaming': gone, 'GET /message/chat/5': gone });
   await visitChat(5);
-  sendMessage(currentChat(), 'More');
+  sendMessage(currentChat().key, 'More');
   writeDraft(currentChat().key, 'And then');
   await settle(1000);
   expect(currentChat().id).toBe(0);
@@ -572,11 +636,11 @@ test('what was asked in a chat that is gone begins the next one', async () => {
 test('an open edit outlasts what is sent beside it, and takes that along', async () => {
   const { sent } = fakeService({ 'POST /message/streaming': HELLO, 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
-  editQuestion(currentChat(), questionAt(0));
-  sendMessage(currentChat(), 'More');
+  editQuestion(currentChat().key, questionAt(0));
+  sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(currentChat().messages.map(({ isEditing }) => Boolean(isEditing))).toEqual([true, false, false, false]);
-  sendEdited(currentChat(), 'Hey');
+  sendEdited(currentChat().key, 'Hey');
   await settle(1000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
@@ -605,7 +669,7 @@ test.each([
 ])('the wait for $what that never arrived counts from when it left', async ({ model, hasPhoto, waitMs }) => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
-  updateChat(currentChat(), { model });
+  updateChat(currentChat().key, { model });
   const { key } = currentChat();
   const pictures = hasPhoto ? [{ url: 'https://files.example/photo.png' }] : [];
   const leave = (text: string, ageMs: number) =>

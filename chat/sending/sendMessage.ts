@@ -11,12 +11,12 @@ import {
 import type { Photo } from '../attachments/keptPhotos';
 import { findChat, isBusy } from '../chatStore';
 import { composerKeyOf, makeRoomForEdited } from '../editing/editQuestion';
-import type { Chat, ChatPlace } from '../types';
+import type { Chat } from '../types';
 import { type SendOptions, submit } from './submit';
 
 /** The chat, unless an answer is awaited there: then the text waits in the composer, with its pictures. */
-function freeChat(place: ChatPlace, text: string, pictures: readonly Photo[] = []): Chat | undefined {
-  const chat = findChat(place);
+function freeChat(key: string, text: string, pictures: readonly Photo[] = []): Chat | undefined {
+  const chat = findChat(key);
   if (!chat || !isBusy(chat)) return chat;
   toasts.attentionToast(translate('chat:wait_last_message'));
   fillComposer(text, chat.key);
@@ -25,26 +25,26 @@ function freeChat(place: ChatPlace, text: string, pictures: readonly Photo[] = [
 }
 
 /** Sends what the user has written and attached. Resolves when the answer is complete. */
-export async function sendMessage(place: ChatPlace, text: string, options?: SendOptions): Promise<void> {
-  const chat = freeChat(place, text);
+export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
+  const chat = freeChat(key, text);
   if (!chat) return;
   const attachments = takeAttachments(chat.key);
   if (!text.trim() && !hasAttachments(attachments)) return;
   // On phones the composer is where a message is edited.
   const isEdit = composerKeyOf(chat) !== chat.key;
   const all = isEdit ? await makeRoomForEdited(chat, text, attachments) : attachments;
-  if (all) return submit(chat, { ...options, text, attachments: all });
-  fillComposer(text, composerKeyOf(findChat(chat) ?? chat));
+  if (all) return submit(key, { ...options, text, attachments: all });
+  fillComposer(text, composerKeyOf(findChat(key) ?? chat));
   returnAttachments(chat.key, attachments);
 }
 
 /** Sends what doesn't come from the composer. What the user has written, attached or begun to edit there waits. */
 export async function sendOffered(
-  place: ChatPlace,
+  key: string,
   text: string,
   options?: SendOptions,
   pictures: readonly Photo[] = [],
 ): Promise<void> {
-  const chat = freeChat(place, text, pictures);
-  if (chat) await submit(chat, { ...options, text, attachments: { ...NO_ATTACHMENTS, pictures } });
+  const chat = freeChat(key, text, pictures);
+  if (chat) await submit(key, { ...options, text, attachments: { ...NO_ATTACHMENTS, pictures } });
 }

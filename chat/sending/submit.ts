@@ -7,24 +7,24 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, describePictures, returnAttachments, returnToComposer } from '../attachments/attachments';
-import { keepAttachments } from '../attachments/keptAttachments';
 import { settleModel } from '../changes/changeField';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
-import { ROOT_FOLDER_ID } from '../chatIds';
-import { addMessage, chatStore, findChat, removeChats, removeMessage, updateChat, updateSend } from '../chatStore';
-import { forgetQuestion, keepQuestion, settleQuestion, takeWords } from '../drafts/questionsUnderWay';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
+import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
+import { takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
-import { defaultModel, IDLE } from '../newChat';
+import { defaultModel } from '../newChat';
 import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
-import type { Chat, ChatPlace, SendMessageBody } from '../types';
+import type { Chat, SendMessageBody } from '../types';
 import { fetchAnswer, findLostAnswer, receiveAnswer } from './answers';
-import { markLeaving, markRefused, STORED_WITH_ANSWER } from './leftQuestions';
+import { STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
+import { beginQuestion, moveQuestion } from './questionStates';
 
 export interface SendOptions {
   /** Links aren't asked about. */
@@ -41,22 +41,22 @@ interface Draft extends SendOptions {
 }
 
 /** Resolves when the answer is complete. */
-export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
+export async function submit(key: string, draft: Draft): Promise<void> {
   const { text, attachments } = draft;
-  const entry = findChat(place);
+  const entry = findChat(key);
   if (!entry) return;
+  const isNew = entry.id === NEW_CHAT_ID;
   const model = entry.model || defaultModel();
   const question = createQuestion(draft, model);
-  const { id } = question;
-  keepQuestion(entry.key, { id, text, attached: keepAttachments(attachments) });
-  updateChat(place, ({ messages }) => ({ messages: withoutDeletion(messages) }));
-  addMessage(place, question);
-  updateChat(place, { model, send: { ...IDLE, isAwaitingAnswer: true, asked: { id, text, attachments } } });
-  const [unsaved] = await Promise.all([settleModel(place), loadMessages(place.id), waitForChanges(place.id)]);
+  beginQuestion(key, { id: question.id, text, attachments });
+  updateChat(key, ({ messages }) => ({ model, messages: withoutDeletion(messages) }));
+  addMessage(key, question);
+  if (!isNew) bringForward(key);
+  const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
 
   const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
-  const failure = unsaved ?? (await sendQuestion(chat, question, draft, entry.id === 0));
+  const failure = unsaved ?? (await sendQuestion(chat, question, draft, isNew));
   if (failure) await showFailure(chat, question, draft, failure);
 }
 
@@ -64,10 +64,9 @@ export async function submit(place: ChatPlace, draft: Draft): Promise<void> {
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
   const ask = await prepareQuestion(chat, question, draft, isNew);
   // While the user was asked about links, he may have chosen another model or deleted the chat.
-  const unsaved = await settleModel(chat);
-  const latest = findChat(chat);
-  if (unsaved || !latest) return unsaved;
-  markLeaving(latest, { ...draft, id: question.id });
+  const unsaved = await settleModel(chat.key);
+  if (unsaved || !findChat(chat.key)) return unsaved;
+  moveQuestion(chat.key, question.id, 'sent');
   return ask();
 }
 
@@ -78,37 +77,35 @@ async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, 
   return () => fetchAnswer(chat, question, body);
 }
 
-async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
+async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
   // A chat that the user has deleted needs no answer.
-  if (!findChat(chat)) return;
-  updateSend(chat, { isAwaitingAnswer: false });
-  if (isHandedOver(chat, draft, failure)) {
-    removeMessage(chat, question.id);
-    forgetQuestion(chat.key, question.id);
-  } else if (failure.statusCode === 404 && (await isChatGone(chat.id))) {
-    giveToNewChat(chat, draft);
+  if (!findChat(key)) return;
+  if (isHandedOver(key, draft, failure)) {
+    removeMessage(key, question.id);
+    moveQuestion(key, question.id, 'settled');
+  } else if (failure.statusCode === 404 && (await isChatGone(id))) {
+    giveToNewChat(key, draft);
     toastFailure(failure);
   } else {
-    if (isRefusal(failure)) markRefused(chat, question.id);
-    updateSend(chat, { error: refusalInWords(failure) });
+    moveQuestion(key, question.id, isRefusal(failure) ? 'refused' : 'lost', refusalInWords(failure));
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
 }
 
 /** What a neighbour can't take stays in the composer. */
-function isHandedOver(chat: Chat, draft: Draft, failure: HttpError): boolean {
-  const left = draft.handOver?.(chat, failure, draft);
-  if (left) returnAttachments(chat.key, left);
+function isHandedOver(key: string, draft: Draft, failure: HttpError): boolean {
+  const left = draft.handOver?.(key, failure, draft);
+  if (left) returnAttachments(key, left);
   return left !== undefined;
 }
 
 /** Another window has deleted the chat that this one still shows. */
-function giveToNewChat({ id, key }: Chat, { attachments }: Draft): void {
-  const { key: newKey } = newChatOf(ROOT_FOLDER_ID, chatStore.getState());
+function giveToNewChat(key: string, { attachments }: Draft): void {
+  const { key: newKey } = newChatOf(ROOT_FOLDER_ID);
   fillComposer(takeWords(key), newKey);
   returnAttachments(newKey, attachments);
-  removeChats([id]);
+  removeChats([key]);
 }
 
 function titleOf({ text, attachments: { document } }: Draft): string {
@@ -116,27 +113,26 @@ function titleOf({ text, attachments: { document } }: Draft): string {
 }
 
 async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft): Promise<Chat | undefined> {
+  const { key } = entry;
   try {
-    // Deleted meanwhile, a chat needs no answer.
-    const chat = entry.id === 0 ? await ensureChat(entry, titleOf(draft)) : findChat(entry);
-    if (!chat) return undefined;
+    await ensureChat(entry, titleOf(draft));
     // What was chosen while the chat was being made counts for its first answer.
-    if (entry.id === 0) await waitForChanges(chat.id);
-    const latest = findChat(chat);
-    const isFirst = latest?.hasLoadedMessages && latest.messages.length === 1;
-    if (isFirst && !latest.assistant && !hasOwnTitle(latest)) nameChat(latest, titleOf(draft));
-    return latest;
+    await waitForChanges(key);
+    // Deleted meanwhile, a chat needs no answer.
+    const chat = findChat(key);
+    const isFirst = chat?.hasLoadedMessages && chat.messages.length === 1;
+    if (isFirst && !chat.assistant && !hasOwnTitle(chat)) nameChat(chat, titleOf(draft));
+    return chat;
   } catch (cause) {
     const failure = toHttpError(cause);
-    removeMessage(entry, question.id);
-    updateSend(entry, { isAwaitingAnswer: false });
-    const isGone = isHandedOver(entry, draft, failure);
-    if (!isGone) returnToComposer(entry.key, draft);
-    forgetQuestion(entry.key, question.id);
-    if (isGone) return undefined;
+    removeMessage(key, question.id);
+    const isGone = isHandedOver(key, draft, failure);
+    if (!isGone) returnToComposer(key, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
-    if (failure.statusCode >= 500 || !isRefusal(failure)) toasts.errorToast(translate('common:unknown_error_repeat'));
-    else updateSend(entry, { error: refusalInWords(failure) });
+    const isTrouble = failure.statusCode >= 500 || !isRefusal(failure);
+    if (isGone || isTrouble) moveQuestion(key, question.id, 'settled');
+    else moveQuestion(key, question.id, 'failed', refusalInWords(failure));
+    if (!isGone && isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
     return undefined;
   }
 }
@@ -148,9 +144,9 @@ const hasOwnTitle = ({ title, givenTitle, prompt }: Chat): boolean =>
 function nameChat(chat: Chat, text: string): void {
   const title = cutTitle(text);
   if (title === chat.title) return;
-  updateChat(chat, { title, givenTitle: title });
+  updateChat(chat.key, { title, givenTitle: title });
   // The chat goes on under its old name elsewhere when this fails; nothing is lost by it.
-  saveChange(chat.id, { title }).catch(() => {});
+  saveChange(chat.key, { title }).catch(() => {});
 }
 
 async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Draft): Promise<SendMessageBody> {
@@ -173,18 +169,16 @@ async function askAboutPictures(
   { text, attachments }: Draft,
   isNew: boolean,
 ): Promise<HttpError | undefined> {
-  if (isNew) updateChat(chat, { title: translate('chat:recognize_photo') });
+  if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
   let failure: HttpError | undefined;
   try {
     const answer = await describePictures(chat.id, attachments.pictures, text);
     if (!answer) throw new Error(translate('common:unknown_error_repeat'));
-    settleQuestion(chat.key, question.id);
-    receiveAnswer(chat, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
+    receiveAnswer(chat.key, question.id, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
   } catch (cause) {
     failure = toHttpError(cause);
     if (!isRefusal(failure) && (await findLostAnswer(chat, question.id, STORED_WITH_ANSWER))) failure = undefined;
   }
-  if (isNew && !failure) nameChat(chat, findChat(chat)?.messages.at(-1)?.text ?? '');
-  updateSend(chat, { isAwaitingAnswer: false });
+  if (isNew && !failure) nameChat(chat, findChat(chat.key)?.messages.at(-1)?.text ?? '');
   return failure;
 }

@@ -1,7 +1,7 @@
 // Uploads: documents to be read, pictures to be recognised or edited.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
-import { httpClient } from '~/foundation/http/httpClient';
+import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 export const GptImageEditMode = {
@@ -60,7 +60,7 @@ interface RecognizedImage {
   description?: string;
 }
 
-export function recognizeImage(request: RecognizeImageRequest) {
+export function recognizeImage(request: RecognizeImageRequest, options?: SendOptions) {
   const { mode, chatContextId, lang, file, files = [], imageUrls = [], version, caption } = request;
   const form = new FormData();
   form.append('mode', mode);
@@ -73,6 +73,6 @@ export function recognizeImage(request: RecognizeImageRequest) {
   for (const address of imageUrls) form.append('imageUrls', address);
   if (version) form.append('version', version);
   if (caption) form.append('caption', caption);
-  return httpClient.postData<RecognizedImage>('/file/recognize', form);
+  return httpClient.postData<RecognizedImage>('/file/recognize', form, options);
 }
-export const useRecognizeImage = () => useApiRequest(recognizeImage);
+export const useRecognizeImage = () => useApiRequest((request: RecognizeImageRequest) => recognizeImage(request));

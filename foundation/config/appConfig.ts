@@ -23,7 +23,7 @@ interface AppConfig {
   readonly SUPPORT_EMAIL: string;
   readonly ASSISTANT_GUIDE_URL: string;
   readonly EXTENSION_STORE_URL: string;
-  /** Where links to shared chats begin. Empty: the page's own origin. */
+  /** Where links to shared chats begin. */
   readonly SHARE_BASE_URL: string;
   /** Where the pictures and clips lie that show what each model can do. */
   readonly SHOWCASE_URL: string;
@@ -80,7 +80,7 @@ export const appConfig: AppConfig = {
   SUPPORT_EMAIL: env.VITE_SUPPORT_EMAIL || '',
   ASSISTANT_GUIDE_URL: `${SITE_URL}/guides/telegram-assistant/`,
   EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || '',
-  SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || '',
+  SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || SITE_URL,
   SHOWCASE_URL: env.VITE_SHOWCASE_URL || `${SITE_URL}/api/showcase`,
   STORAGE_URL: env.VITE_STORAGE_URL || `${SITE_URL}/api/storage`,
   SBP_LOGO_URL: env.VITE_SBP_LOGO_URL || '/sbp.svg',

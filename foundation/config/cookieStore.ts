@@ -4,9 +4,11 @@ const LIFETIME_DAYS = 7300;
 export const LANG_COOKIE = 'lang';
 export const THEME_COOKIE = 'theme';
 
-export function setCookie(name: string, value: string, days = LIFETIME_DAYS): void {
-  const expires = new Date(Date.now() + days * DAY_MS).toUTCString();
-  writeCookie(`${name}=${value}; expires=${expires}; path=/`);
+/** In the form that a cookie takes. */
+export const endOfLifetime = (days = LIFETIME_DAYS): string => new Date(Date.now() + days * DAY_MS).toUTCString();
+
+export function setCookie(name: string, value: string, days?: number): void {
+  writeCookie(`${name}=${value}; expires=${endOfLifetime(days)}; path=/`);
 }
 
 const pageCookies = (): string => (typeof document === 'undefined' ? '' : document.cookie);

@@ -30,8 +30,9 @@ export function formatDateDmy(date: DateInput): string {
   return `${twoDigits(day.getDate())}.${twoDigits(day.getMonth() + 1)}.${String(day.getFullYear()).padStart(4, '0')}`;
 }
 
+/** Browsers write a Kyrgyz day between its year and its month, where everybody would read it as the month. */
 export const formatDay = (date: DateInput, locale: string): string =>
-  writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
+  locale === 'ky' ? formatDateDmy(date) : writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
 
 /** "5 December 2026" */
 export const formatLongDay = (date: DateInput, locale: string): string =>

@@ -29,10 +29,50 @@ export function stream(...pieces: (object | string | Error | Promise<never>)[]):
   return new Response(body, { headers: { 'Content-Type': 'text/event-stream' } });
 }
 
+function untilGivenUp(answer: unknown, signal: AbortSignal | null | undefined): Promise<unknown> {
+  const givenUp = new Promise((_, reject) => {
+    signal?.addEventListener('abort', () => reject(signal.reason));
+  });
+  return Promise.race([answer, givenUp]);
+}
+
+/** How long files are on their way. */
+export const line = { uploadMs: 0 };
+
+/** What is sent by the older interface is answered by the same service. */
+class FakeUpload {
+  upload: { onload?: () => void } = {};
+  onload?: () => void;
+  onerror?: () => void;
+  status = 0;
+  response = new Blob();
+  private request: [method: string, address: string] = ['', ''];
+
+  open(...request: [string, string]) {
+    this.request = request;
+  }
+  setRequestHeader() {}
+  getResponseHeader = () => this.response.type;
+
+  async send(body: FormData) {
+    const [method, address] = this.request;
+    await new Promise((resolve) => setTimeout(resolve, line.uploadMs));
+    this.upload.onload?.();
+    try {
+      const answer = await fetch(address, { method, body });
+      this.status = answer.status;
+      this.response = await answer.blob();
+      this.onload?.();
+    } catch {
+      this.onerror?.();
+    }
+  }
+}
+
 /** Answers by "METHOD /path", or one function for all; a call without an entry succeeds with an empty answer. */
 export function fakeService(answers: Record<string, Answer> | ((request: SentRequest) => unknown) = {}) {
   const requests: SentRequest[] = [];
-  vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit = {}) => {
+  vi.stubGlobal('fetch', async (url: string, { method, body, signal }: RequestInit = {}) => {
     const request = {
       call: `${method} ${url.slice(url.indexOf('/api') + '/api'.length)}`,
       body: typeof body === 'string' ? JSON.parse(body) : {},
@@ -40,9 +80,13 @@ export function fakeService(answers: Record<string, Answer> | ((request: SentReq
     };
     requests.push(request);
     const answer = typeof answers === 'function' ? answers : answers[request.call];
-    const given = await (typeof answer === 'function' ? answer(request) : answer);
-    return given instanceof Response ? given : Response.json(given ?? {});
+    const given = await untilGivenUp(typeof answer === 'function' ? answer(request) : answer, signal);
+    if (!(given instanceof Response)) return Response.json(given ?? {});
+    // What is given up breaks off in the middle, too.
+    const whole = signal && given.body?.pipeThrough(new TransformStream(), { signal });
+    return whole ? new Response(whole, given) : given;
   });
+  vi.stubGlobal('XMLHttpRequest', FakeUpload);
   const sent = (call: string) => requests.filter((request) => request.call === call).map(({ body }) => body);
   return { requests, sent };
 }

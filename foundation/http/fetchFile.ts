@@ -2,9 +2,13 @@
 import { decodeBase64 } from '~/foundation/native/base64';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
+/** The phone's own files have addresses on the page's host, which only the page knows. */
+const isElsewhere = (address: string): boolean =>
+  /^https?:/i.test(address) && !address.startsWith(`${window.location.origin}/`);
+
 /** The phone fetches by itself: its web view may not read what another host doesn't share. */
 export async function fetchBlob(address: string): Promise<Blob> {
-  if (nativeBridge().isNative && /^https?:/i.test(address)) return fetchThroughPhone(address);
+  if (nativeBridge().isNative && isElsewhere(address)) return fetchThroughPhone(address);
   const response = await fetch(address);
   if (!response.ok) throw new Error(`Error loading file: ${response.status} ${response.statusText}`);
   return response.blob();

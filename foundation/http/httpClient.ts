@@ -6,6 +6,7 @@ import { localStore } from '~/foundation/native/storage';
 import { takeEarlyAnswer } from './earlyRequests';
 import { HttpError, toHttpError } from './httpError';
 import { confirmOwner, isSessionUnknown } from './pageOwner';
+import { upload } from './upload';
 
 /** What may change from one request to the next. */
 export interface DynamicOptions {
@@ -22,10 +23,15 @@ export interface ApiClientOptions {
 /** An answer that arrives piece by piece; nothing of it has been read yet. */
 export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
 
+export interface SendOptions extends RequestInit {
+  /** The service has the whole request, or will in a moment. Its answer may take minutes. */
+  onSent?: () => void;
+}
+
 interface ApiClient {
   getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
   /** Forms are sent as they are, anything else as JSON. Audio comes back as a `Blob`, an event stream as a `ByteReader`. */
-  postData<Answer>(path: string, body?: unknown, init?: RequestInit): Promise<Answer>;
+  postData<Answer>(path: string, body?: unknown, init?: SendOptions): Promise<Answer>;
   /** Reaches the service also when the page is left meanwhile. */
   deleteData(path: string, body?: unknown, init?: RequestInit): Promise<true>;
 }
@@ -34,11 +40,17 @@ export function createApiClient(
   baseUrl: string,
   { credentials = 'include', getDynamicOptions = async () => ({}) }: ApiClientOptions = {},
 ): ApiClient {
-  async function send(path: string, init: RequestInit, callerHeaders?: HeadersInit, isJson = true): Promise<Response> {
+  async function send(
+    path: string,
+    { onSent, ...init }: SendOptions,
+    callerHeaders?: HeadersInit,
+    isJson = true,
+  ): Promise<Response> {
     try {
       const { apiUrl = baseUrl, lang = '', headers } = await getDynamicOptions();
       const jsonHeaders = isJson ? { 'Content-Type': 'application/json', 'Accept-Language': lang } : undefined;
-      const ask = () => fetch(apiUrl + path, { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) });
+      const request = { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) };
+      const ask = () => (onSent ? upload(apiUrl + path, request, onSent) : fetch(apiUrl + path, request));
       const early = init.method === 'GET' ? takeEarlyAnswer(apiUrl + path) : undefined;
       // What got lost before anybody waited for it is asked for anew.
       return await (early?.catch(ask) ?? ask());
@@ -55,7 +67,7 @@ export function createApiClient(
       return answer as Answer;
     },
 
-    async postData<Answer>(path: string, body?: unknown, { headers, ...init }: RequestInit = {}) {
+    async postData<Answer>(path: string, body?: unknown, { headers, ...init }: SendOptions = {}) {
       const isJson = Boolean(body) && !(body instanceof FormData);
       const sentBody = isJson ? JSON.stringify(body) : ((body || undefined) as FormData | undefined);
       const response = await send(path, { ...init, method: 'POST', body: sentBody, credentials }, headers, isJson);

@@ -1,12 +1,20 @@
 // The session token: a cookie for the service, and a copy that outlives the phone's clearing of cookies.
-import { deleteCookie, getCookie, setCookie } from '~/foundation/config/cookieStore';
+import { appConfig } from '~/foundation/config/appConfig';
+import { deleteCookie, endOfLifetime, getCookie, setCookie } from '~/foundation/config/cookieStore';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
 const TOKEN = 'token';
 
+/** A phone's pages have another host than the service, which never hears of their cookies. */
+async function setSession(token: string): Promise<void> {
+  setCookie(TOKEN, token);
+  const { isNative, cookies } = nativeBridge();
+  if (isNative) await cookies.set(appConfig.SITE_URL, { name: TOKEN, value: token, expires: endOfLifetime() });
+}
+
 export const tokenStore = {
   async setToken(token: string): Promise<void> {
-    setCookie(TOKEN, token);
+    await setSession(token);
     await nativeBridge().preferences.set(TOKEN, token);
   },
 
@@ -16,7 +24,7 @@ export const tokenStore = {
 
     const kept = await nativeBridge().preferences.get(TOKEN);
     if (!kept) return null;
-    setCookie(TOKEN, kept);
+    await setSession(kept);
     return kept;
   },
 
@@ -24,7 +32,8 @@ export const tokenStore = {
   async clearTokens(refused?: string | null): Promise<void> {
     if (refused && getCookie(TOKEN) && getCookie(TOKEN) !== refused) return;
     deleteCookie(TOKEN);
-    const { preferences } = nativeBridge();
+    const { isNative, cookies, preferences } = nativeBridge();
+    if (isNative) await cookies.remove(appConfig.SITE_URL, TOKEN);
     // Other windows hear of a change only, and there may be no copy to remove.
     await preferences.set(TOKEN, '');
     await preferences.remove(TOKEN);

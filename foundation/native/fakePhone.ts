@@ -14,17 +14,23 @@ export interface FakePhoneSettings {
 // biome-ignore lint/suspicious/noExplicitAny: each plugin has options of its own
 type PluginMethod = (options: any) => unknown;
 
+declare global {
+  interface Window {
+    fakePhone: FakePhone;
+  }
+}
+
 export interface FakePhone extends Required<FakePhoneSettings> {
   info: AppInfo;
   /** Every call that a real phone would show or act on, such as ["App.exitApp"]. */
   calls: unknown[][];
   /** By "Plugin.method". A test may put another one in place. */
   methods: Record<string, PluginMethod>;
-  /** Cookies of other hosts, by "address name". */
+  /** The cookie of each other host. */
   cookies: Record<string, string>;
   /** Tells those who listen to an event of the application. */
   emit(event: string, data: object): void;
-  pressBack(canGoBack: boolean): void;
+  pressBack(): void;
 }
 
 /** Goes into a browser as a text, so nothing outside of it may be used. */
@@ -80,10 +86,6 @@ export function installFakePhone({
       if (inside.length === 0) existing(keyOf(options), 'rmdir');
       for (const key of inside) delete files[key];
     },
-    'Filesystem.writeFile': (options) => {
-      if (options.data.length > BRIDGE_LIMIT) refuse('OutOfMemoryError');
-      files[keyOf(options)] = atob(options.data);
-    },
     'Filesystem.downloadFile': ({ url, ...place }) => {
       files[keyOf(place)] = downloads[url] ?? refuse(`Error downloading file: ${url}`);
       return { path: `/${keyOf(place)}` };
@@ -95,8 +97,9 @@ export function installFakePhone({
       if (data.length > BRIDGE_LIMIT) refuse('OutOfMemoryError');
       return { status: 200, headers: {}, data };
     },
-    'CapacitorCookies.setCookie': ({ url, key, value }) => void Object.assign(cookies, { [`${url} ${key}`]: value }),
-    'CapacitorCookies.deleteCookie': ({ url, key }) => void delete cookies[`${url} ${key}`],
+    'CapacitorCookies.setCookie': ({ url, key, value, path }) =>
+      void Object.assign(cookies, { [url]: `${key}=${value}; path=${path}` }),
+    'CapacitorCookies.deleteCookie': ({ url }) => void delete cookies[url],
     'CapacitorZip.unzip': (options) => {
       if (!options.source.startsWith('/') || !(keyOfAddress(options.source) in files)) {
         refuse('Source zip file does not exist');
@@ -177,6 +180,13 @@ export function installFakePhone({
   page.androidBridge = isAndroid ? {} : undefined;
   page.webkit = isAndroid ? undefined : { messageHandlers: { bridge: {} } };
 
+  if (page.document) {
+    delete page.document.cookie;
+    // The pages have no cookies there, and no window opens after a request.
+    if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
+    if (!isAndroid) page.open = () => null;
+  }
+
   const { fetch } = page;
   page.fetch = async (address: string, options?: RequestInit) => {
     if (!String(address).startsWith(FILE_PREFIX)) return fetch(address, options);
@@ -184,7 +194,7 @@ export function installFakePhone({
     return new Response(contents, { status: contents === undefined ? 404 : 200 });
   };
 
-  return {
+  const phone: FakePhone = {
     platform,
     preferences,
     files,
@@ -194,10 +204,13 @@ export function installFakePhone({
     methods,
     cookies,
     emit,
-    pressBack(canGoBack) {
+    pressBack() {
+      const { canGoBack } = page.navigation;
       // Without a listener the application goes back where it can, and does nothing where it can't.
       if ([...listeners.values()].some(({ event }) => event === 'backButton')) emit('backButton', { canGoBack });
       else if (canGoBack) page.history.back();
     },
   };
+  page.fakePhone = phone;
+  return phone;
 }

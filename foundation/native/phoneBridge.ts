@@ -1,6 +1,8 @@
 // The phone's plugins. Each is loaded when it is first used, so that a browser never downloads them.
 import type { FileFolder, NativeBridge } from './types';
 
+const SILENCE_MS = 60_000;
+
 const preferencesPlugin = () => import('@capacitor/preferences');
 const appPlugin = () => import('@capacitor/app');
 const mediaPlugin = () => import('@capacitor-community/media');
@@ -43,16 +45,46 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
       const { App } = await appPlugin();
       await App.exitApp();
     },
+    async leave() {
+      const { App } = await appPlugin();
+      await App.minimizeApp();
+    },
     onUrlOpen(listener) {
       const subscription = appPlugin().then(({ App }) => App.addListener('appUrlOpen', ({ url }) => listener(url)));
       return () => void subscription.then((handle) => handle.remove());
     },
+    onBack(listener) {
+      const subscription = appPlugin().then(({ App }) =>
+        App.addListener('backButton', ({ canGoBack }) => listener(canGoBack)),
+      );
+      return () => void subscription.then((handle) => handle.remove());
+    },
+  },
+
+  cookies: {
+    async set(url, { name, value, expires }) {
+      const { CapacitorCookies } = await import('@capacitor/core');
+      // The plugin writes the path last. Without what follows it here Android sends the cookie with no request of the page.
+      const path = '/; SameSite=None; Secure';
+      await CapacitorCookies.setCookie({ url, key: name, value, expires, path });
+    },
+    async remove(url, key) {
+      const { CapacitorCookies } = await import('@capacitor/core');
+      await CapacitorCookies.deleteCookie({ url, key });
+    },
   },
 
   files: {
-    async write(folder, path, data) {
+    async download(folder, path, url) {
       const { Filesystem, directory } = await filesystem(folder);
-      await Filesystem.writeFile({ directory, path, data });
+      // Android would wait for ever on a connection that has gone silent.
+      await Filesystem.downloadFile({ directory, path, url, connectTimeout: SILENCE_MS, readTimeout: SILENCE_MS });
+    },
+    async read(folder, path) {
+      const { Capacitor } = await import('@capacitor/core');
+      const response = await fetch(Capacitor.convertFileSrc(await this.addressOf(folder, path)));
+      if (!response.ok) throw new Error(`The phone's file ${path} can't be read`);
+      return response.arrayBuffer();
     },
     async remove(folder, path) {
       const { Filesystem, directory } = await filesystem(folder);

@@ -1,5 +1,6 @@
 // Runs first in the document's head. In another site's frame even naming the browser's storage may throw, and scripts that
-// aren't ours, the router's among them, name it: they get one that lives as long as the page.
+// aren't ours, the router's among them, name it: they get one that lives as long as the page. The pages of an iPhone's
+// application have a storage and no cookies: there the storage keeps these too.
 export const storageScript = `(function () {
   function createStorage() {
     var kept = new Map();
@@ -18,4 +19,25 @@ export const storageScript = `(function () {
   replaceForbidden(window, 'localStorage', { value: createStorage() });
   replaceForbidden(window, 'sessionStorage', { value: createStorage() });
   replaceForbidden(document, 'cookie', { value: '', writable: true });
+
+  var COOKIE = 'cookie:';
+  function readCookies() {
+    return Object.keys(localStorage).filter(function (key) { return key.startsWith(COOKIE); })
+      .map(function (key) { return key.slice(COOKIE.length) + '=' + localStorage.getItem(key); }).join('; ');
+  }
+  function writeCookie(text) {
+    var parts = /^\\s*([^=;]+)=([^;]*)(.*)/.exec(text);
+    if (!parts) return;
+    var ends = /expires=([^;]+)/i.exec(parts[3]);
+    var isOver = /max-age=(0|-)/i.test(parts[3]) || (ends && Date.parse(ends[1]) < Date.now());
+    if (isOver) localStorage.removeItem(COOKIE + parts[1]);
+    else localStorage.setItem(COOKIE + parts[1], parts[2]);
+  }
+  function hasCookies() {
+    document.cookie = 'kept=yes; path=/';
+    var isKept = document.cookie.includes('kept=yes');
+    document.cookie = 'kept=; Max-Age=0; path=/';
+    return isKept;
+  }
+  if (window.Capacitor && !hasCookies()) Object.defineProperty(document, 'cookie', { get: readCookies, set: writeCookie });
 })();`;

@@ -18,12 +18,22 @@ export interface NativeBridge {
   app: {
     getInfo(): Promise<AppInfo>;
     exit(): Promise<void>;
+    /** Goes on in the background, as any application does whose user leaves it. */
+    leave(): Promise<void>;
     /** Reports every address that the phone hands to the application, until the returned function is called. */
     onUrlOpen(listener: (url: string) => void): () => void;
+    /** Android's Back button. Whoever listens has to go back, or to leave, by himself. */
+    onBack(listener: (canGoBack: boolean) => void): () => void;
+  };
+  /** The cookies of another host, which the page can't write. */
+  cookies: {
+    set(address: string, cookie: { name: string; value: string; expires: string }): Promise<void>;
+    remove(address: string, name: string): Promise<void>;
   };
   files: {
-    /** Contents are base64 text, the form in which the bridge moves bytes. */
-    write(folder: FileFolder, path: string, base64: string): Promise<void>;
+    /** Straight to the phone's disk: only texts cross the bridge, and a film as a text takes the application down. */
+    download(folder: FileFolder, path: string, address: string): Promise<void>;
+    read(folder: FileFolder, path: string): Promise<ArrayBuffer>;
     remove(folder: FileFolder, path: string): Promise<void>;
     /** Removes a folder with all that lies in it. */
     removeFolder(folder: FileFolder, path: string): Promise<void>;
@@ -31,7 +41,7 @@ export interface NativeBridge {
     addressOf(folder: FileFolder, path: string): Promise<string>;
   };
   http: {
-    /** A request of the phone itself, free of the web view's origin rules. A "blob" answers with base64 text. */
+    /** A request of the phone itself, free of the web view's origin rules. A "blob" answers with base64 text: no films. */
     get(
       url: string,
       options?: { headers?: Record<string, string>; responseType?: 'text' | 'json' | 'blob' },

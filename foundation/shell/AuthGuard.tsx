@@ -39,15 +39,17 @@ async function askWhoIsThere(): Promise<Answer> {
   return { token, user: await user.catch((failure: HttpError) => failure) };
 }
 
-function keepAnswer({ token, user }: Answer): boolean {
+function keepAnswer({ token, user }: Answer, path: string): boolean {
   // A lost answer doesn't say that somebody has left, and neither does a service that is being restarted.
   const isUnknown = user instanceof HttpError && (isPassing(user) || !isRefusal(user));
   if (token && isUnknown && userStore.getState().user) return true;
   const isSignedIn = !(user instanceof HttpError);
   welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
-  // leaves the token for later.
-  if (!isSignedIn && (user.statusCode === 401 || user.statusCode === 404)) tokenStore.clearTokens(token);
+  // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
+  // sign-out, and they would let go of a question that waits for its user to come back.
+  const isRefused = !isSignedIn && (user.statusCode === 401 || user.statusCode === 404);
+  if (isRefused && !isOneOf(AUTH_ROUTES, path)) tokenStore.clearTokens(token);
   return isSignedIn;
 }
 
@@ -62,8 +64,9 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     let isLatest = true;
     askWhoIsThere().then((answer) => {
       if (!isLatest) return;
-      const target = redirectFor(pathname, keepAnswer(answer));
-      if (target) navigate(target, { replace: true });
+      const target = redirectFor(pathname, keepAnswer(answer, pathname));
+      // What stands behind the "#" is for scripts that are still on their way.
+      if (target) navigate({ pathname: target, hash: window.location.hash }, { replace: true });
       else setClearedPath(pathname);
     });
     return () => {

@@ -10,6 +10,7 @@ export type AppType = 'web' | 'webapp' | 'pwa';
 interface TelegramWebApp {
   initData: string;
   initDataUnsafe: { user?: { id: number; first_name?: string; username?: string } };
+  isVersionAtLeast(version: string): boolean;
   ready(): void;
   expand(): void;
   close(): void;
@@ -52,39 +53,38 @@ export function settleAppType(detected: AppType, storage: Pick<Storage, 'getItem
 }
 
 /**
- * Telegram starts a web app with its launch data behind the "#", and only then is its script worth loading. The script
- * keeps the data for as long as the tab lives: the address loses them on the way to the next page.
+ * Telegram starts a web app with its launch data behind the "#". The tab remembers it: the address loses them on the way
+ * to the next page.
  */
-async function loadTelegramWebApp(): Promise<TelegramWebApp | undefined> {
-  if (window.location.hash.includes('tgWebAppData=')) sessionStore.setItem(storageKeys.IS_TELEGRAM_TAB, 'true');
-  if (!window.Telegram && sessionStore.getItem(storageKeys.IS_TELEGRAM_TAB)) {
-    await new Promise((settled) => {
-      const script = document.createElement('script');
-      script.src = TELEGRAM_SCRIPT;
-      script.onload = settled;
-      script.onerror = settled;
-      document.head.append(script);
-    });
-  }
-  const webApp = window.Telegram?.WebApp;
-  return webApp?.initData ? webApp : undefined;
+function isTelegramTab(): boolean {
+  if (window.location.hash.includes('tgWebApp')) sessionStore.setItem(storageKeys.IS_TELEGRAM_TAB, 'true');
+  return sessionStore.getItem(storageKeys.IS_TELEGRAM_TAB) !== null;
 }
 
-export async function startAppType(): Promise<void> {
-  const webApp = await loadTelegramWebApp();
-  if (webApp) {
+/** Nobody waits for it: its site can't be reached everywhere, and without it only Telegram's frame stays as it is. */
+function loadTelegramWebApp(): void {
+  const script = document.createElement('script');
+  script.src = TELEGRAM_SCRIPT;
+  script.onload = () => {
+    const webApp = window.Telegram?.WebApp;
+    if (!webApp) return;
     const { initData, initDataUnsafe: unsafeData } = webApp;
-    const appType = settleAppType('webapp', localStore);
-    appTypeStore.setState({ appType, webApp, initData, unsafeData, user: unsafeData.user });
-    return;
-  }
+    appTypeStore.setState({ webApp, initData, unsafeData, user: unsafeData.user });
+  };
+  document.head.append(script);
+}
+
+export function startAppType(): void {
+  const isInTelegram = isTelegramTab();
   const isInstalled = window.matchMedia('(display-mode: standalone)').matches;
-  appTypeStore.setState({ appType: settleAppType(isInstalled ? 'pwa' : 'web', localStore) });
+  const detected = isInTelegram ? 'webapp' : isInstalled ? 'pwa' : 'web';
+  appTypeStore.setState({ appType: settleAppType(detected, localStore) });
+  if (isInTelegram) loadTelegramWebApp();
 }
 
 /** Dresses Telegram's frame in our colours and keeps the page in place when the keyboard closes. */
 export function useTelegramFrame(colorMode: 'light' | 'dark', isMac: boolean): void {
-  const { webApp } = useAppType();
+  const { appType, webApp } = useAppType();
 
   useEffect(() => {
     if (!webApp) return;
@@ -92,15 +92,16 @@ export function useTelegramFrame(colorMode: 'light' | 'dark', isMac: boolean): v
     webApp.ready();
     webApp.expand();
     webApp.disableVerticalSwipes?.();
-    webApp.setHeaderColor(isLight ? '#dfeae7' : '#314F48');
+    // Earlier applications know no colours but their own, and the script throws.
+    if (webApp.isVersionAtLeast('6.9')) webApp.setHeaderColor(isLight ? '#dfeae7' : '#314F48');
     webApp.setBackgroundColor(isLight ? '#f8f8f8' : '#24272C');
     document.documentElement.style.overflow = isMac ? 'auto' : 'hidden';
   }, [webApp, colorMode, isMac]);
 
   useEffect(() => {
-    if (!webApp || !isMac) return;
+    if (appType !== 'webapp' || !isMac) return;
     const scrollToTop = () => window.scrollTo(0, 0);
     document.addEventListener('focusout', scrollToTop);
     return () => document.removeEventListener('focusout', scrollToTop);
-  }, [webApp, isMac]);
+  }, [appType, isMac]);
 }

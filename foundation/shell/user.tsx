@@ -9,14 +9,14 @@ import { translate } from './language';
 
 interface UserState {
   user: UserRecord | null;
-  /** Requests left of a user without a plan, as last reported. */
-  freeRequests: number;
+  /** Requests left of a user without a plan, as last reported; missing until then. */
+  freeRequests?: number;
   updatesRunning: number;
   /** Why the record could not be loaded last time. */
   failure: HttpError | null;
 }
 
-export const userStore = create<UserState>(() => ({ user: null, freeRequests: 0, updatesRunning: 0, failure: null }));
+export const userStore = create<UserState>(() => ({ user: null, updatesRunning: 0, failure: null }));
 
 let lastLoad = 0;
 
@@ -45,7 +45,7 @@ export function useAccountOnReturn(isOfUse = true): void {
 /** For the guard, before it lets a page be drawn: the page shows this record, and nothing that an earlier one left behind. */
 export function welcomeUser(user: UserRecord | null): void {
   lastLoad++;
-  userStore.setState({ user, freeRequests: 0, failure: null });
+  userStore.setState({ user, freeRequests: undefined, failure: null });
 }
 
 type UserChanges = Partial<Omit<UserRecord, 'settings'>> & { settings?: Partial<UserSettings> };

@@ -3,14 +3,6 @@ import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from '
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 
-/** The names are historical: the switch lies at 48em, 768 px. */
-export interface ScreenBreakpoint {
-  isLessThan1280: boolean;
-  isGreaterThan1280: boolean;
-}
-
-const WIDE: ScreenBreakpoint = { isLessThan1280: false, isGreaterThan1280: true };
-const NARROW: ScreenBreakpoint = { isLessThan1280: true, isGreaterThan1280: false };
 const WIDE_QUERY = '(min-width: 48em)';
 
 function watchWidth(onChange: () => void) {
@@ -19,19 +11,22 @@ function watchWidth(onChange: () => void) {
   return () => query.removeEventListener('change', onChange);
 }
 
-const measureWidth = () => (window.matchMedia(WIDE_QUERY).matches ? WIDE : NARROW);
-
-/** Wide until the screen can be measured. */
-export const useScreenBreakpoint = (): ScreenBreakpoint => useSyncExternalStore(watchWidth, measureWidth, () => WIDE);
+/** Less than 768 px wide; false until the screen can be measured. */
+export const useIsNarrow = (): boolean =>
+  useSyncExternalStore(
+    watchWidth,
+    () => !window.matchMedia(WIDE_QUERY).matches,
+    () => false,
+  );
 
 /** The user agent of a phone or tablet; false until mounted. */
 export function useIsMobile(): { isMobile: boolean } {
-  const { isLessThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const [isMobile, setIsMobile] = useState(false);
 
   // Device emulation in a browser's tools changes the width and the user agent together.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the width is the signal to look again
-  useEffect(() => setIsMobile(isMobileUserAgent()), [isLessThan1280]);
+  useEffect(() => setIsMobile(isMobileUserAgent()), [isNarrow]);
 
   return { isMobile };
 }

@@ -12,7 +12,7 @@ import { LogoutIcon } from '~/foundation/ui/icons/LogoutIcon';
 import { PaperPlaneIcon } from '~/foundation/ui/icons/PaperPlaneIcon';
 import { SmartphoneIcon } from '~/foundation/ui/icons/SmartphoneIcon';
 import { VkLogoIcon } from '~/foundation/ui/icons/VkLogoIcon';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { DarkThemeRow } from './DarkThemeRow';
 import { MenuRow } from './MenuRow';
 import styles from './menu.module.css';
@@ -34,7 +34,7 @@ export default function UserMenuList(props: UserMenuListProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { appType } = useAppType();
-  const { isLessThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const { trackAnalytics, resetAnalytics } = useAnalytics({ utmQuery: useUtmParams() });
   const isPhoneApp = isNativePlatform();
 
@@ -81,7 +81,7 @@ export default function UserMenuList(props: UserMenuListProps) {
           {t('header:menu_item_chat_bot')} VK
         </MenuRow>
       )}
-      {user && isLessThan1280 && !isPhoneApp && appType === 'web' && (
+      {user && isNarrow && !isPhoneApp && appType === 'web' && (
         <MenuRow Icon={SmartphoneIcon} testId="mobile_instruction" onClick={openInstructions}>
           {t('header:menu_item_install')}
         </MenuRow>

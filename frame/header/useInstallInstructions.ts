@@ -8,7 +8,7 @@ import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
 import { useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 
 const INSTRUCTIONS_DELAY_MS = 22_000;
 
@@ -16,7 +16,7 @@ export function useInstallInstructions() {
   const { user } = useUserContext();
   const { appType } = useAppType();
   const { isIframe } = useUrlVariant();
-  const { isLessThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const isUserBusy = useIsUserBusy();
   // True: never by itself again.
   const [isSwitchedOff, setIsSwitchedOff] = useLocalStorageState(storageKeys.IS_INSTALL_NOTICE_OFF, false);
@@ -34,7 +34,7 @@ export function useInstallInstructions() {
     isSwitchedOff === false &&
     !hasOpenedItself &&
     appType === 'web' &&
-    isLessThan1280 &&
+    isNarrow &&
     !isUserBusy &&
     !isIframe &&
     !isNativePlatform();

@@ -9,7 +9,7 @@ export function useRequestsLeft() {
   const { user, freeRequests, updateFreeRequest } = useUserContext();
   const { mutate, isLoading } = useAnswersCount();
   const [count, setCount] = useState<AnswersCount>({
-    leftAnswersCount: user?.subscription ? 0 : freeRequests,
+    leftAnswersCount: user?.subscription ? 0 : (freeRequests ?? 0),
     extraRequestsCount: 0,
     endDate: '',
   });

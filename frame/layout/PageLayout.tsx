@@ -4,7 +4,7 @@ import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
 import { useNewsFeed } from '~/frame/news/useNewsFeed';
 import { LayoutProvider } from './layoutContext';
@@ -46,7 +46,7 @@ export function PageLayout({
   isVisibleNewsSidebar = false,
 }: PageLayoutProps) {
   const { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef } = useResizableColumn();
-  const { isLessThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const { isIframe } = useUrlVariant();
   const { isCanvasOpen } = useCanvas();
   const { t } = useLanguage();
@@ -55,7 +55,7 @@ export function PageLayout({
   // The entry pages have no news unless somebody asks for them.
   const [hasNews, setHasNews] = useState(isVisibleNewsSidebar);
   if (news.openNews.isOpen && !hasNews) setHasNews(true);
-  const maxWidth = forceWidth && !isLessThan1280 ? forceWidth : RESIZABLE_WIDTH;
+  const maxWidth = forceWidth && !isNarrow ? forceWidth : RESIZABLE_WIDTH;
 
   useEffect(() => {
     document.body.style.overflow = isPageHeight ? 'hidden' : '';

@@ -10,7 +10,8 @@ const NOW = Date.UTC(2026, 0, 15);
 const HOUR = CHECK_INTERVAL_MS / 6;
 const NO_UPDATE = { updateAvailable: false };
 
-const contents = 'the new version';
+/** More than the bridge can carry. */
+const contents = 'the new version'.repeat(2_000_000);
 const sha256 = createHash('sha256').update(contents).digest('hex').toUpperCase();
 
 const live = { url: 'https://updates.example/bundle.zip', sha256, latestBundleId: '1700' };
@@ -119,7 +120,11 @@ it.each([
   ['a wrong digest', { ...live, sha256: '00' }, 'Bundle verification failed'],
   ['an id that leaves its folder', { ...live, latestBundleId: '/../../shared_prefs' }, 'Bundle id is not valid'],
   ['an open connection', { ...live, url: 'http://updates.example/bundle.zip' }, /https/],
-  ['a missing file', { ...live, url: 'https://updates.example/gone' }, 'Failed to download bundle: 404'],
+  [
+    'a missing file',
+    { ...live, url: 'https://updates.example/gone' },
+    'Failed to download bundle: Error downloading file',
+  ],
 ])('refuses a live update with %s', async (_, update, error) => {
   offer({ live: update });
   await checkForUpdates();
@@ -147,6 +152,27 @@ it('downloads a package once and opens it', async () => {
     ],
   ]);
   expect('downloaded_apk_version' in phone.preferences).toBe(false);
+});
+
+it('begins a broken download anew', async () => {
+  // The phone has cleared its cache since this package was there.
+  usePhone({ preferences: { downloaded_apk_version: '150' } });
+  offer({ native });
+  await checkForUpdates();
+  const { 'Filesystem.downloadFile': downloadWhole } = phone.methods;
+  phone.methods['Filesystem.downloadFile'] = () => {
+    phone.files['cache/update.apk'] = 'the new';
+    throw new Error('unexpected end of stream');
+  };
+  await downloadUpdate();
+  expect(appUpdates.getState()).toMatchObject({ status: 'error', error: 'Download failed: unexpected end of stream' });
+
+  await checkForUpdates(true);
+  expect(appUpdates.getState().status).toBe('idle');
+  Object.assign(phone.methods, { 'Filesystem.downloadFile': downloadWhole });
+  await downloadUpdate();
+  expect(appUpdates.getState().status).toBe('ready');
+  expect(phone.files['cache/update.apk']).toBe(contents);
 });
 
 it('leaves no package with a wrong digest behind', async () => {

@@ -3,7 +3,6 @@ import { create } from 'zustand';
 import { fetchText } from '~/foundation/http/fetchText';
 import { httpClient } from '~/foundation/http/httpClient';
 import { errorMessageOf } from '~/foundation/http/httpError';
-import { decodeBase64 } from '~/foundation/native/base64';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 
@@ -188,14 +187,11 @@ async function downloadBundle({ url, sha256, latestBundleId }: LiveUpdateInfo): 
     // The id becomes a folder's name, so it must not be able to leave its place.
     if (!/^[A-Za-z0-9_-]+$/.test(latestBundleId)) throw new Error('Bundle id is not valid');
     const folder = `bundle_${latestBundleId}`;
-    await files.remove('cache', BUNDLE_ARCHIVE).catch(ignore);
-
-    const archive = await download(url, 'Failed to download bundle: ');
+    await download(url, BUNDLE_ARCHIVE, 'Failed to download bundle: ');
     setState({ progress: 50 });
-    if (!(await hasDigest(archive, sha256))) throw new Error('Bundle verification failed');
+    await verify(BUNDLE_ARCHIVE, sha256, 'Bundle verification failed');
     setState({ progress: 70 });
 
-    await files.write('cache', BUNDLE_ARCHIVE, archive);
     // What an interrupted attempt left behind would be in the way.
     await files.removeFolder('data', folder).catch(ignore);
     await unzip(await files.addressOf('cache', BUNDLE_ARCHIVE), await files.addressOf('data', folder));
@@ -212,21 +208,20 @@ async function downloadBundle({ url, sha256, latestBundleId }: LiveUpdateInfo): 
 }
 
 async function downloadPackage({ versionCode, apk }: UpdateInfo): Promise<void> {
-  const { files, preferences } = nativeBridge();
+  const { preferences } = nativeBridge();
   if (await isPackageDownloaded(versionCode)) {
     setState({ status: 'ready', progress: 100 });
     return;
   }
   setState({ status: 'downloading', progress: 10, error: null });
   try {
-    await files.remove('cache', PACKAGE_FILE).catch(ignore);
-
-    const contents = await download(apk.url, 'Download failed: ');
+    // Half a package may stay behind when the application is closed meanwhile: nothing may call it downloaded.
+    await preferences.remove(PREFERENCES.downloadedPackage);
+    await download(apk.url, PACKAGE_FILE, 'Download failed: ');
     setState({ progress: 70 });
-    if (!(await hasDigest(contents, apk.sha256))) throw new Error('Verification failed: Hash mismatch');
+    await verify(PACKAGE_FILE, apk.sha256, 'Verification failed: Hash mismatch');
     setState({ progress: 90 });
 
-    await files.write('cache', PACKAGE_FILE, contents);
     await preferences.set(PREFERENCES.downloadedPackage, String(versionCode));
     setState({ progress: 100, status: 'ready' });
   } catch (failure) {
@@ -234,17 +229,25 @@ async function downloadPackage({ versionCode, apk }: UpdateInfo): Promise<void> 
   }
 }
 
-async function download(url: string, failureText: string): Promise<string> {
+async function download(url: string, path: string, failureText: string): Promise<void> {
   if (!url.startsWith('https://')) throw new Error('Updates are taken from https addresses only');
-  const { status, data } = await nativeBridge().http.get(url, { responseType: 'blob' });
-  if (status !== 200) throw new Error(failureText + status);
-  return String(data);
+  const { files } = nativeBridge();
+  await files.remove('cache', path).catch(ignore);
+  try {
+    await files.download('cache', path, url);
+  } catch (failure) {
+    throw new Error(failureText + (messageOf(failure) ?? ''));
+  }
 }
 
-async function hasDigest(base64: string, expected: string): Promise<boolean> {
-  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', decodeBase64(base64)));
+/** Leaves nothing behind that isn't what was announced. */
+async function verify(path: string, expected: string, failureText: string): Promise<void> {
+  const { files } = nativeBridge();
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', await files.read('cache', path)));
   const hex = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  return hex === expected.toLowerCase();
+  if (hex === expected.toLowerCase()) return;
+  await files.remove('cache', path);
+  throw new Error(failureText);
 }
 
 /** Puts the downloaded update to use. */

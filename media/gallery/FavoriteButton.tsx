@@ -1,3 +1,4 @@
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { StarIcon } from '~/foundation/ui/icons/StarIcon';
 
 interface FavoriteButtonProps {
@@ -9,14 +10,14 @@ interface FavoriteButtonProps {
 
 /** Screen readers say the sign's name in the user's own language. */
 export const FavoriteButton = ({ isFavorite, className, isDisabled, onClick }: FavoriteButtonProps) => (
-  <button
-    type="button"
+  <IconButton
+    size={32}
     className={className}
-    aria-label="⭐"
+    label="⭐"
     aria-pressed={isFavorite}
     disabled={isDisabled}
     onClick={onClick}
   >
     <StarIcon size="20px" color="currentColor" isFilled={isFavorite} />
-  </button>
+  </IconButton>
 );

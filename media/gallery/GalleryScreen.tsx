@@ -5,11 +5,12 @@ import { findWayOut } from '~/foundation/shell/address/wayOut';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
 import { WindowedCards } from '../grid/WindowedCards';
 import type { GalleryItem } from '../types';
+import { useShownItem } from '../useShownItem';
 import { STUDIO_ADDRESS } from './chatAddressOf';
 import { GalleryControls } from './GalleryControls';
 import styles from './GalleryScreen.module.css';
@@ -17,7 +18,6 @@ import { GalleryTile } from './GalleryTile';
 import { changeQuery, galleryStore, loadMore, openGallery } from './galleryStore';
 import { filterGalleryItems, placeTiles } from './galleryView';
 import { followRunningFilms } from './runningFilms';
-import { useShownItem } from './useShownItem';
 
 const GalleryViewer = lazyDialog(() => import('./GalleryViewer'));
 
@@ -44,8 +44,10 @@ function useShownItems(): readonly GalleryItem[] {
 
 export function GalleryScreen() {
   const items = useShownItems();
-  const hasFailed = galleryStore((state) => state.hasFailed);
-  const { shownItem, show, close, steps } = useShownItem(items);
+  const { hasMore, isLoading, offset, hasFailed: hasPageFailed } = galleryStore();
+  // When a further page is missing, those before it are still there.
+  const hasFailed = hasPageFailed && offset === 0;
+  const { shownItem, show, close, steps } = useShownItem(items, { hasMore, isLoading, loadMore, isRing: true });
   const scroller = useRef<HTMLDivElement>(null);
   const [isFarDown, setIsFarDown] = useState(false);
   useGalleryVisit();
@@ -83,7 +85,7 @@ interface TilesProps {
 
 function Tiles({ items, onOpen }: TilesProps) {
   const { t } = useLanguage();
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const place = useCallback((width: number) => placeTiles(items, width), [items]);
   return (
     <WindowedCards place={place} label={t('common:gallery')}>

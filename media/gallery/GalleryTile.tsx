@@ -1,5 +1,6 @@
 import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
 import { ChatLoader } from '~/messages/ChatLoader';
@@ -58,15 +59,15 @@ export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
       )}
       {isPointedAt && <Caption item={item} />}
       {isPointedAt && !progressConfig && (
-        <button
-          type="button"
+        <IconButton
+          size={36}
           className={styles.delete}
-          aria-label={t('image:delete')}
+          label={t('image:delete')}
           disabled={isLeaving}
           onClick={() => deleteItem(item)}
         >
           <TrashIcon size="20px" color="currentColor" />
-        </button>
+        </IconButton>
       )}
     </div>
   );

@@ -2,6 +2,7 @@
 import { type ReactNode, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { ChevronLeftIcon } from '~/foundation/ui/icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '~/foundation/ui/icons/ChevronRightLineIcon';
@@ -102,12 +103,12 @@ function NarrowSteps({ onPrevious, onNext, isNextLoading }: Steps) {
   if (!onPrevious || !onNext) return null;
   return (
     <div className={styles.steps}>
-      <button type="button" aria-label={t('common:back')} onClick={onPrevious}>
+      <IconButton size={44} label={t('common:back')} onClick={onPrevious}>
         <ChevronLeftIcon size="24px" color="currentColor" />
-      </button>
-      <button type="button" aria-label={t('common:next')} disabled={isNextLoading} onClick={onNext}>
+      </IconButton>
+      <IconButton size={44} label={t('common:next')} disabled={isNextLoading} onClick={onNext}>
         <ChevronRightLineIcon size="24px" color="currentColor" />
-      </button>
+      </IconButton>
     </div>
   );
 }
@@ -172,7 +173,7 @@ interface ActionProps {
 }
 
 const Action = ({ label, isDisabled, onClick, children }: ActionProps) => (
-  <button type="button" aria-label={label} title={label} disabled={isDisabled} onClick={onClick}>
+  <IconButton size={44} label={label} disabled={isDisabled} onClick={onClick}>
     {children}
-  </button>
+  </IconButton>
 );

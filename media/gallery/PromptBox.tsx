@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
@@ -40,10 +41,10 @@ export function PromptBox({ prompt, maker, limit, onShowSources }: PromptBoxProp
       </p>
       {maker && <small>{maker}</small>}
       {prompt && (
-        <button
-          type="button"
+        <IconButton
+          size={32}
           className={styles.copy}
-          aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')}
+          label={t(isCopied ? 'common:copy_success' : 'chat:copy')}
           onClick={copy}
         >
           {isCopied ? (
@@ -51,7 +52,7 @@ export function PromptBox({ prompt, maker, limit, onShowSources }: PromptBoxProp
           ) : (
             <CopyIcon size="16px" color="currentColor" />
           )}
-        </button>
+        </IconButton>
       )}
     </div>
   );

@@ -3,9 +3,9 @@ import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import type { GalleryItem } from '../types';
+import { useShownItem } from '../useShownItem';
 import { changeFavorite } from './galleryActions';
 import { changeQuery, galleryStore, loadMore, removeItem } from './galleryStore';
-import { useShownItem } from './useShownItem';
 
 const picture = (id: number): GalleryItem => ({ id, mediaType: 'image' });
 const page = (...ids: number[]) => ({ media: ids.map(picture), hasMore: true });
@@ -28,11 +28,20 @@ test('after a failed question more of its answer begins at the beginning', async
   expect(galleryStore.getState()).toMatchObject({ items: [{ id: 2 }, { id: 1 }], offset: 2 });
 });
 
+test('what the service leaves empty is nothing, and no words', async () => {
+  ask.mockResolvedValueOnce({ media: [{ id: 5, videoUrl: null, prompt: null, buttons: null }], hasMore: false });
+  await changeQuery({});
+  expect(galleryStore.getState().items).toEqual([{ id: 5, mediaType: 'video' }]);
+});
+
 test.each([
   ['the next page leads on to its first picture', false, 1],
   ['a viewer that was closed while the next page was loading stays closed', true, undefined],
 ])('%s', async (_, isClosed, shownId) => {
-  const { result } = renderHook(() => useShownItem(galleryStore(({ items }) => items)));
+  const { result } = renderHook(() => {
+    const { items, hasMore, isLoading } = galleryStore();
+    return useShownItem(items, { hasMore, isLoading, loadMore, isRing: true });
+  });
   act(() => result.current.show(picture(2)));
   let arrive = (_answer: object) => {};
   ask.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));

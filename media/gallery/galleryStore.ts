@@ -2,12 +2,9 @@
 import { create } from 'zustand';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { keyOfEntry } from '../entryLook';
-import { type GalleryPage, getGallery, getGalleryPage } from '../galleryApi';
-import type { GalleryItem, MediaType } from '../types';
-
-const GALLERY_PAGE_SIZE = 20;
-const GALLERY_FIRST_OFFSET = 0;
+import { getGallery, getGalleryPage } from '../galleryApi';
+import { EMPTY_LIST, type PagedList, pageThrough } from '../pagedList';
+import type { MediaType } from '../types';
 
 export type MediaFilter = 'all' | MediaType;
 
@@ -19,113 +16,41 @@ export interface GalleryQuery {
   prompt: string;
 }
 
-interface GalleryState extends GalleryQuery {
-  items: readonly GalleryItem[];
-  /** How many entries have arrived, known ones included. */
-  offset: number;
-  hasMore: boolean;
-  isLoading: boolean;
-  /** What was asked for last didn't come. */
-  hasFailed: boolean;
-}
+const EMPTY = { ...EMPTY_LIST, filter: 'all', hasOnlyFavorites: false, prompt: '' } as const;
 
-const EMPTY: GalleryState = {
-  filter: 'all',
-  hasOnlyFavorites: false,
-  prompt: '',
-  items: [],
-  offset: GALLERY_FIRST_OFFSET,
-  hasMore: true,
-  isLoading: false,
-  hasFailed: false,
-};
+export const galleryStore = create<GalleryQuery & PagedList>(() => EMPTY);
 
-export const galleryStore = create<GalleryState>(() => EMPTY);
+const list = pageThrough({
+  store: galleryStore,
+  pageSize: 20,
+  fetchPage(page) {
+    const { filter, hasOnlyFavorites, prompt } = galleryStore.getState();
+    return getGalleryPage({
+      ...page,
+      isImage: filter === 'image' || undefined,
+      isVideo: filter === 'video' || undefined,
+      isFavorite: hasOnlyFavorites || undefined,
+      prompt: prompt || undefined,
+    });
+  },
+});
 
-/** An entry that comes again stays in its place and takes its latest values. */
-const join = (present: readonly GalleryItem[], added: readonly GalleryItem[]) => [
-  ...new Map([...present, ...added].map((item) => [keyOfEntry(item), item])).values(),
-];
-
-/** Every new query makes the answers to earlier ones worthless. */
-let queryNumber = 0;
-
-/** Resolves with nothing when the answer came too late to count. */
-async function ask<Answer>(request: () => Promise<Answer>): Promise<Answer | undefined> {
-  const ownNumber = queryNumber;
-  const isLatest = () => ownNumber === queryNumber;
-  galleryStore.setState({ isLoading: true });
-  try {
-    const answer = await request();
-    return isLatest() ? answer : undefined;
-  } catch (failure) {
-    if (isLatest()) throw failure;
-    return undefined;
-  } finally {
-    if (isLatest()) galleryStore.setState({ isLoading: false });
-  }
-}
+export const { loadMore, update: updateItem, remove: removeItem } = list;
 
 /** Begins a visit of the page. Rejects when the gallery can't be shown. */
-export async function openGallery(): Promise<void> {
-  queryNumber += 1;
+export function openGallery(): Promise<void> {
   galleryStore.setState(EMPTY, true);
-  const items = await ask(() => untilAnswered(getGallery));
-  if (items) galleryStore.setState({ items: join([], items), offset: items.length });
-}
-
-function fetchPage(offset: number, takeCount: number): Promise<GalleryPage> {
-  const { filter, hasOnlyFavorites, prompt } = galleryStore.getState();
-  return getGalleryPage({
-    offset,
-    takeCount,
-    isImage: filter === 'image' || undefined,
-    isVideo: filter === 'video' || undefined,
-    isFavorite: hasOnlyFavorites || undefined,
-    prompt: prompt || undefined,
-  });
+  return list.begin(async () => ({ media: await untilAnswered(getGallery), hasMore: true }));
 }
 
 /** Shows something else. What was there stays until the answer comes. */
 export async function changeQuery(changes: Partial<GalleryQuery>): Promise<void> {
-  queryNumber += 1;
-  galleryStore.setState({ ...changes, hasFailed: false });
+  galleryStore.setState(changes);
   try {
-    const page = await ask(() => fetchPage(GALLERY_FIRST_OFFSET, GALLERY_PAGE_SIZE));
-    if (page) galleryStore.setState({ items: join([], page.media), offset: page.media.length, hasMore: page.hasMore });
+    await list.begin();
   } catch (failure) {
-    // Of the new query nothing has arrived.
-    galleryStore.setState({ offset: GALLERY_FIRST_OFFSET, hasMore: true, hasFailed: true });
+    // What was there before is no answer to the new question.
+    galleryStore.setState({ items: [] });
     toastFailure(failure);
   }
 }
-
-/** Resolves with whether anything new came. */
-export async function loadMore(count = GALLERY_PAGE_SIZE): Promise<boolean> {
-  const { isLoading, hasMore, offset, items } = galleryStore.getState();
-  if (isLoading || !hasMore) return false;
-  try {
-    const page = await ask(() => fetchPage(offset, count));
-    if (!page) return false;
-    galleryStore.setState((state) => ({
-      items: join(state.items, page.media),
-      offset: state.offset + page.media.length,
-      hasMore: page.hasMore && page.media.length > 0,
-    }));
-  } catch (failure) {
-    toastFailure(failure);
-  }
-  return galleryStore.getState().items.length > items.length;
-}
-
-export const updateItem = (item: GalleryItem, changes: Partial<GalleryItem>): void =>
-  galleryStore.setState(({ items }) => ({
-    items: items.map((present) => (keyOfEntry(present) === keyOfEntry(item) ? { ...present, ...changes } : present)),
-  }));
-
-/** The service's list has lost it too, so everything after it has moved up. */
-export const removeItem = (item: GalleryItem): void =>
-  galleryStore.setState(({ items, offset }) => {
-    const left = items.filter((present) => keyOfEntry(present) !== keyOfEntry(item));
-    return { items: left, offset: Math.max(0, offset - (items.length - left.length)) };
-  });

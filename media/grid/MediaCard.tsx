@@ -24,7 +24,7 @@ interface MediaCardProps extends CardActions {
   item: GalleryItem;
   /** There is no pointer that could rest on the card: it shows the picture alone. */
   isMobile: boolean;
-  onOpen?: (id: number) => void;
+  onOpen?: (item: GalleryItem) => void;
   /** Told the height for a width of 1, where only the picture itself knows it. */
   onMeasure?: (relativeHeight: number) => void;
 }
@@ -37,7 +37,7 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
 
   return (
     <div className={styles.card} {...pointing}>
-      <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen?.(item.id)}>
+      <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen?.(item)}>
         {source && (
           <img
             src={source}

@@ -1,11 +1,11 @@
 // Pictures, films and what is still being made, as a masonry that holds thousands of them. It only shows: every press
 // goes back to its host, and the host brings further pages.
 import { useCallback, useEffect, useMemo, useState } from 'react';
-import { useIsMobile, useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import { isProcessing, keyOfEntry } from '../entryLook';
 import { GALLERY_LAYOUT, getGalleryColumnCount } from '../galleryLayout';
-import type { GridEntry } from '../types';
+import type { GalleryItem, GridEntry } from '../types';
 import { GridSkeleton } from './GridSkeleton';
 import { type CardActions, MediaCard } from './MediaCard';
 import { layOutMasonry, placeInColumns, relativeHeight } from './masonry';
@@ -17,14 +17,14 @@ interface MediaMasonryGridProps extends CardActions {
   items: readonly GridEntry[];
   /** Shows the outline of a grid in place of the items. */
   isLoading?: boolean;
-  onImageClick?: (id: number) => void;
+  onImageClick?: (item: GalleryItem) => void;
   label?: string;
 }
 
 export function MediaMasonryGrid({ items, isLoading = false, onImageClick, label, ...actions }: MediaMasonryGridProps) {
   const { isResizing } = useLayout();
   const { isMobile } = useIsMobile();
-  const { isLessThan1280: isNarrow } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const gap = isNarrow ? 8 : 16;
   const columnCount = useColumnCount();
   const [measured, setMeasured] = useState<ReadonlyMap<string, number>>(new Map());

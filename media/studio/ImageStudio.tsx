@@ -2,29 +2,40 @@
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '../mediaActions';
 import { samplePictures } from '../mediaExamples';
+import type { ProcessingItem } from '../types';
+import { useShownItem } from '../useShownItem';
 import { GenerationComposer } from './composer/GenerationComposer';
 import { dropPhotos } from './composer/studioDraft';
 import { deletePicture } from './deletePicture';
 import { animatePicture } from './galleryPhotos';
 import styles from './ImageStudio.module.css';
-import { loadFirstPage, loadNextPage } from './picturePages';
+import { loadMorePictures, pictureStore, refreshPictures } from './picturePages';
+import { openOrdersOf, ownOpenOrders, type PictureOrder, pictureRequests } from './pictureRequests';
 import { StudioDetail } from './StudioDetail';
-import { openStudio, studioStore } from './studioStore';
+import { openStudio } from './studioStore';
 import { followRequests } from './unfinishedRequests';
 import { useNearEnd } from './useNearEnd';
 
 const OriginalImagesViewer = lazyDialog(() => import('../viewer/OriginalImagesViewer'));
 
+const cardOf = ({ id, title, progressConfig, aspectRatio }: PictureOrder): ProcessingItem => {
+  return { id, isProcessing: true, modelName: title, progressConfig, aspectRatio };
+};
+
 /** Whoever has no pictures yet sees what the models can do. */
 function useShownPictures() {
-  const { pictures, cards, hasLoaded } = studioStore();
+  const { items: pictures, hasLoaded } = pictureStore();
+  const { orders } = pictureRequests.store();
+  const cards = useMemo(() => openOrdersOf(orders).map(cardOf).reverse(), [orders]);
   const isEmpty = pictures.length === 0 && cards.length === 0;
   const hasSamples = isEmpty && hasLoaded;
   const shown = useMemo(() => (hasSamples ? samplePictures() : pictures), [hasSamples, pictures]);
@@ -32,12 +43,14 @@ function useShownPictures() {
   return { shown, items, hasSamples, isLoading: isEmpty && !hasLoaded };
 }
 
-/** Whoever has scrolled down sees that his order has been taken. */
+/** Whoever has scrolled down sees that his order has been taken. Those of other windows leave him where he is. */
 function useNewCardsInView(gallery: RefObject<HTMLElement | null>): void {
   useEffect(
     () =>
-      studioStore.subscribe(({ cards }, before) => {
-        if (cards.length > before.cards.length) gallery.current?.scrollTo({ top: 0, behavior: 'smooth' });
+      pictureRequests.store.subscribe((_, { orders: before }) => {
+        const known = openOrdersOf(before).map(({ id }) => id);
+        const isNew = ownOpenOrders().some(({ id }) => !known.includes(id));
+        if (isNew) gallery.current?.scrollTo({ top: 0, behavior: 'smooth' });
       }),
     [gallery],
   );
@@ -46,26 +59,31 @@ function useNewCardsInView(gallery: RefObject<HTMLElement | null>): void {
 export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { shown, items, hasSamples, isLoading } = useShownPictures();
-  const hasFailed = studioStore((state) => state.hasFailed);
-  const [shownId, setShownId] = useState<number | null>(null);
+  const { hasFailed, hasMore, isLoading: isPageLoading } = pictureStore();
+  const { shownItem, show, close, steps } = useShownItem(shown, {
+    hasMore,
+    isLoading: isPageLoading,
+    loadMore: loadMorePictures,
+  });
   const { isDragActive, dropZone } = useFileDrag(dropPhotos);
   const [photosShown, setPhotosShown] = useState<readonly string[]>([]);
+  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const end = useRef<HTMLDivElement>(null);
-  useNearEnd(end, loadNextPage, !hasSamples && !isLoading);
+  useNearEnd(end, loadMorePictures, !hasSamples && !isLoading);
 
   const gallery = useRef<HTMLDivElement>(null);
   useNewCardsInView(gallery);
 
   useEffect(() => {
-    void loadFirstPage();
-    followRequests();
+    void refreshPictures();
+    void followRequests();
     return openStudio();
   }, []);
 
   // Where the next picture would stand; samples are no pictures of the user's.
   const again = hasFailed && (
     <div className={styles.again}>
-      <AppButton onClick={() => loadNextPage()}>{t('common:repeat')}</AppButton>
+      <AppButton onClick={() => loadMorePictures()}>{t('common:repeat')}</AppButton>
     </div>
   );
 
@@ -79,7 +97,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
             items={items}
             isLoading={isLoading}
             label={t('common:images')}
-            onImageClick={setShownId}
+            onImageClick={show}
             onDownload={downloadMedia}
             onCopyLink={shareMedia}
             onAnimate={animatePicture}
@@ -89,8 +107,13 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
           {!hasSamples && again}
         </div>
       </div>
-      <StudioDetail pictures={shown} shownId={shownId} onShow={setShownId} />
+      {shownItem && <StudioDetail picture={shownItem} steps={steps} onClose={close} />}
       <div className={styles.composer}>
+        {sessionRefusal && (
+          <div className={styles.sessionEnd}>
+            <ChatErrorBox error={sessionRefusal} isSignedIn hasRequestsLeft />
+          </div>
+        )}
         <GenerationComposer isDragActive={isDragActive} onShowPhotos={setPhotosShown} />
       </div>
       {photosShown.length > 0 && (

@@ -2,13 +2,14 @@
 import { filesOf, isElsewhere, type Photo } from '~/chat/attachments/keptPhotos';
 import { recognizeImage } from '~/foundation/api/fileApi';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
+import type { SendOptions } from '~/foundation/http/httpClient';
 import { HttpError } from '~/foundation/http/httpError';
 import { currentLanguage } from '~/foundation/shell/language';
 import { generateImage, type ImageResult, mergeImages, regenerateImage } from '../imageApi';
 import type { GalleryItem } from '../types';
 import type { PictureOrder } from './pictureRequests';
 
-async function send({ task, prompt }: PictureOrder, photos: readonly Photo[]): Promise<ImageResult | undefined> {
+async function send({ task, prompt }: PictureOrder, photos: readonly Photo[], options: SendOptions) {
   const lang = currentLanguage();
   const files = filesOf(photos);
   const imageUrls = photos.filter(isElsewhere).map(({ url }) => url);
@@ -18,19 +19,26 @@ async function send({ task, prompt }: PictureOrder, photos: readonly Photo[]): P
       return results.find(({ error }) => error?.message) ?? results[0];
     }
     case 'edit':
-      return recognizeImage({ ...task, chatContextId: IMAGE_CHAT_ID, lang, files, imageUrls, caption: prompt });
+      return recognizeImage(
+        { ...task, chatContextId: IMAGE_CHAT_ID, lang, files, imageUrls, caption: prompt },
+        options,
+      );
     case 'merge':
-      return mergeImages({ type: task.type, files, imageUrl: imageUrls[0], lang, caption: prompt });
+      return mergeImages({ type: task.type, files, imageUrl: imageUrls[0], lang, caption: prompt }, options);
     case 'fit':
-      return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang });
+      return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang }, options);
     case 'button':
       return regenerateImage({ buttonType: task.buttonType, buttonMessageId: task.buttonMessageId });
   }
 }
 
 /** An answer without a picture is a refusal, whatever its status. Nothing when the picture's id isn't known. */
-export async function askForPicture(order: PictureOrder, photos: readonly Photo[]): Promise<GalleryItem | undefined> {
-  const result = await send(order, photos);
+export async function askForPicture(
+  order: PictureOrder,
+  photos: readonly Photo[],
+  options: SendOptions = {},
+): Promise<GalleryItem | undefined> {
+  const result: ImageResult | undefined = await send(order, photos, options);
   if (!result?.imageUrl || result.error?.message) throw new HttpError(422, result?.error);
   return toPicture(order, result);
 }

@@ -1,6 +1,6 @@
 import { deleteMedia } from '../deleteMedia';
 import type { GalleryItem } from '../types';
-import { removePicture } from './studioStore';
+import { removePicture } from './picturePages';
 
 export const deletePicture = (picture: GalleryItem): void =>
-  deleteMedia(picture, () => removePicture(picture.id), { fallback: 'common:error' });
+  deleteMedia(picture, () => removePicture(picture), { fallback: 'common:error' });

@@ -9,9 +9,19 @@ import type { GalleryItem } from '../types';
 import { animatePhoto, attachPhotos, draftOptions, readPhotos, replacePhotos } from './composer/studioDraft';
 import { STUDIO_DRAFT_KEY } from './studioStore';
 
+/** Hosts call their files whatever they like: what can be drawn is a picture, and nothing else. */
+async function fetchPicture(address: string, name: string): Promise<File> {
+  const file = await fetchFile(address, name);
+  if (file.type.startsWith('image/')) return file;
+  const picture = new Image();
+  picture.src = URL.createObjectURL(file);
+  await picture.decode().finally(() => URL.revokeObjectURL(picture.src));
+  return new File([file], name, { type: 'image/png' });
+}
+
 async function fetchPhoto(address: string, name: string): Promise<File | undefined> {
   try {
-    return await awaitFiles(STUDIO_DRAFT_KEY, fetchFile(address, name));
+    return await awaitFiles(STUDIO_DRAFT_KEY, fetchPicture(address, name));
   } catch (failure) {
     console.error('Error fetching image to use:', failure);
     toasts.errorToast(translate('common:error_upload_files'));

@@ -12,20 +12,14 @@ import type { GalleryItem } from '../types';
 import { askForPicture } from './askForPicture';
 import { inShape } from './composer/aspect';
 import { returnDraft } from './composer/studioDraft';
-import { loadFirstPage } from './picturePages';
+import { addPicture, refreshPictures } from './picturePages';
 import {
-  findRequest,
-  forgetRequest,
-  isOpen,
   openOrdersOf,
   type PictureOrder,
   type PictureRequest,
+  pictureRequests,
   type RequestDraft,
-  readRequests,
-  saveRequest,
-  updateOrder,
 } from './pictureRequests';
-import { addCards, settleCard, studioStore } from './studioStore';
 
 export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
 
@@ -42,32 +36,18 @@ export const repeatRequest = ({ id, orders, draft }: PictureRequest): Promise<vo
   begin({ id, orders: orders.map(asNew), draft });
 
 /** Goes on with what is still open. */
-export async function begin(request: PictureRequest): Promise<void> {
-  saveRequest(request);
-  showCards(request);
-  await carryOut(request);
-}
-
-export function showCards({ orders }: PictureRequest): void {
-  const shown = new Set(studioStore.getState().cards.map(({ id }) => id));
-  const missing = orders.filter((order) => isOpen(order) && !shown.has(order.id));
-  addCards(
-    missing.map(({ id, title, progressConfig, aspectRatio }) => {
-      return { id, isProcessing: true, modelName: title, progressConfig, aspectRatio };
-    }),
-  );
-}
-
-async function carryOut({ id, draft, orders }: PictureRequest): Promise<void> {
-  const open = orders.filter(isOpen);
+export async function begin(begun: PictureRequest): Promise<void> {
+  pictureRequests.save(begun);
+  const { id, draft } = begun;
+  const open = openOrdersOf([begun]);
   const unsent = open.filter(({ trace }) => !trace);
   const sent = open.map((order) => order.trace && settle(id, order, () => findAgain(order.trace as Trace)));
   await Promise.all([...sent, sendAll(id, unsent, draft)]);
-  const request = findRequest(id);
+  const request = pictureRequests.find(id);
   if (!request) return;
   const back = whatComesBack(request);
   if (back) await giveBack(back);
-  else forgetRequest(id);
+  else pictureRequests.forget(id);
 }
 
 /** The whole request when nothing came of it, else what the service has neither made nor refused. */
@@ -83,8 +63,8 @@ function whatComesBack(request: PictureRequest): PictureRequest | undefined {
 
 /** To the composer, or to a place of its own above it. */
 async function giveBack(request: PictureRequest): Promise<void> {
-  saveRequest({ ...request, isRefused: true });
-  if (request.draft && (await returnDraft(request.draft, request.orders.length))) forgetRequest(request.id);
+  pictureRequests.save({ ...request, isRefused: true });
+  if (request.draft && (await returnDraft(request.draft, request.orders.length))) pictureRequests.forget(request.id);
 }
 
 /** For a request that can't be followed now. */
@@ -92,7 +72,7 @@ export const refuseRequest = (orders: readonly NewOrder[], draft: RequestDraft):
   giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), end: 'lost' })), draft });
 
 /** In all windows. */
-const wordsUnderWay = () => openOrdersOf(readRequests()).flatMap(({ trace }) => trace?.prompt || []);
+const wordsUnderWay = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace?.prompt || []);
 
 async function findAgain(trace: Trace): Promise<GalleryItem> {
   const picture = await findLostEntry(trace, wordsUnderWay);
@@ -111,10 +91,18 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
     if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
     const newestId = await findNewestId('image');
     const isShapeSettled = await inShape(draft?.shape, async () => {
+      const arrivals: Promise<void>[] = [];
       for (const order of orders) {
-        ends.push(settle(requestId, order, () => place(requestId, order, newestId, photos)));
+        const hasLeft = new Promise<void>((onSent) => {
+          const end = settle(requestId, order, () => place(requestId, order, newestId, photos, onSent));
+          ends.push(end);
+          void end.then(onSent);
+        });
+        // Photos may be on their way for longer than the next order waits.
+        if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
         await sleep(BETWEEN_STARTS_MS);
       }
+      await Promise.all(arrivals);
     });
     if (!isShapeSettled) giveUp();
   } catch (failure) {
@@ -132,25 +120,32 @@ function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: numbe
   return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
 }
 
-function place(requestId: string, order: PictureOrder, newestId: number, photos: readonly Photo[]) {
+function place(requestId: string, order: PictureOrder, newestId: number, photos: readonly Photo[], onSent: () => void) {
   const trace = traceOf(order, newestId, photos.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
-  return placeOrder(trace, () => askForPicture(order, photos), wordsUnderWay);
+  return placeOrder(trace, () => askForPicture(order, photos, { onSent }), wordsUnderWay);
 }
 
-function endOrder(requestId: string, orderId: string, end: PictureOrder['end'], picture?: GalleryItem): void {
+function updateOrder(requestId: string, orderId: string, changes: Partial<PictureOrder>): void {
+  const { orders = [] } = pictureRequests.find(requestId) ?? {};
+  pictureRequests.update(requestId, {
+    orders: orders.map((order) => (order.id === orderId ? { ...order, ...changes } : order)),
+  });
+}
+
+function endOrder(requestId: string, orderId: string, end: PictureOrder['end']): void {
   updateOrder(requestId, orderId, { end });
-  settleCard(orderId, picture);
   clearProgressEntries(orderId);
 }
 
 async function settle(requestId: string, { id }: PictureOrder, make: () => Promise<GalleryItem | undefined>) {
   try {
     const picture = await make();
-    endOrder(requestId, id, 'made', picture);
+    if (picture) addPicture(picture);
+    endOrder(requestId, id, 'made');
     // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
-    if (!picture) await loadFirstPage();
+    if (!picture) await refreshPictures();
   } catch (failure) {
     endOrder(requestId, id, isRefusal(toHttpError(failure)) ? 'refused' : 'lost');
     toastFailure(failure, 'common:unknown_error_repeat');

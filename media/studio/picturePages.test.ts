@@ -3,19 +3,18 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeService } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { GalleryItem } from '../types';
-import { loadFirstPage, loadNextPage } from './picturePages';
-import { addCards, removePicture, settleCard, studioStore } from './studioStore';
+import { addPicture, loadMorePictures, pictureStore, refreshPictures, removePicture } from './picturePages';
 
 const picture = (id: number): GalleryItem => ({ id, mediaType: 'image', imageUrl: `/p/${id}` });
 const offsets: number[] = [];
 let answer: () => Promise<Response> | Response;
 
 const page = (ids: number[], hasMore = true) => Response.json({ media: ids.map(picture), hasMore });
-const shown = () => studioStore.getState().pictures.map(({ id }) => id);
+const shown = () => pictureStore.getState().items.map(({ id }) => id);
 
 beforeEach(() => {
   offsets.length = 0;
-  studioStore.setState(studioStore.getInitialState(), true);
+  pictureStore.setState(pictureStore.getInitialState(), true);
   toastStore.setState({ shown: [] });
   fakeService(({ body }) => {
     offsets.push(Number(body.offset));
@@ -26,53 +25,70 @@ afterEach(() => vi.unstubAllGlobals());
 
 test('pages follow each other without a gap, whatever is made and deleted meanwhile', async () => {
   answer = () => page([9, 8, 7]);
-  await loadFirstPage();
-  addCards([{ id: 'a', isProcessing: true, modelName: '' }]);
-  settleCard('a', picture(10));
-  removePicture(8);
+  await refreshPictures();
+  addPicture(picture(10));
+  removePicture(picture(8));
   answer = () => page([7, 6]);
-  await loadNextPage();
+  await loadMorePictures();
   answer = () => page([], true);
-  await loadNextPage();
+  await loadMorePictures();
   expect(offsets).toEqual([0, 3, 5]);
   expect(shown()).toEqual([10, 9, 7, 6]);
   // A page without pictures is the end, whatever it claims.
-  expect(await loadNextPage()).toBe(false);
+  expect(await loadMorePictures()).toBe(false);
   expect(offsets).toHaveLength(3);
 });
 
 test('a picture that is finished while the first page is on its way stays', async () => {
   answer = () => page([5, 4]);
-  await loadFirstPage();
+  await refreshPictures();
   let arrive = (_: Response) => {};
   answer = () => new Promise((resolve) => (arrive = resolve));
-  const loading = loadFirstPage();
-  settleCard('', picture(6));
+  const loading = refreshPictures();
+  addPicture(picture(6));
   await vi.waitFor(() => expect(offsets).toHaveLength(2));
   // Deleted on another page meanwhile: 4.
-  arrive(page([5]));
+  arrive(page([5], false));
   await loading;
   expect(shown()).toEqual([6, 5]);
 });
 
+test('what is looked at further down stays when something new heads the list', async () => {
+  answer = () => page([9, 8, 7]);
+  await refreshPictures();
+  answer = () => page([6, 5]);
+  await loadMorePictures();
+  // Deleted in another window: 8.
+  answer = () => page([10, 9, 7]);
+  await refreshPictures();
+  expect(shown()).toEqual([10, 9, 7, 6, 5]);
+  answer = () => page([4], false);
+  await loadMorePictures();
+  expect(offsets).toEqual([0, 3, 0, 5]);
+  // So much is new that nobody knows what lies between.
+  answer = () => page([20, 19, 18]);
+  await refreshPictures();
+  expect(shown()).toEqual([20, 19, 18]);
+});
+
 test('a failed page says so once and leaves what is there', async () => {
   answer = () => page([3]);
-  await loadFirstPage();
+  await refreshPictures();
   answer = () => Response.json({ message: 'Busy' }, { status: 503 });
-  expect(await loadNextPage()).toBe(false);
+  expect(await loadMorePictures()).toBe(false);
   expect(shown()).toEqual([3]);
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['Busy']);
-  expect(studioStore.getState()).toMatchObject({ hasMore: true, isLoadingPage: false });
+  expect(pictureStore.getState()).toMatchObject({ hasMore: true, isLoading: false });
 });
 
 test('a first page that failed is not skipped, though a picture has been made since, or there were none', async () => {
   answer = () => page([], false);
-  await loadFirstPage();
+  await refreshPictures();
   answer = () => Response.json({}, { status: 503 });
-  await loadFirstPage();
-  settleCard('', picture(9));
+  await refreshPictures();
+  addPicture(picture(9));
   answer = () => page([9, 8]);
-  await loadNextPage();
+  await loadMorePictures();
   expect(offsets).toEqual([0, 0, 0]);
   expect(shown()).toEqual([9, 8]);
 });

@@ -3,8 +3,8 @@ import { labelOfButton } from '~/messages/message/buttonLabels';
 import { SECOND_MS } from '~/messages/progress/generationTimes';
 import type { GalleryItem } from '../types';
 import { placeRequest } from './pictureOrders';
-import { loadFirstPage } from './picturePages';
-import { openOrdersOf, type PictureOrder, readRequests } from './pictureRequests';
+import { refreshPictures } from './picturePages';
+import { openOrdersOf, type PictureOrder, pictureRequests } from './pictureRequests';
 
 const LARGER_COPY_SECONDS = 10;
 const NEW_PICTURE_SECONDS = 40;
@@ -35,8 +35,8 @@ export async function pressPictureButton(value: string, owner: ButtonOwner): Pro
 export async function pressButtonOnce(value: string, buttonId: string): Promise<void> {
   const isSame = ({ task }: PictureOrder) =>
     task.kind === 'button' && task.buttonType === value && String(task.buttonMessageId) === buttonId;
-  if (openOrdersOf(readRequests()).some(isSame)) return;
+  if (openOrdersOf(pictureRequests.read()).some(isSame)) return;
   await pressPictureButton(value, { buttonId });
   // A link doesn't say what the picture shows; the service's list does.
-  await loadFirstPage();
+  await refreshPictures();
 }

@@ -2,6 +2,7 @@ import { FileChooser } from '~/chat/attachments/FileChooser';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import type { VideoModelId } from '~/models/modelIds';
 import styles from './FilmWelcome.module.css';
@@ -51,14 +52,9 @@ function Example({ model }: { model: string }) {
   return (
     <div className={styles.example}>
       <VideoExample key={model} model={model as VideoModelId} />
-      <button
-        type="button"
-        aria-label={t('chat:hide_example_media')}
-        title={t('chat:hide_example_media')}
-        onClick={() => setIsShown(false)}
-      >
+      <IconButton size={32} label={t('chat:hide_example_media')} onClick={() => setIsShown(false)}>
         <CloseIcon size="16px" color="currentColor" />
-      </button>
+      </IconButton>
     </div>
   );
 }

@@ -1,11 +1,12 @@
 // The tab that makes films: a conversation of requests and what came of them.
 import { useCallback, useEffect, useMemo, useState } from 'react';
+import { Link } from 'react-router';
 import { AttachButton } from '~/chat/attachments/AttachButton';
 import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
 import { dropFiles, hasAttachments, isAttaching, pastePicture, useAttachments } from '~/chat/attachments/attachments';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
-import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -23,10 +24,10 @@ import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
 import { bringPicture, keepFilmDraft, takeRequest, usePictureToAnimate } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmStore, isUnfinished, openFilms } from './filmStore';
-import { filmModel, orderAgain, orderFilm, orderWaiting, resumeOrders } from './orderFilm';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished, openFilms } from './filmStore';
+import { filmModel, followFilms, orderAgain, orderFilm, orderWaiting } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
-import { useFilmMenu } from './useFilmMenu';
+import { GALLERY, useFilmMenu } from './useFilmMenu';
 import styles from './VideoScreen.module.css';
 
 const FilmSettingsDialog = lazyDialog(() => import('./FilmSettingsDialog'));
@@ -42,11 +43,11 @@ const submit = (text: string): void => void orderFilm(takeRequest(text));
 
 const actions: MessageActions = {
   onDeleteMedia(message) {
-    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    const ordered = orderOfAnswer(message);
     if (ordered) deleteFilm(ordered);
   },
   onMediaButton(message) {
-    const ordered = orderOfAnswer(filmStore.getState().orders, message);
+    const ordered = orderOfAnswer(message);
     if (ordered) void (ordered.film ? orderAgain(ordered) : orderWaiting(ordered));
   },
 };
@@ -63,7 +64,7 @@ async function takeWish(): Promise<void> {
 /** What earlier pages have left comes first: a picture takes the place of the photos that are attached. */
 function useHandOver(): void {
   const hasWish = useHasVideoWish();
-  useEffect(() => void resumeOrders(), []);
+  useEffect(() => void followFilms(), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a wish may also come while the tab is open
   useEffect(() => void keepFilmDraft().then(takeWish), [hasWish]);
 }
@@ -101,7 +102,7 @@ function useComposer(modelName: string, onChooseModel: () => void): ComposerProp
 export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const { t } = useLanguage();
   const { user, displayedUsername } = useUserContext();
-  const orders = filmStore((state) => state.orders);
+  const { orders } = filmOrders.store();
   const model = filmStore(filmModel);
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const messages = useMemo(() => orders.flatMap(messagesOf), [orders]);
@@ -110,6 +111,7 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const modelName = getModelLongName(model, 'video') ?? model;
   const composer = useComposer(modelName, openPicker);
   const failedDeletion = filmStore((state) => state.failedDeletion);
+  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const isMaking = orders.some(isUnfinished);
   useHandOver();
   useEffect(openFilms, []);
@@ -117,7 +119,6 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   return (
     <div className={styles.screen} {...dropZone}>
       <ChatView
-        chatId={VIDEO_CHAT_ID}
         messages={messages}
         kindOf={kindOf}
         isLoading={false}
@@ -128,9 +129,14 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
         panel={{
           modelSwitcher: <ModelSwitcherButton models={model} name={modelName} onOpen={openPicker} />,
           settings: (
-            <SettingsButton label={t('common:video_settings')}>
-              {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
-            </SettingsButton>
+            <>
+              <Link to={GALLERY} className={styles.gallery}>
+                {t('common:gallery')}
+              </Link>
+              <SettingsButton label={t('common:video_settings')}>
+                {({ isOpen, onClose }) => isOpen && <FilmSettingsDialog onClose={onClose} />}
+              </SettingsButton>
+            </>
           ),
         }}
         placeholder={<FilmWelcome takesPicture={!composer.hasAttachments} exampleOf={model} />}
@@ -144,8 +150,8 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
             </div>
           )
         }
-        error={failedDeletion?.failure}
-        onRepeatRequest={retryDeletion}
+        error={sessionRefusal ?? failedDeletion?.failure}
+        onRepeatRequest={sessionRefusal ? undefined : retryDeletion}
         actions={actions}
         onSubmit={submit}
         composer={composer}

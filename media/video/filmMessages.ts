@@ -4,7 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
 import { REPEAT_BUTTON } from '../mediaButtons';
-import { type FilmOrder, isUnfinished } from './filmStore';
+import { type FilmOrder, filmOrders, isUnfinished } from './filmStore';
 
 function requestOf(order: FilmOrder): ChatMessage {
   const { id, prompt, repeatedId, photos, model, duration, orderedAt } = order;
@@ -45,5 +45,5 @@ export function messagesOf(order: FilmOrder): ChatMessage[] {
 }
 
 /** The order that an answer belongs to. */
-export const orderOfAnswer = (orders: readonly FilmOrder[], { id }: ChatMessage): FilmOrder | undefined =>
-  orders.find((order) => id === `${order.id} answer`);
+export const orderOfAnswer = ({ id }: ChatMessage): FilmOrder | undefined =>
+  filmOrders.find(id.replace(/ answer$/, ''));

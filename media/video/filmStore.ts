@@ -2,8 +2,8 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
-import { localStore } from '~/foundation/native/storage';
-import { userStore } from '~/foundation/shell/user';
+import { onNewDefaultModel } from '~/models/defaultModel';
+import { type KeptOrder, keepOrders } from '../keptOrders';
 import type { VideoOrder } from '../videoApi';
 
 /** The words of the next film and what is attached to them: filmDraft.ts keeps them together. */
@@ -24,12 +24,7 @@ export interface FilmRequest {
   chosenModel: string | null;
 }
 
-export interface FilmOrder extends FilmRequest, VideoOrder {
-  id: string;
-  /** Other users of this browser have films of their own. */
-  userId: number;
-  /** The window that looks after it. */
-  windowId: string;
+export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** Of the film that is made once more. */
   repeatedId?: number;
   /** Milliseconds since the epoch. */
@@ -46,7 +41,6 @@ export interface FilmOrder extends FilmRequest, VideoOrder {
 }
 
 interface FilmState {
-  orders: readonly FilmOrder[];
   /** Chosen for the next film; nothing means the user's usual one. */
   model: string | null;
   isOpen: boolean;
@@ -57,7 +51,6 @@ interface FilmState {
 }
 
 const EMPTY: FilmState = {
-  orders: [],
   model: null,
   isOpen: false,
   hasUnread: false,
@@ -66,63 +59,35 @@ const EMPTY: FilmState = {
 
 export const filmStore = create<FilmState>(() => EMPTY);
 
+onNewDefaultModel('video', () => filmStore.setState({ model: null }));
+
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
-const storageKeyOf = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
-
-/** A film is paid for when it is ordered: no reload may cost it. Each has a place of its own, for other windows too. */
-function remember(order: FilmOrder): void {
-  if (isUnfinished(order) || order.isWaiting) localStore.setItem(storageKeyOf(order.id), JSON.stringify(order));
-  else localStore.removeItem(storageKeyOf(order.id));
+/** What was stored is plain data. An earlier version kept the address of a picture apart from the photos. */
+function revive({
+  failure,
+  photos = [],
+  picture,
+  ...stored
+}: Partial<FilmOrder> & { picture?: string }): FilmOrder | undefined {
+  if (typeof stored.prompt !== 'string' || typeof stored.model !== 'string') return undefined;
+  const revived = failure && new HttpError(failure.statusCode, failure.payload, failure.isAnswered);
+  return { ...(stored as FilmOrder), photos: photos.length > 0 || !picture ? photos : [picture], failure: revived };
 }
 
-const isOrder = (stored: unknown): stored is FilmOrder => {
-  const { id, userId, prompt, model } = (stored ?? {}) as Partial<FilmOrder>;
-  return [id, prompt, model].every((text) => typeof text === 'string') && typeof userId === 'number';
-};
-
-/** What was stored is plain data, and may come from an earlier version. */
-const revive = ({ failure, picture, ...order }: FilmOrder & { picture?: string }): FilmOrder => ({
-  ...order,
-  photos: order.photos?.length || !picture ? (order.photos ?? []) : [picture],
-  failure: failure && new HttpError(failure.statusCode, failure.payload, failure.isAnswered),
+export const filmOrders = keepOrders<FilmOrder>({
+  prefix: storageKeys.UNFINISHED_FILM_PREFIX,
+  revive,
+  isUnderWay: isUnfinished,
+  isKept: (order) => isUnfinished(order) || Boolean(order.isWaiting),
 });
-
-/** What this user has left unfinished in earlier visits and in other windows. */
-export function readUnfinishedOrders(): FilmOrder[] {
-  const userId = userStore.getState().user?.id;
-  const orders: FilmOrder[] = [];
-  for (const key of localStore.keys().filter((name) => name.startsWith(storageKeys.UNFINISHED_FILM_PREFIX))) {
-    const stored = localStore.readJson(key);
-    if (!isOrder(stored)) localStore.removeItem(key);
-    else if (stored.userId === userId) orders.push(revive(stored));
-  }
-  return orders.sort((one, other) => one.orderedAt - other.orderedAt);
-}
 
 export function openFilms(): () => void {
   filmStore.setState({ isOpen: true, hasUnread: false });
   return () => filmStore.setState({ isOpen: false });
 }
 
-export function addOrder(order: FilmOrder): void {
-  remember(order);
-  filmStore.setState(({ orders }) => ({ orders: [...orders, order] }));
-}
-
-export function updateOrder(id: string, changes: Partial<FilmOrder>): void {
-  const orders = filmStore.getState().orders.map((order) => (order.id === id ? { ...order, ...changes } : order));
-  filmStore.setState({ orders });
-  orders.filter((order) => order.id === id).forEach(remember);
-}
-
-/** One that is still being made is followed no longer, here and after a reload. */
-export function removeOrder(id: string): void {
-  localStore.removeItem(storageKeyOf(id));
-  filmStore.setState(({ orders }) => ({ orders: orders.filter((order) => order.id !== id) }));
-}
-
 /** Those that are still being made stay: they are paid for. */
 export function clearFilms(): void {
-  for (const order of filmStore.getState().orders) if (!isUnfinished(order)) removeOrder(order.id);
+  for (const order of filmOrders.store.getState().orders) if (!isUnfinished(order)) filmOrders.forget(order.id);
 }

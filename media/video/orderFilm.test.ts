@@ -5,8 +5,8 @@ import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { messagesOf } from './filmMessages';
-import { FILM_DRAFT_KEY, filmStore } from './filmStore';
-import { orderFilm, resumeOrders } from './orderFilm';
+import { FILM_DRAFT_KEY, filmOrders, filmStore } from './filmStore';
+import { filmModel, followFilms, orderFilm } from './orderFilm';
 
 const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
 const leave = (id: string, userId: number) => {
@@ -38,9 +38,9 @@ test('only the user’s own films are taken up, and what can’t be read is drop
   unreadable.forEach((text, index) => {
     localStorage.setItem(place(String(index)), text);
   });
-  resumeOrders();
+  followFilms();
   await vi.advanceTimersByTimeAsync(0);
-  expect(filmStore.getState().orders.map(({ id }) => id)).toEqual(['own']);
+  expect(filmOrders.store.getState().orders.map(({ id }) => id)).toEqual(['own']);
   expect(Object.keys(localStorage).filter((key) => key.startsWith(place('')))).toEqual(
     expect.arrayContaining([place('own'), place('another')]),
   );
@@ -60,10 +60,10 @@ test('words whose photo is gone stay above, where they ask for no film by themse
     orderedAt: 1,
   };
   localStorage.setItem(place(order.id), JSON.stringify(order));
-  resumeOrders();
+  followFilms();
   await vi.advanceTimersByTimeAsync(0);
   expect(readDraft(FILM_DRAFT_KEY)).toBe('');
-  const [request, answer] = filmStore
+  const [request, answer] = filmOrders.store
     .getState()
     .orders.filter(({ id }) => id === order.id)
     .flatMap(messagesOf);
@@ -71,12 +71,19 @@ test('words whose photo is gone stay above, where they ask for no film by themse
   expect(answer).toMatchObject({ isAssistant: true, mediaButtons: [] });
 });
 
+test('a new default model makes the next film, though another was tried before', () => {
+  filmStore.setState({ model: 'sora-2' });
+  userStore.setState({ user: { id: 1, currentChatVideoModelWeb: 'veo-3.1' } as never });
+  expect(filmModel()).toBe('veo-3.1');
+});
+
 test('a request for a model that needs a picture waits above when the composer holds other words', async () => {
   writeDraft(FILM_DRAFT_KEY, 'Rain at night');
-  filmStore.setState({ orders: [], model: 'kling-o1/standard' });
+  filmOrders.store.setState({ orders: [] });
+  filmStore.setState({ model: 'kling-o1/standard' });
   await orderFilm({ prompt: 'A dog runs', photos: [], chosenModel: 'kling-o1/standard' });
   expect(readDraft(FILM_DRAFT_KEY)).toBe('Rain at night');
-  const [request, answer] = filmStore.getState().orders.flatMap(messagesOf);
+  const [request, answer] = filmOrders.store.getState().orders.flatMap(messagesOf);
   expect(request?.text).toBe('A dog runs');
   expect(answer?.mediaButtons).toEqual(['repeat']);
 });

@@ -4,7 +4,6 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { takeWork, windowId } from '~/foundation/shell/windows';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
@@ -13,15 +12,7 @@ import { awaitFilm } from '../filmWatch';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
 import { keepFilmDraft, returnRequest, takeRequest, wordsForPicture } from './filmDraft';
-import {
-  addOrder,
-  type FilmOrder,
-  type FilmRequest,
-  filmStore,
-  readUnfinishedOrders,
-  removeOrder,
-  updateOrder,
-} from './filmStore';
+import { type FilmOrder, type FilmRequest, filmOrders, filmStore } from './filmStore';
 
 const USUAL_MODEL = 'seedance-v1/lite';
 
@@ -64,7 +55,7 @@ export async function orderFilm(request: FilmRequest): Promise<void> {
   if (lacksPicture(details)) {
     const failure = new HttpError(400, { message: translate('common:video_add_image') });
     toastFailure(failure);
-    if (!(await returnRequest(request))) updateOrder(beginOrder(details).id, { failure, isWaiting: true });
+    if (!(await returnRequest(request))) filmOrders.update(beginOrder(details).id, { failure, isWaiting: true });
     return;
   }
   const order = beginOrder(details);
@@ -82,21 +73,17 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
   if (!order.isWaiting) return;
   if (lacksPicture(order)) {
     // As it is, it can never be made: its words go with the picture and the model that are there now.
-    removeOrder(order.id);
+    filmOrders.forget(order.id);
     return orderFilm(takeRequest(order.prompt));
   }
   const fresh = { isWaiting: undefined, failure: undefined, newestId: undefined, orderedAt: Date.now() };
-  updateOrder(order.id, fresh);
+  filmOrders.update(order.id, fresh);
   await place({ ...order, ...fresh });
 }
 
-const workOf = (orderId: string) => `film_${orderId}`;
-
-function beginOrder(details: Omit<FilmOrder, 'id' | 'userId' | 'windowId' | 'orderedAt'>): FilmOrder {
-  const userId = userStore.getState().user?.id ?? 0;
-  const order = { ...details, id: randomUuid(), userId, windowId: windowId(), orderedAt: Date.now() };
-  void takeWork(workOf(order.id), order.windowId);
-  addOrder(order);
+function beginOrder(details: Omit<FilmOrder, 'id' | 'orderedAt'>): FilmOrder {
+  const order = { ...details, id: randomUuid(), orderedAt: Date.now() };
+  filmOrders.save(order);
   return order;
 }
 
@@ -119,7 +106,7 @@ async function place(begun: FilmOrder): Promise<void> {
     const photos = await findPhotos(begun.photos);
     if (!photos) throw new HttpError(400, { message: translate('common:error_upload_files') });
     const order = { ...begun, newestId: await findNewestId('video') };
-    updateOrder(order.id, { newestId: order.newestId });
+    filmOrders.update(order.id, { newestId: order.newestId });
     const { id: filmId } = await placeOrder(traceOf(order), () => send(order, photos));
     await follow({ ...order, filmId });
   } catch (failure) {
@@ -130,13 +117,13 @@ async function place(begun: FilmOrder): Promise<void> {
 
 async function follow(order: FilmOrder): Promise<void> {
   const { id, filmId = 0, model, duration } = order;
-  updateOrder(id, { filmId });
+  filmOrders.save(order);
   try {
     const { videoUrl, previewUrl } = await awaitFilm(filmId, expectedVideoTime(model, duration));
-    updateOrder(id, { film: { videoUrl, previewUrl } });
+    filmOrders.update(id, { film: { videoUrl, previewUrl } });
     filmStore.setState(({ isOpen }) => ({ hasUnread: !isOpen }));
   } catch (failure) {
-    updateOrder(id, { failure: toHttpError(failure) });
+    filmOrders.update(id, { failure: toHttpError(failure) });
     toastFailure(failure);
   }
 }
@@ -152,33 +139,25 @@ function isAsChosenNow(order: FilmOrder): boolean {
 /** Nothing came of the order: its request returns to the composer, or waits in the conversation. */
 async function giveBack(order: FilmOrder, failure: HttpError): Promise<void> {
   const isBack = !order.repeatedId && isAsChosenNow(order) && (await returnRequest(order));
-  updateOrder(order.id, { failure, isWaiting: !isBack });
+  filmOrders.update(order.id, { failure, isWaiting: !isBack });
 }
 
-const lookedAfter = new Set<string>();
-
-/** Takes up what earlier visits have ordered, and what other windows leave behind when they are closed. */
-export async function resumeOrders(): Promise<void> {
+/** Takes up what earlier visits have ordered and closed windows have left, and shows what the others wait for. */
+export async function followFilms(): Promise<void> {
   await keepFilmDraft();
-  const isKnown = ({ id }: FilmOrder) =>
-    lookedAfter.has(id) || filmStore.getState().orders.some((order) => order.id === id);
-  for (const order of readUnfinishedOrders()) {
-    const { id, filmId, windowId: owner } = order;
-    if (filmId) claimEntry({ id: filmId, mediaType: 'video' });
-    if (isKnown(order)) continue;
-    lookedAfter.add(id);
-    void takeWork(workOf(id), owner).then(() => resume(id));
-  }
+  const kept = filmOrders.read();
+  for (const { filmId } of kept) if (filmId) claimEntry({ id: filmId, mediaType: 'video' });
+  // So that they can be shown.
+  await findPhotos(kept.flatMap(({ photos }) => photos));
+  filmOrders.lookAround({
+    takeOver: (order) => void resume(order),
+    // The service tells how it ended.
+    hear: (before, now) => !now && before.filmId && void follow(before),
+  });
 }
 
-async function resume(orderId: string): Promise<void> {
-  // Its window may have come further with it, or to its end.
-  const stored = readUnfinishedOrders().find(({ id }) => id === orderId);
-  if (!stored) return;
-  const order = { ...stored, windowId: windowId() };
-  // So that they can be shown.
-  await findPhotos(order.photos);
-  addOrder(order);
+async function resume(order: FilmOrder): Promise<void> {
+  filmOrders.save(order);
   if (order.isWaiting) return;
   const hasGoneOut = order.filmId !== undefined || order.newestId !== undefined;
   const filmId = order.filmId ?? (hasGoneOut ? (await findLostEntry(traceOf(order)))?.id : undefined);

@@ -13,7 +13,7 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import type { InputMenuItem } from '~/messages/chatViewProps';
 import { clearFilms } from './filmStore';
 
-const GALLERY = '/images';
+export const GALLERY = '/images';
 
 /** In a browser the conversation stays open beside the gallery. Applications have no other tab. */
 function useOpenGallery(): () => void {

@@ -2,9 +2,10 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
-import { Lightbox } from '~/foundation/ui/pictures/Lightbox';
+import { Lightbox, type Steps } from '~/foundation/ui/pictures/Lightbox';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useSwipeNavigation } from '~/foundation/ui/useSwipeNavigation';
 import { labelOfButton } from '~/messages/message/buttonLabels';
@@ -25,29 +26,20 @@ interface MediaDetailDialogProps extends Omit<DetailActionProps, 'media' | 'onCl
   media: GalleryItem;
   /** Takes the picture into the next request. */
   onUseImage?: (item: GalleryItem) => void;
-  /** Each is missing at its end of the list. */
-  onNext?: () => void;
-  onPrev?: () => void;
-  isNextLoading?: boolean;
+  steps?: Steps;
 }
 
 export default function MediaDetailDialog(props: MediaDetailDialogProps) {
-  const { isOpen, onClose, media, onUseImage, onNext, onPrev, isNextLoading, ...actions } = props;
+  const { isOpen, onClose, media, onUseImage, steps = {}, ...actions } = props;
   const { t } = useLanguage();
-  const { swipeHandlers } = useSwipeNavigation({ goToNext: onNext, goToPrevious: onPrev });
+  const { swipeHandlers } = useSwipeNavigation({ goToNext: steps.onNext, goToPrevious: steps.onPrevious });
   const [measured, setMeasured] = useState<{ id: number; ratio: string }>();
   const { id, prompt = '', aspectRatio = measured?.id === id ? measured.ratio : undefined } = media;
   const maker = makerOf(media);
   const hasKnownRatio = aspectRatio !== undefined && /^\d/.test(aspectRatio);
 
   return (
-    <Lightbox
-      isOpen={isOpen}
-      onClose={onClose}
-      label={prompt || maker || t('image:photo')}
-      isSheet
-      steps={{ onNext, onPrevious: onPrev, isNextLoading }}
-    >
+    <Lightbox isOpen={isOpen} onClose={onClose} label={prompt || maker || t('image:photo')} isSheet steps={steps}>
       <div className={styles.sheet} data-test-id="media_detail">
         <div {...swipeHandlers} className={styles.media}>
           <DetailMedia
@@ -93,13 +85,13 @@ function Prompt({ text }: { text: string }) {
   return (
     <p className={`${styles.prompt} custom-scrollbar`}>
       {text}{' '}
-      <button type="button" aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
+      <IconButton size={24} label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
         {isCopied ? (
           <CheckmarkIcon size="14px" color="var(--success500)" />
         ) : (
           <CopyIcon size="14px" color="currentColor" />
         )}
-      </button>
+      </IconButton>
     </p>
   );
 }

@@ -23,7 +23,14 @@ export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProp
     case 'heading':
       return <Heading level={block.level} text={block.text} isOpen={isOpen} />;
     case 'code':
-      return <CodeBlock code={block.text} lang={block.lang} pythonIndex={block.pythonIndex} />;
+      return (
+        <CodeBlock
+          code={block.text}
+          lang={block.lang}
+          pythonIndex={block.pythonIndex}
+          isOpen={isOpen && block.isOpen}
+        />
+      );
     case 'table':
       return <Table {...readMarkupTable(block.text)} isOpen={isOpen} />;
     case 'list':

@@ -45,7 +45,7 @@ function isSame(block: AnswerBlock, other: AnswerBlock | undefined): boolean {
   if (other?.kind !== block.kind || other.start !== block.start || other.text !== block.text) return false;
   if (other.pythonIndex !== block.pythonIndex) return false;
   if (block.kind === 'heading' && other.kind === 'heading') return block.level === other.level;
-  if (block.kind === 'code' && other.kind === 'code') return block.lang === other.lang;
+  if (block.kind === 'code' && other.kind === 'code') return block.lang === other.lang && block.isOpen === other.isOpen;
   if (block.kind !== 'paragraph' || other.kind !== 'paragraph') return true;
   return block.sources.join('\n') === other.sources.join('\n');
 }

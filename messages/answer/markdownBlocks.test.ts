@@ -107,6 +107,16 @@ describe('cutBlocks', () => {
       ['paragraph: So:', 'code: # note\na = 1\n\nb = 2', 'paragraph: Done\n    # wrapped'],
     ],
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
+    [
+      'code whose fences stand behind other words',
+      'Here: ```python\na = 1\nb = 2```\nDone ```a``` and\n```b```',
+      ['paragraph: Here:', 'code: a = 1\nb = 2', 'paragraph: Done ```a``` and\n```b```'],
+    ],
+    [
+      'such code in a list and in a quote',
+      '- Run ```sh\n  a\n\nb```\n- c\n\n> So: ```js\n> d\n> ```\nDone',
+      ['list: - Run ```sh\n  a\n\nb```\n- c', 'quote: > So: ```js\n> d\n> ```', 'paragraph: Done'],
+    ],
   ])('finds %s', (_name, text, shapes) => {
     expect(shapeOf(cutBlocks(text))).toEqual(shapes);
   });
@@ -143,7 +153,7 @@ describe('createAnswerCutter', () => {
   }
 
   test('gives the blocks of the whole text, wherever the text was cut', () => {
-    const text = `${ANSWER}\n\`\`\`\n\n${ANSWER}`;
+    const text = `${ANSWER}\n\`\`\`\n\nSo: \`\`\`js\nlet a;\`\`\`\n${ANSWER}`;
     const whole = cutBlocks(text);
     for (let seed = 1; seed <= 24; seed++) {
       const cut = createAnswerCutter();

@@ -17,7 +17,7 @@ export type AnswerBlock = BlockPlace &
   (
     | { kind: 'paragraph'; text: string; sources: string[] }
     | { kind: 'heading'; level: number; text: string }
-    | { kind: 'code'; lang: string; text: string }
+    | { kind: 'code'; lang: string; text: string; isOpen: boolean }
     | { kind: 'list' | 'quote' | 'table'; text: string }
     | { kind: 'divider'; text: string }
   );
@@ -53,7 +53,7 @@ export function cutBlocks(text: string, context: CutContext = {}): AnswerBlock[]
   const blocks: AnswerBlock[] = [];
   let position = context.start ?? 0;
   while (position < text.length) {
-    const line = lineAt(text, position);
+    const line = proseLineAt(text, position);
     if (isBlank(line.text)) {
       position = line.end;
       continue;
@@ -84,7 +84,8 @@ function readBlock(
 
   const nested = nestedKind(line.text, depth);
   if (nested) {
-    const end = nested === 'list' ? endOfList(text, line) : endOfQuote(text, line);
+    const first = lineAt(text, line.start);
+    const end = nested === 'list' ? endOfList(text, first) : endOfQuote(text, first);
     return [{ ...place, kind: nested, text: text.slice(line.start, end) }, end];
   }
   if (startsMarkupTable(text, line)) {
@@ -94,7 +95,8 @@ function readBlock(
 
   if (depth === 0 && startsIndentedCode(text, line)) {
     const end = endOfIndentedCode(text, line);
-    return [{ ...place, kind: 'code', lang: '', text: movedOut(text.slice(line.start, end), CODE_INDENT) }, end];
+    const code = movedOut(text.slice(line.start, end), CODE_INDENT);
+    return [{ ...place, kind: 'code', lang: '', text: code, isOpen: false }, end];
   }
 
   const end = endOfParagraph(text, line, depth);
@@ -119,9 +121,42 @@ function readFence(line: string): Fence | undefined {
   return { mark, lang: LANGUAGE_NAMES.get(lang) ?? lang, indent: indentOf(line) };
 }
 
-function endsFence(line: string, mark: string): boolean {
-  const end = line.trim();
-  return end.length >= mark.length && end.startsWith(mark) && isRunOf(end, mark.charAt(0));
+const LATE_FENCE = /[^`\s]([ \t]*)`{3,}[ \t]*([\w+#-]*)[ \t]*$/;
+
+/**
+ * Where in a line a fence opens behind other words, as in "Here it is: ```python"; -1 without one. When it names no
+ * language, only a blank before it tells it from the end of something else.
+ */
+function findLateFence(line: string): number {
+  const [, blanks = '', lang = ''] = LATE_FENCE.exec(line) ?? [];
+  if (!blanks && !lang) return -1;
+  const start = line.lastIndexOf('```');
+  const before = line.slice(0, start).replace(/`+$/, '');
+  return countFences(before) % 2 === 0 ? before.length : -1;
+}
+
+const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
+
+/** A line that ends where a fence opens. One that is still being written may turn out to hold a word of code. */
+function proseLineAt(text: string, start: number): Line {
+  const line = lineAt(text, start);
+  const fence = text[line.end - 1] === '\n' ? findLateFence(line.text) : -1;
+  return fence === -1 ? line : { text: line.text.slice(0, fence), start, end: start + fence };
+}
+
+/** The fence that a line of a list opens, wherever in it. */
+const readListFence = (line: string): Fence | undefined =>
+  readFence(line) ?? readFence(line.slice(findLateFence(line)));
+
+/** Where in a line of code the closing fence begins, which may stand behind the last words; -1 without one. */
+function findFenceEnd(line: string, mark: string): number {
+  const end = line.trimEnd();
+  const character = mark.charAt(0);
+  let start = end.length;
+  while (start > 0 && end[start - 1] === character) start -= 1;
+  if (end.length - start < mark.length) return -1;
+  if (isBlank(end.slice(0, start))) return 0;
+  return character === '`' && countFences(end) % 2 === 1 ? start : -1;
 }
 
 function isRunOf(text: string, character: string): boolean {
@@ -133,17 +168,19 @@ function readCode(text: string, opening: Line, fence: Fence, place: BlockPlace):
   let position = opening.end;
   let end = text.length;
   let codeEnd = text.length;
-  while (position < text.length) {
+  let isOpen = true;
+  while (isOpen && position < text.length) {
     const line = lineAt(text, position);
-    if (endsFence(line.text, fence.mark)) {
-      codeEnd = line.start;
+    const fenceEnd = findFenceEnd(line.text, fence.mark);
+    if (fenceEnd !== -1) {
+      codeEnd = line.start + fenceEnd;
       end = line.end;
-      break;
+      isOpen = false;
     }
     position = line.end;
   }
-  const code = text.slice(opening.end, codeEnd);
-  return [{ ...place, kind: 'code', lang: fence.lang, text: movedOut(code, fence.indent) }, end];
+  const code = movedOut(text.slice(opening.end, codeEnd), fence.indent);
+  return [{ ...place, kind: 'code', lang: fence.lang, text: code, isOpen }, end];
 }
 
 /** Code in a list is moved in as a whole. */
@@ -176,12 +213,13 @@ const isWebPage = (line: string): boolean => /^\s*<(?:!doctype html|html)[\s>]/i
 
 function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlock, number] {
   let position = opening.start;
-  while (position < text.length) {
+  let isOpen = true;
+  while (isOpen && position < text.length) {
     const line = lineAt(text, position);
     position = line.end;
-    if (/<\/html>\s*$/i.test(line.text.slice(-40))) break;
+    isOpen = !/<\/html>\s*$/i.test(line.text.slice(-40));
   }
-  return [{ ...place, kind: 'code', lang: 'html', text: text.slice(opening.start, position) }, position];
+  return [{ ...place, kind: 'code', lang: 'html', text: text.slice(opening.start, position), isOpen }, position];
 }
 
 /** How many Python programs stand in a text, those in its lists and quotes included. */
@@ -247,7 +285,7 @@ function endOfList(text: string, first: Line): number {
   let line: Line | undefined = first;
   while (line && (line === first || belongs(line))) {
     end = line.end;
-    const fence = readFence(line.text.slice(readMarker(line.text)?.width ?? 0));
+    const fence = readListFence(line.text.slice(readMarker(line.text)?.width ?? 0));
     if (fence) end = endOfFence(text, line.end, fence.mark);
     line = nextWrittenLine(text, end);
   }
@@ -258,7 +296,7 @@ function endOfList(text: string, first: Line): number {
 function endOfFence(text: string, start: number, mark: string): number {
   for (let position = start; position < text.length; ) {
     const line = lineAt(text, position);
-    if (endsFence(line.text, mark)) return line.end;
+    if (findFenceEnd(line.text, mark) !== -1) return line.end;
     position = line.end;
   }
   return text.length;
@@ -275,8 +313,8 @@ export function readListItems(list: string): ListItem[] {
     if (startsItem) items.push({ number: marker.number, lines: [content] });
     else items.at(-1)?.lines.push(line);
 
-    if (!fence) fence = readFence(marker ? line.slice(marker.width) : line);
-    else if (endsFence(line, fence.mark)) fence = undefined;
+    if (!fence) fence = readListFence(marker ? line.slice(marker.width) : line);
+    else if (findFenceEnd(line, fence.mark) !== -1) fence = undefined;
   }
   return items.map(({ number, lines }) => ({ number, text: joinItem(lines) }));
 }
@@ -308,7 +346,7 @@ function endOfParagraph(text: string, first: Line, depth: number): number {
     const formulaEnd = endOfFormula(text, line);
     const end = formulaEnd === undefined ? line.end : lineAt(text, formulaEnd).end;
     if (end >= text.length) return end;
-    line = lineAt(text, end);
+    line = proseLineAt(text, end);
     if (isBlank(line.text) || interruptsParagraph(text, line, depth)) return end;
   }
 }

@@ -3,6 +3,7 @@
 import { type KeyboardEvent, memo, type SubmitEvent, useEffect, useLayoutEffect } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useAutoFocus } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -114,16 +115,17 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               {tools}
             </div>
           )}
-          <button
+          <IconButton
+            size={40}
             type="submit"
             className={styles.send}
             data-test-id="input_submit"
-            aria-label={t('common:send')}
+            label={t('common:send')}
             disabled={isBusy}
             inert={!hasContent}
           >
             <SendIcon size="28px" />
-          </button>
+          </IconButton>
         </div>
       </div>
       {(costHint || hasShortcutHint) && (

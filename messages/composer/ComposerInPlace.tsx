@@ -1,6 +1,7 @@
 // The small editor inside a message that the user changes. Its text is its own, and waits when the message scrolls away.
 import { type KeyboardEvent, type SubmitEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './Composer.module.css';
@@ -65,9 +66,9 @@ export function ComposerInPlace({ draftKey, isBusy, onSubmit, onCancel }: Compos
             onKeyDown={onKeyDown}
           />
         </div>
-        <button type="submit" className={styles.send} aria-label={t('common:send')} disabled={isBusy}>
+        <IconButton size={40} type="submit" className={styles.send} label={t('common:send')} disabled={isBusy}>
           <SendIcon size="28px" />
-        </button>
+        </IconButton>
       </div>
     </form>
   );

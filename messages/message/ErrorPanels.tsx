@@ -52,8 +52,8 @@ function PlanButton() {
   return (
     <button
       type="button"
-      className={styles.plan}
-      data-test-id="error_bump_subscription"
+      className={`${styles.plan} pulse`}
+      data-test-id="bump_subscription"
       disabled={isOpening}
       onClick={() => open()}
     >

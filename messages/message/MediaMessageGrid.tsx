@@ -2,6 +2,7 @@
 import { type ReactNode, useState } from 'react';
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ExternalLinkIcon } from '~/foundation/ui/icons/ExternalLinkIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -34,15 +35,15 @@ export function MediaMessageGrid({ message, actions }: MediaMessageGridProps) {
       <div className={styles.frame}>
         {film ? <Film address={film} still={message.previewUrl} /> : <PictureGrid addresses={pictures} />}
         {isAssistant && onDeleteMedia && (
-          <button
-            type="button"
+          <IconButton
+            size={36}
             className={styles.delete}
             data-test-id="delete_media"
-            aria-label={t('common:delete')}
+            label={t('common:delete')}
             onClick={() => onDeleteMedia(message)}
           >
             <TrashIcon size="18px" color="currentColor" />
-          </button>
+          </IconButton>
         )}
       </div>
       {isAssistant && (film || mediaButtons.length > 0) && (

@@ -1,6 +1,7 @@
 // The small icons under a message.
-import type { ReactNode } from 'react';
+
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
@@ -15,30 +16,6 @@ import { Spinner } from '../Spinner';
 import type { ChatMessage } from '../types';
 import { copyTextOf } from './copyText';
 import styles from './MessageActionBar.module.css';
-
-interface IconButtonProps {
-  label: string;
-  testId: string;
-  onClick: () => void;
-  isDisabled?: boolean;
-  isPressed?: boolean;
-  children: ReactNode;
-}
-
-const IconButton = ({ label, testId, onClick, isDisabled, isPressed, children }: IconButtonProps) => (
-  <button
-    type="button"
-    className={styles.button}
-    data-test-id={testId}
-    title={label}
-    aria-label={label}
-    aria-pressed={isPressed}
-    disabled={isDisabled}
-    onClick={onClick}
-  >
-    {children}
-  </button>
-);
 
 const icon = { size: '18px', color: 'currentColor' };
 
@@ -58,7 +35,11 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
   if (isEditRunning && message.isMarkedToDelete) {
     return (
       <div className={styles.bar} data-is-shown>
-        <IconButton label={t('chat:cancel')} testId="message_edit_cancel" onClick={() => actions.onCancelEdit?.()}>
+        <IconButton
+          label={t('chat:cancel')}
+          data-test-id="message_edit_cancel"
+          onClick={() => actions.onCancelEdit?.()}
+        >
           <CloseIcon {...icon} />
         </IconButton>
       </div>
@@ -69,16 +50,16 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
       <div className={styles.bar} data-is-shown>
         <IconButton
           label={`${t('common:delete')}: ${t('common:submit')}`}
-          testId="message_delete_confirm"
-          isDisabled={isDeleting || !onDelete}
+          data-test-id="message_delete_confirm"
+          disabled={isDeleting || !onDelete}
           onClick={() => onDelete?.(message)}
         >
           {isDeleting ? <Spinner /> : <TrashIcon {...icon} />}
         </IconButton>
         <IconButton
           label={t('chat:cancel')}
-          testId="message_delete_cancel"
-          isDisabled={isDeleting || !onCancelDelete}
+          data-test-id="message_delete_cancel"
+          disabled={isDeleting || !onCancelDelete}
           onClick={() => onCancelDelete?.(message)}
         >
           <CloseIcon {...icon} />
@@ -91,7 +72,7 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
   return (
     <div className={styles.bar}>
       {canChange && onEdit && !message.isAssistant && (
-        <IconButton label={t('image:edit')} testId="message_edit" onClick={() => onEdit(message)}>
+        <IconButton label={t('image:edit')} data-test-id="message_edit" onClick={() => onEdit(message)}>
           <PencilIcon {...icon} />
         </IconButton>
       )}
@@ -100,7 +81,7 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
         <SpeechButton messageId={message.id} onToggle={() => onToggleSpeech(message)} />
       )}
       {canChange && onDelete && (
-        <IconButton label={t('common:delete')} testId="message_delete" onClick={() => onDelete(message)}>
+        <IconButton label={t('common:delete')} data-test-id="message_delete" onClick={() => onDelete(message)}>
           <TrashIcon {...icon} />
         </IconButton>
       )}
@@ -118,9 +99,9 @@ function SpeechButton({ messageId, onToggle }: { messageId: string; onToggle: ()
   return (
     <IconButton
       label={t('chat:voice')}
-      testId="message_speech"
-      isPressed={isSpeaking}
-      isDisabled={isLoading}
+      data-test-id="message_speech"
+      aria-pressed={isSpeaking}
+      disabled={isLoading}
       onClick={onToggle}
     >
       {isLoading ? <Spinner /> : <Icon {...icon} />}
@@ -133,7 +114,7 @@ function CopyMessageButton({ message }: { message: ChatMessage }) {
   const { isCopied, copy } = useCopy(() => copyTextOf(message));
 
   return (
-    <IconButton label={t(isCopied ? 'common:copy_success' : 'chat:copy')} testId="message_copy" onClick={copy}>
+    <IconButton label={t(isCopied ? 'common:copy_success' : 'chat:copy')} data-test-id="message_copy" onClick={copy}>
       {isCopied ? <CheckmarkIcon {...icon} /> : <CopyIcon {...icon} />}
     </IconButton>
   );

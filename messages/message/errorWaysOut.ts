@@ -50,7 +50,10 @@ export function waysOutOf(error: HttpError, { isSignedIn, hasRequestsLeft, canPa
   if (isSignedIn && isSubscriptionOfferError(error, hasRequestsLeft)) ways.push('plan');
   if (!isSignedIn && VISITOR_LIMITS.has(type)) ways.push('register');
   if (type === NO_TOKENS_LEFT) ways.push('tokens');
-  if (error.statusCode === 401) ways.push('login');
-  if (error.statusCode >= 500 || !isRefusal(error) || (hasRunOut(ways) && canPay)) ways.push('repeat');
+  // Whoever signs in again does so in another window, and comes back to his question.
+  const isSessionOver = error.statusCode === 401;
+  if (isSessionOver) ways.push('login');
+  const canWorkNow = (isSessionOver && isSignedIn) || (hasRunOut(ways) && canPay);
+  if (error.statusCode >= 500 || !isRefusal(error) || canWorkNow) ways.push('repeat');
   return ways;
 }

@@ -42,14 +42,16 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
   const press = useCallbackRef((model: string) => (chosen.length > 1 ? toggle(model) : onChoose([model])));
 
   const list = useMemo(() => offeredModels(lists?.[kind] ?? NO_MODELS, isOffered), [lists, kind, isOffered]);
-  const { activeTab, selectedCompany, sortType } = view;
+  const isLong = list.all.length >= MANY_MODELS;
+  const { selectedCompany, sortType } = view;
+  // Without tabs nobody could leave the short list.
+  const activeTab = isLong ? view.activeTab : 'all';
   const found = useMemo(
     () => modelsToShow(list, { activeTab, selectedCompany, sortType }, search),
     [list, activeTab, selectedCompany, sortType, search],
   );
   // A long list waits for the dialog to stand, and for the next letter.
   const shown = useDeferredValue(found, found.slice(0, FIRST_CARDS));
-  const isLong = list.all.length >= MANY_MODELS;
   const hasSeveral = maxModels > 1;
 
   return (
@@ -68,7 +70,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
           value={search}
           onChange={(event) => setSearch(event.currentTarget.value)}
         />
-        <PickerFilters list={list} view={view} onChange={changeView} hasTabs={isLong} />
+        <PickerFilters list={list} view={{ ...view, activeTab }} onChange={changeView} hasTabs={isLong} />
       </div>
       {!lists && (hasFailed ? <ListsFailed /> : <Loader className={styles.note} />)}
       {lists && shown.length === 0 && <p className={styles.note}>{t('image:no_results')}</p>}

@@ -48,6 +48,11 @@ describe('the shown models', () => {
     expect(show(view, search)).toBe(shown);
   });
 
+  test('a model without a company hides no other', () => {
+    const nobodys = info('di', '', 3);
+    expect(idsOf(modelsToShow({ actual: [nobodys, ada], all: [] }, FIRST_VIEW, ''))).toBe('di ada');
+  });
+
   test('companies stand once each, capitals first', () => {
     expect(companiesOf(list.all)).toEqual(['Antique', 'Zeta', 'xAI']);
   });

@@ -57,7 +57,7 @@ export function modelsToShow(list: ModelList, { activeTab, selectedCompany, sort
   if (words) return findModels(list, words);
 
   const models = activeTab === 'actual' ? list.actual : list.all;
-  const ofCompany = models.filter(({ developerCompany }) => developerCompany === selectedCompany);
+  const ofCompany = models.filter(({ developerCompany }) => selectedCompany && developerCompany === selectedCompany);
   const shown = ofCompany.length > 0 ? ofCompany : models;
   const compare = lookUp(COMPARISONS, sortType);
   return compare ? [...shown].sort(compare) : shown;

@@ -95,19 +95,23 @@ interface StreamOptions {
   cutAfter?: number;
   /** Breaks the connection off. */
   drop: () => void;
-  /** Called once, also when the reader has gone: the service writes on without it. */
+  /** Called once, also when the reader has gone: the service writes on without it, as long as it takes. */
   onEnd: () => void;
 }
 
 export function streamPieces(pieces: Iterable<StreamPiece>, { cutAfter, drop, onEnd }: StreamOptions) {
   const iterator = pieces[Symbol.iterator]();
   let sent = 0;
+  const writeOn = async () => {
+    for (let next = iterator.next(); !next.done; next = iterator.next()) await sleep(next.value.pauseMs);
+    onEnd();
+  };
   return new ReadableStream<Uint8Array>({
     async pull(controller) {
       if (sent === cutAfter) {
         // What was sent must leave the machine before the connection goes.
         await sleep(50);
-        onEnd();
+        void writeOn();
         drop();
         controller.close();
         return;
@@ -122,6 +126,6 @@ export function streamPieces(pieces: Iterable<StreamPiece>, { cutAfter, drop, on
       sent += 1;
       controller.enqueue(piece.bytes);
     },
-    cancel: onEnd,
+    cancel: writeOn,
   });
 }

@@ -117,9 +117,9 @@ export function fileRoutes(state: ServiceState) {
     }
     const facts = requireMediaModel(state, c.var.account, EDIT_MODES.get(mode) ?? '');
     spendRequests(state, c.var.account, lowestCost(facts), 'photo');
+    const aspectRatio = ratioOf(c.var.account);
     await workOn(state, facts);
     const prompt = String(form.get('caption') ?? '');
-    const aspectRatio = ratioOf(c.var.account);
     const picture = changePicture(pictures[0], prompt, aspectRatio);
     const media = keepPicture(state, c.var.account, { picture, prompt, facts, aspectRatio, originals: pictures });
     return c.json(answerWith(media));

@@ -187,8 +187,8 @@ export function imageRoutes(state: ServiceState) {
     const pictures = await Promise.all(form.getAll('images').map((file) => readSentPicture(state, file)));
     if (pictures.length < 2 || pictures.length > ORIGINALS.length) throw new ServiceFailure(400, 'not_a_picture');
     spendRequests(state, account, lowestCost(facts), 'photo');
-    await workOn(state, facts);
     const aspectRatio = ratioOf(account);
+    await workOn(state, facts);
     const media = keepPicture(state, account, {
       picture: joinPictures(pictures, aspectRatio),
       prompt: String(form.get('caption') ?? ''),

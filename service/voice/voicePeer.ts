@@ -58,7 +58,7 @@ export async function answerCall(offer: string, { greeting, answer, pitch }: Tal
       sound.subarray(index * FRAME_SAMPLES, (index + 1) * FRAME_SAMPLES),
     );
     const send = (event: object) => events?.send(JSON.stringify(event));
-    send({ type: 'response.audio_transcript.done', transcript: text });
+    send({ type: 'response.output_audio_transcript.done', transcript: text });
     send({
       type: 'response.done',
       response: {

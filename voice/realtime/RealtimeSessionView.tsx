@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { MicrophoneIcon } from '~/foundation/ui/icons/MicrophoneIcon';
 import { MicrophoneOffIcon } from '~/foundation/ui/icons/MicrophoneOffIcon';
 import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
@@ -45,19 +46,18 @@ export function RealtimeSessionView() {
       </div>
       <PlanOffer />
       <div className={styles.buttons}>
-        <button
+        <IconButton
           ref={microphone}
-          type="button"
-          aria-label={t('chat:voice')}
+          label={t('chat:voice')}
           aria-pressed={isMicrophoneOn}
           data-is-off={!isMicrophoneOn || undefined}
           onClick={toggleMicrophone}
         >
           <MicrophoneSign size={24} color="currentColor" />
-        </button>
-        <button type="button" aria-label={t('common:settings')} onClick={() => setIsChoosing(true)}>
+        </IconButton>
+        <IconButton label={t('common:settings')} onClick={() => setIsChoosing(true)}>
           <SettingsGearIcon size={24} color="currentColor" />
-        </button>
+        </IconButton>
       </div>
       <RealtimeSettingsModal
         {...state}

@@ -21,10 +21,14 @@ function parseEvent(data: unknown): CallEvent | undefined {
   }
 }
 
+/** Older models leave "output" out. */
+const TRANSCRIPT = /^response\.(output_)?audio_transcript\.done$/;
+
 export function reportOf(data: unknown): RealtimeReport | undefined {
   const event = parseEvent(data);
-  if (event?.type === 'response.audio_transcript.done') return { transcript: event.transcript ?? '' };
-  if (event?.type !== 'response.done') return undefined;
+  if (!event?.type) return undefined;
+  if (TRANSCRIPT.test(event.type)) return { transcript: event.transcript ?? '' };
+  if (event.type !== 'response.done') return undefined;
   const { input_token_details: input, output_token_details: output } = event.response?.usage ?? {};
   return {
     tokens: {

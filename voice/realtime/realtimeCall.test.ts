@@ -67,10 +67,12 @@ test('the assistant is ready when the line is open, and not before', async () =>
 test('what an earlier conversation still tells is charged to that conversation', async () => {
   await startCall(settings);
   await startCall(settings);
+  Connection.all[0]?.tell({ type: 'response.output_audio_transcript.done', transcript: 'Hello' });
   Connection.all[0]?.tell({ type: 'response.audio_transcript.done', transcript: 'Goodbye' });
   Connection.all[1]?.tell({ type: 'response.done', response: {} });
   const none = { inputTextTokens: 0, inputAudioTokens: 0, outputTextTokens: 0, outputAudioTokens: 0 };
   expect(vi.mocked(completeRealtimeSession).mock.calls).toEqual([
+    ['s1', { transcript: 'Hello' }],
     ['s1', { transcript: 'Goodbye' }],
     ['s2', { tokens: none }],
   ]);

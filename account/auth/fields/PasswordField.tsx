@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppInput, type AppInputProps } from '~/foundation/ui/controls/AppInput';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { EyeIcon } from '~/foundation/ui/icons/EyeIcon';
 import { EyeOffIcon } from '~/foundation/ui/icons/EyeOffIcon';
 import { KeyIcon } from '~/foundation/ui/icons/KeyIcon';
@@ -23,15 +24,15 @@ export function PasswordInput({ isShown, onEyePress, ...props }: PasswordInputPr
       leftSectionWidth={36}
       rightSection={
         onEyePress && (
-          <button
-            type="button"
+          <IconButton
+            size={40}
             className={styles.eye}
             onClick={onEyePress}
-            aria-label={t('sign_up:auth_form_password_title')}
+            label={t('sign_up:auth_form_password_title')}
             aria-pressed={isShown}
           >
             <Eye color="var(--inputColor)" />
-          </button>
+          </IconButton>
         )
       }
       rightSectionWidth={40}

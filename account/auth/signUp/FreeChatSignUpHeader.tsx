@@ -7,7 +7,7 @@ import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
 import styles from './FreeChatSignUpHeader.module.css';
 
@@ -30,7 +30,7 @@ export function FreeChatSignUpHeader({ height, maxWidth, forceWidth }: FreeChatS
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const { utmQuery } = useUtmParams();
-  const { isGreaterThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
 
   function signUp() {
     if (pathname === SIGN_UP_PATH) {
@@ -42,16 +42,11 @@ export function FreeChatSignUpHeader({ height, maxWidth, forceWidth }: FreeChatS
   }
 
   return (
-    <AppHeader height={height} maxWidth={(isGreaterThan1280 && forceWidth) || maxWidth}>
-      <AppButton
-        className={`${styles.button} pulse`}
-        size="sm"
-        fz={isGreaterThan1280 ? undefined : 12}
-        onClick={signUp}
-      >
+    <AppHeader height={height} maxWidth={(!isNarrow && forceWidth) || maxWidth}>
+      <AppButton className={`${styles.button} pulse`} size="sm" fz={isNarrow ? 12 : undefined} onClick={signUp}>
         {t('sign_up:submit')}
       </AppButton>
-      {isGreaterThan1280 && appConfig.TELEGRAM_BOT_URL && (
+      {!isNarrow && appConfig.TELEGRAM_BOT_URL && (
         <AppButton
           component="a"
           className={styles.button}

@@ -11,6 +11,7 @@ const errorToast = vi.spyOn(toasts, 'errorToast').mockReturnValue('');
 
 beforeEach(() => {
   vi.useFakeTimers();
+  sessionStorage.clear();
   errorToast.mockClear();
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
 });

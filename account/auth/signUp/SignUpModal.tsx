@@ -1,9 +1,9 @@
 // Registering without leaving the page.
-import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import type { CodeValues, ModalAccount } from '../types';
+import { readSignUp, useKeptStep } from './keptSignUp';
 import { ModalCodeStep } from './ModalCodeStep';
 import { ModalEmailStep } from './ModalEmailStep';
 import { ModalPasswordStep } from './ModalPasswordStep';
@@ -20,11 +20,10 @@ interface SignUpModalProps {
 /** Keeps the step and everything typed while it is closed. */
 export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
   const { t } = useLanguage();
-  const [step, setStep] = useState<'email' | 'password' | 'code'>('email');
   const registration = useRegistration(onRegister);
   const accountForm = useForm<ModalAccount>({
     defaultValues: {
-      email: '',
+      email: readSignUp().email,
       password: '',
       passwordRepeat: '',
       isAdvertisingAccepted: true,
@@ -32,9 +31,14 @@ export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModal
     },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  useGivenEmail((email) => accountForm.setValue('email', email));
+  const [step, setStep] = useKeptStep(() => accountForm.getValues('email'));
+  useGivenEmail((email) => {
+    accountForm.setValue('email', email);
+    setStep('email');
+  });
 
   async function requestCode({ email, password, isAdvertisingAccepted }: ModalAccount) {
+    if (!password) return setStep('password');
     if (!(await registration.requestCode({ email, password, isAdvertisingAccepted }))) return;
     codeForm.reset();
     setStep('code');

@@ -2,7 +2,7 @@
 import { MantineProvider } from '@mantine/core';
 import { act, fireEvent, render } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { SignUpPageForm } from './SignUpPageForm';
 
@@ -13,10 +13,12 @@ async function answer(testId: string, value: string, submit = 'sign_up_form_subm
   await act(async () => fireEvent.click(element(submit)));
 }
 
-test('what the service says of a code stands under the field word for word', async () => {
+beforeEach(() => {
+  sessionStorage.clear();
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
-  const message = 'Too many attempts: ask for a new code';
-  fakeService({ 'POST /register/verify': refuse(400, { message, type: 'TooManyAttemptsError' }) });
+});
+
+const open = () =>
   render(
     <MantineProvider env="test">
       <MemoryRouter>
@@ -24,6 +26,24 @@ test('what the service says of a code stands under the field word for word', asy
       </MemoryRouter>
     </MantineProvider>,
   );
+
+test('a page that was dropped while its user read his mail asks for the code again, and has kept no password', async () => {
+  const { sent } = fakeService({ 'POST /register/verify': refuse(400, { type: 'TooManyAttemptsError' }) });
+  const { unmount } = open();
+  await answer('sign_up_form_email', 'ann@example.org');
+  await answer('sign_up_form_password', 'long enough');
+  unmount();
+  expect(JSON.stringify({ ...sessionStorage, ...localStorage })).not.toContain('long enough');
+
+  open();
+  await answer('sign_up_form_confirmation_code', '1', 'sign_up_form_submit_code');
+  expect(sent('POST /register/verify')).toMatchObject([{ email: 'ann@example.org', token: '1' }]);
+});
+
+test('what the service says of a code stands under the field word for word', async () => {
+  const message = 'Too many attempts: ask for a new code';
+  fakeService({ 'POST /register/verify': refuse(400, { message, type: 'TooManyAttemptsError' }) });
+  open();
   await answer('sign_up_form_email', 'ann@example.org');
   await answer('sign_up_form_password', 'long enough');
   await answer('sign_up_form_confirmation_code', '1', 'sign_up_form_submit_code');

@@ -1,13 +1,11 @@
-import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import type { CodeValues, NewAccount } from '../types';
+import { readSignUp, useKeptStep } from './keptSignUp';
 import { SignUpCodeStep } from './SignUpCodeStep';
 import { SignUpEmailStep } from './SignUpEmailStep';
 import { SignUpPasswordStep } from './SignUpPasswordStep';
 import { useGivenEmail } from './useGivenEmail';
 import { useRegistration } from './useRegistration';
-
-type SignUpStep = 'email' | 'password' | 'code';
 
 interface SignUpPageFormProps {
   /** Runs each time a code has been sent. The screen that hands it in keeps the ways back to itself. */
@@ -15,16 +13,20 @@ interface SignUpPageFormProps {
 }
 
 export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
-  const [step, setStep] = useState<SignUpStep>('email');
   const registration = useRegistration(onRegister);
   const accountForm = useForm<NewAccount>({
     mode: 'onTouched',
-    defaultValues: { email: '', password: '', isAdvertisingAccepted: true },
+    defaultValues: { email: readSignUp().email, password: '', isAdvertisingAccepted: true },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  useGivenEmail((email) => accountForm.setValue('email', email));
+  const [step, setStep] = useKeptStep(() => accountForm.getValues('email'));
+  useGivenEmail((email) => {
+    accountForm.setValue('email', email);
+    setStep('email');
+  });
 
   async function requestCode(account: NewAccount) {
+    if (!account.password) return setStep('password');
     if (!(await registration.requestCode(account))) return;
     codeForm.reset();
     setStep('code');

@@ -110,7 +110,7 @@ test('the phone application keeps the session token', async () => {
     void result.current.registration.confirmCode(account.email, '123456');
     await vi.advanceTimersByTimeAsync(1000);
   });
-  expect(await phone.preferences.get('token')).toBe('session');
+  await vi.waitFor(async () => expect(await phone.preferences.get('token')).toBe('session'));
   setNativeBridge(browser);
 });
 

@@ -16,6 +16,7 @@ import { useResendCountdown } from '../resendCountdown';
 import { storeSessionToken } from '../sessionToken';
 import { reportSignUp } from '../signUpReport';
 import type { NewAccount } from '../types';
+import { forgetSignUp } from './keptSignUp';
 
 /** The service needs a moment after a right code before the new account can be used. */
 const ACCOUNT_READY_MS = 1000;
@@ -71,6 +72,7 @@ export function useRegistration(onRegister?: () => void) {
       }
       return isRefusal(answer) && answer.statusCode < 500 ? translate(WRONG_CODE) : undefined;
     }
+    forgetSignUp();
     await sleep(ACCOUNT_READY_MS);
     if (isNativePlatform() && !(answer instanceof HttpError)) await storeSessionToken(answer.jwtToken);
     const isInvited = await joinInvitingBusiness();

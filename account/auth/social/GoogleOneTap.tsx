@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
+import { userStore } from '~/foundation/shell/user';
 import { toastFailure, useToasts } from '~/foundation/ui/toasts/toasts';
 import { useGoogleOneTapLogin } from '../authApi';
 
@@ -18,12 +19,23 @@ interface GoogleIdentity {
     cancel_on_tap_outside: boolean;
   }): void;
   prompt(): void;
+  /** Closes the prompt. */
+  cancel(): void;
 }
 
 declare global {
   interface Window {
     google?: { accounts?: { id?: GoogleIdentity } };
   }
+}
+
+/** Google's prompt stays open from page to page: over somebody's chats a press on it would change the account. */
+function closeForUsers(identity: GoogleIdentity): void {
+  const stop = userStore.subscribe(({ user }) => {
+    if (!user) return;
+    stop();
+    identity.cancel();
+  });
 }
 
 /** Google's own prompt to go on with the account that the browser knows. Draws nothing itself. */
@@ -52,7 +64,8 @@ export default function GoogleOneTap({ utmSource = '' }: { utmSource?: string })
     script.async = true;
     script.onload = () => {
       const identity = window.google?.accounts?.id;
-      identity?.initialize({
+      if (!identity) return;
+      identity.initialize({
         client_id: appConfig.GOOGLE_CLIENT_ID,
         callback: signIn,
         auto_prompt: true,
@@ -60,7 +73,8 @@ export default function GoogleOneTap({ utmSource = '' }: { utmSource?: string })
         context: 'signin',
         cancel_on_tap_outside: false,
       });
-      identity?.prompt();
+      identity.prompt();
+      closeForUsers(identity);
     };
     document.body.append(script);
     return () => {

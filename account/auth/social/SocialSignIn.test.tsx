@@ -2,11 +2,13 @@
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { fakeService } from '~/foundation/http/fakeService';
 import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import type { FakePhone } from '~/foundation/native/fakePhone';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { welcomeUser } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { SocialSignIn } from './SocialSignIn';
 
@@ -65,7 +67,7 @@ test("Google's prompt ends in a session, and appears once", async () => {
   Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
   const { requests } = fakeService({ 'POST /oauth2/redirect/google-onetap': { redirectPath: '/chat' } });
   await open('?utm_source=feed');
-  const identity = { initialize: vi.fn(), prompt: vi.fn() };
+  const identity = { initialize: vi.fn(), prompt: vi.fn(), cancel: vi.fn() };
   window.google = { accounts: { id: identity } };
   fireEvent.load(scripts()[0] as HTMLScriptElement);
   expect(identity.prompt).toHaveBeenCalledOnce();
@@ -83,6 +85,18 @@ test("Google's prompt ends in a session, and appears once", async () => {
   cleanup();
   await open();
   expect(scripts()).toHaveLength(0);
+});
+
+test("Google's prompt outlives the entry page, but not the moment when somebody has signed in another way", async () => {
+  Object.assign(appConfig, { GOOGLE_CLIENT_ID: 'client' });
+  await open();
+  const identity = { initialize: vi.fn(), prompt: vi.fn(), cancel: vi.fn() };
+  window.google = { accounts: { id: identity } };
+  fireEvent.load(scripts()[0] as HTMLScriptElement);
+  cleanup();
+  expect(identity.cancel).not.toHaveBeenCalled();
+  welcomeUser({ id: 7 } as UserRecord);
+  expect(identity.cancel).toHaveBeenCalledOnce();
 });
 
 const refuse = (message: string) => () => Promise.reject(new Error(message));

@@ -3,10 +3,11 @@ import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
-import { sessionStore } from '~/foundation/native/storage';
+import { localStore } from '~/foundation/native/storage';
 import { setQueryParams } from '~/foundation/shell/address/address';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
-import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { translate } from '~/foundation/shell/language';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useVkOAuthRedirect } from '../authApi';
 import { reportSignUp } from '../signUpReport';
 import { hasExtraProviders } from './socialProviders';
@@ -22,11 +23,14 @@ function readVkReturn(search: string) {
 
 /** A code works once: after a reload it would only be refused. */
 function forgetVkReturn(): void {
-  sessionStore.removeItem(storageKeys.VK_STATE);
+  localStore.removeItem(storageKeys.VK_STATE);
   setQueryParams({ code: null, device_id: null, state: null });
 }
 
-/** Finishes a sign-in that comes back from VK. One that didn't begin in this tab is somebody else's, and ignored. */
+/**
+ * Finishes a sign-in that comes back from VK, on phones in another tab than it left from. One that didn't begin in this
+ * browser may be somebody else's, and has to begin anew.
+ */
 export function useVkReturn(): void {
   const navigate = useNavigate();
   const { utmSource } = useUtmParams();
@@ -36,8 +40,9 @@ export function useVkReturn(): void {
   useEffect(() => {
     const returned = hasExtraProviders(utmSource) && readVkReturn(window.location.search);
     if (!returned) return;
-    if (returned.state !== sessionStore.getItem(storageKeys.VK_STATE)) {
+    if (returned.state !== localStore.getItem(storageKeys.VK_STATE)) {
       forgetVkReturn();
+      toasts.errorToast(translate('common:unknown_error_repeat'));
       return;
     }
     void finishSignIn({ ...returned, utmSource }).then(async (answer) => {
@@ -47,7 +52,7 @@ export function useVkReturn(): void {
         if (isRefusal(answer)) forgetVkReturn();
         return;
       }
-      sessionStore.removeItem(storageKeys.VK_STATE);
+      localStore.removeItem(storageKeys.VK_STATE);
       await reportSignUp('vk');
       navigate(answer.redirectPath);
     });

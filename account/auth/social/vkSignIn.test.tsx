@@ -25,16 +25,17 @@ function SignUpPage() {
 const RETURN = '?code=c&device_id=d&state=s';
 
 test.each([
-  ['a plain visit asks for nothing', '', {}, [], '/auth/sign-up'],
-  ['half a return counts as a plain visit', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d'],
-  ['a return is finished', RETURN, {}, [FINISH], '/chat'],
-  ['a refused return is spent', RETURN, { [FINISH]: refuse(400) }, [FINISH], '/auth/sign-up'],
+  ['a plain visit asks for nothing', '', {}, [], '/auth/sign-up', 0],
+  ['half a return counts as a plain visit', '?code=c&device_id=d', {}, [], '/auth/sign-up?code=c&device_id=d', 0],
+  ['a return is finished', RETURN, {}, [FINISH], '/chat', 0],
+  ['a refused return is spent', RETURN, { [FINISH]: refuse(400) }, [FINISH], '/auth/sign-up', 1],
   [
-    "a return that somebody else's sign-in began is ignored",
+    "a return that somebody else's sign-in began finishes nothing",
     RETURN.replace('state=s', 'state=x'),
     {},
     [],
     '/auth/sign-up',
+    1,
   ],
   [
     'a visit that binds accounts has no VK',
@@ -42,9 +43,11 @@ test.each([
     {},
     [],
     `/auth/sign-up${RETURN}&utm_source=sync_1`,
+    0,
   ],
-])('%s', async (_, query, refusals, paths, destination) => {
-  sessionStorage.setItem('vk_state', 's');
+])('%s', async (_, query, refusals, paths, destination, toastCount) => {
+  // Written by another tab: on a phone the way leads through VK's application.
+  localStorage.setItem('vk_state', 's');
   window.history.replaceState(null, '', `/auth/sign-up${query}`);
   const { requests } = fakeService({ [FINISH]: { redirectPath: '/chat' }, ...refusals });
   await act(
@@ -52,7 +55,7 @@ test.each([
   );
   await waitFor(() => expect(window.location.pathname + window.location.search).toBe(destination));
   expect(requests.map(({ call }) => call)).toEqual(paths);
-  expect(errorToast).toHaveBeenCalledTimes(Object.keys(refusals).length);
+  expect(errorToast).toHaveBeenCalledTimes(toastCount);
 });
 
 test('two presses leave for VK with the same start data; a failed one can be tried again', async () => {
@@ -67,7 +70,7 @@ test('two presses leave for VK with the same start data; a failed one can be tri
   const { requests } = fakeService({ [START]: { state: 'abc', code_challenge: 'xyz' } });
   await Promise.all([goToVk(), goToVk()]);
   expect(requests).toHaveLength(1);
-  expect(sessionStorage.getItem('vk_state')).toBe('abc');
+  expect(localStorage.getItem('vk_state')).toBe('abc');
   const [address] = assign.mock.lastCall ?? [];
   expect(Object.fromEntries(new URL(address).searchParams)).toMatchObject({
     state: 'abc',

@@ -1,17 +1,17 @@
 // Signing in with VK begins there: the browser leaves with data that the service has made for this one time.
 import { appConfig } from '~/foundation/config/appConfig';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { sessionStore } from '~/foundation/native/storage';
+import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { getVkOAuthData } from '../authApi';
 
-const VK_SIGN_IN_URL = 'https://id.vk.com/authorize';
+const VK_SIGN_IN_URL = 'https://id.vk.ru/authorize';
 
 let address: Promise<string> | undefined;
 
 async function askForAddress(): Promise<string> {
   const { appId, state, code_challenge } = await getVkOAuthData();
-  sessionStore.setItem(storageKeys.VK_STATE, state);
+  localStore.setItem(storageKeys.VK_STATE, state);
   const query = new URLSearchParams({
     response_type: 'code',
     client_id: appId,

@@ -4,6 +4,7 @@ import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { EmptyState } from '../EmptyState';
@@ -106,14 +107,13 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
                 </td>
                 <td>
                   {secondUserId !== undefined && (
-                    <button
-                      type="button"
-                      className={styles.remove}
-                      aria-label={`${t('profile:unlink_account')}: ${email || telegramUsername || index + 1}`}
+                    <IconButton
+                      size={40}
+                      label={`${t('profile:unlink_account')}: ${email || telegramUsername || index + 1}`}
                       onClick={() => setRemovedId(secondUserId)}
                     >
                       <TrashIcon size="16px" />
-                    </button>
+                    </IconButton>
                   )}
                 </td>
               </tr>

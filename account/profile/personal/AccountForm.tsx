@@ -1,6 +1,7 @@
 import type { FormEventHandler, ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { BrandButton, NeutralButton } from '~/foundation/ui/controls/buttonPresets';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { BackArrowIcon } from '~/foundation/ui/icons/BackArrowIcon';
 import styles from './AccountForm.module.css';
 
@@ -22,9 +23,9 @@ export function AccountForm(props: AccountFormProps) {
   return (
     <div className={styles.page}>
       <header>
-        <button type="button" aria-label={t('common:back')} onClick={onBack}>
+        <IconButton size={40} label={t('common:back')} onClick={onBack}>
           <BackArrowIcon size="24px" color="currentColor" />
-        </button>
+        </IconButton>
         <h2>{heading}</h2>
       </header>
       <form onSubmit={onSubmit} noValidate>

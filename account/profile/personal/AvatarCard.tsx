@@ -3,6 +3,7 @@ import { type ChangeEvent, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { UserAvatar } from '~/frame/header/UserAvatar';
 import { CameraIcon } from '../tabIcons';
@@ -39,14 +40,14 @@ export function AvatarCard() {
               <CameraIcon size="32px" color="currentColor" />
             </button>
             {user?.avatar && (
-              <button
-                type="button"
+              <IconButton
+                size={24}
                 className={styles.remove}
-                aria-label={t('common:delete')}
+                label={t('common:delete')}
                 onClick={() => remove(user.id)}
               >
                 <CloseIcon size="16px" />
-              </button>
+              </IconButton>
             )}
           </>
         )}

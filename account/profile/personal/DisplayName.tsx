@@ -2,6 +2,7 @@ import { type FormEvent, type KeyboardEvent, useState } from 'react';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { updateUser, useUserContext } from '~/foundation/shell/user';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { PencilIcon } from '~/foundation/ui/icons/PencilIcon';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -61,18 +62,18 @@ export function DisplayName() {
           onKeyDown={cancel}
           data-test-id="profile_name"
         />
-        <button type="submit" aria-label={t('profile:save')}>
+        <IconButton size={36} type="submit" label={t('profile:save')}>
           <CheckmarkIcon size="20px" color="var(--brand500)" />
-        </button>
+        </IconButton>
       </form>
     );
   }
   return (
     <div className={styles.name}>
       <span title={displayedUsername}>{isSaving ? name : displayedUsername}</span>
-      <button type="button" aria-label={t('chat:rename')} disabled={isSaving} onClick={() => setIsEditing(true)}>
+      <IconButton size={36} label={t('chat:rename')} disabled={isSaving} onClick={() => setIsEditing(true)}>
         <PencilIcon size="20px" />
-      </button>
+      </IconButton>
     </div>
   );
 }

@@ -12,6 +12,7 @@ export function RequestsLeft() {
   const { t } = useLanguage();
   const { user, freeRequests } = useUserContext();
   const ofPlan = user?.subscription ? (user.subscription.leftAnswersCount ?? 0) : freeRequests;
+  if (ofPlan === undefined) return null;
   const bought = user?.extraRequestsCount ?? 0;
   const parts = [
     { label: t('profile:tariff_plan'), count: ofPlan },

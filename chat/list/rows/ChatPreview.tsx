@@ -11,7 +11,7 @@ const SHOWN_MESSAGES = 4;
 const SHOWN_LENGTH = 280;
 
 interface PreviewPlace {
-  chatId: number;
+  chatKey: string;
   top: number;
   left: number;
 }
@@ -42,7 +42,7 @@ export function useChatPreview(isOff: boolean) {
     hide();
   };
 
-  const rowOf = (target: EventTarget) => (target as Element).closest<HTMLElement>('[data-chat-id]');
+  const rowOf = (target: EventTarget) => (target as Element).closest<HTMLElement>('[data-chat-key]');
 
   // Rows that move under a resting mouse take the preview away, and bring none.
   const onPointerOver = ({ target }: PointerEvent) => {
@@ -59,7 +59,7 @@ export function useChatPreview(isOff: boolean) {
     if (!row) return;
     timer.current = window.setTimeout(() => {
       const { top, right } = row.getBoundingClientRect();
-      setPlace({ chatId: Number(row.dataset.chatId), top, left: right + 12 });
+      setPlace({ chatKey: row.dataset.chatKey ?? '', top, left: right + 12 });
     }, DELAY_MS);
   };
 
@@ -69,8 +69,8 @@ export function useChatPreview(isOff: boolean) {
   };
 }
 
-export function ChatPreview({ chatId, top, left }: PreviewPlace) {
-  const messages = useChat(chatId)?.messages ?? [];
+export function ChatPreview({ chatKey, top, left }: PreviewPlace) {
+  const messages = useChat(chatKey)?.messages ?? [];
   const { modelNameOf } = useChatModelNames();
   if (messages.length === 0) return null;
 

@@ -26,7 +26,7 @@ const browser = nativeBridge();
 
 const showRow = (changes: Partial<Chat> = {}) => {
   const shown = { ...chat, ...changes };
-  chatStore.setState({ chats: new Map([[5, shown]]) });
+  chatStore.setState({ chats: new Map([['5', shown]]) });
   return render(
     <>
       <ChatRow chat={shown} href="/chat?chat_id=5" isCurrent={false} />
@@ -67,7 +67,7 @@ test('a chat is renamed in its row, but never to nothing', () => {
   expect(renameChat).not.toHaveBeenCalled();
   fireEvent.change(field, { target: { value: ' Green tea' } });
   fireEvent.submit(field);
-  expect(renameChat).toHaveBeenCalledWith(5, ' Green tea');
+  expect(renameChat).toHaveBeenCalledWith('5', ' Green tea');
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
@@ -78,11 +78,11 @@ test('a chat that is being answered offers nothing to do', () => {
 
 test('all checked chats are deleted at once', () => {
   startSelecting();
-  toggleChecked(2);
-  toggleAllChecked([1, 2, 3]);
-  toggleChecked(1);
+  toggleChecked('2');
+  toggleAllChecked(['1', '2', '3']);
+  toggleChecked('1');
   deleteChecked();
-  expect(deleteChats).toHaveBeenCalledWith([2, 3]);
+  expect(deleteChats).toHaveBeenCalledWith(['2', '3']);
   expect(listState.getState().isSelecting).toBe(false);
 });
 

@@ -1,6 +1,7 @@
 import { type MouseEvent, memo, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckboxCheckedIcon } from '~/foundation/ui/icons/CheckboxCheckedIcon';
 import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
 import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
@@ -31,13 +32,13 @@ interface ChatRowProps {
 export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const { chat, href, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
   const { t } = useLanguage();
-  const isRenamed = listState(({ renamedChatId }) => renamedChatId === chat.id && chat.id !== NEW_CHAT_ID);
+  const isRenamed = listState(({ renamedKey }) => renamedKey === chat.key);
   const isSelecting = listState((state) => state.isSelecting) && chat.id !== NEW_CHAT_ID;
-  const isMenuOpen = listState(({ menu }) => menu?.chatId === chat.id);
+  const isMenuOpen = listState(({ menu }) => menu?.chatKey === chat.key);
   const isAnswering = isBusy(chat);
   const title = chat.title || t('chat:new_chat');
 
-  if (isRenamed) return <RenameField chatId={chat.id} title={chat.title} />;
+  if (isRenamed) return <RenameField chatKey={chat.key} title={chat.title} />;
 
   const open = (event: MouseEvent) => {
     if (!isPlainPress(event)) return;
@@ -48,13 +49,13 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   return (
     <div
       className={styles.row}
-      data-chat-id={chat.id}
+      data-chat-key={chat.key}
       data-folder-id={chat.folderId}
       data-current={isCurrent || undefined}
       data-dragged={isDragged || undefined}
       data-menu-open={isMenuOpen || undefined}
     >
-      {isSelecting && <RowCheckbox chatId={chat.id} title={title} />}
+      {isSelecting && <RowCheckbox chatKey={chat.key} title={title} />}
       <a
         href={href}
         className={styles.link}
@@ -87,11 +88,11 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   );
 });
 
-function RowCheckbox({ chatId, title }: { chatId: number; title: string }) {
-  const isChecked = listState(({ checkedIds }) => checkedIds.includes(chatId));
+function RowCheckbox({ chatKey, title }: { chatKey: string; title: string }) {
+  const isChecked = listState(({ checkedKeys }) => checkedKeys.includes(chatKey));
   return (
     <label className={styles.checkbox}>
-      <input type="checkbox" checked={isChecked} aria-label={title} onChange={() => toggleChecked(chatId)} />
+      <input type="checkbox" checked={isChecked} aria-label={title} onChange={() => toggleChecked(chatKey)} />
       {isChecked ? <CheckboxCheckedIcon size="18px" /> : <CheckboxEmptyIcon size="18px" />}
     </label>
   );
@@ -109,50 +110,42 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
 
   const openMenu = ({ currentTarget }: MouseEvent) => {
     // The press that closed the menu must not open it again.
-    if (!wasMenuOpen.current) openChatMenu(chat.id, currentTarget.getBoundingClientRect());
+    if (!wasMenuOpen.current) openChatMenu(chat.key, currentTarget.getBoundingClientRect());
     wasMenuOpen.current = false;
   };
 
   return (
     <>
       {chat.isPinned && !chat.assistant && (
-        <button
-          type="button"
-          className={styles.pin}
-          aria-label={t('chat:unpin')}
-          title={t('chat:unpin')}
-          onClick={() => pinChat(chat.id, false)}
-        >
+        <IconButton size={28} className={styles.pin} label={t('chat:unpin')} onClick={() => pinChat(chat.key, false)}>
           <ListIcon name="pin" size="16px" />
-        </button>
+        </IconButton>
       )}
       {!isSelecting && (
         <span className={styles.actions}>
           {chat.assistant && (
-            <button
-              type="button"
-              aria-label={t('chat:assistant_edit')}
-              title={t('chat:assistant_edit')}
+            <IconButton
+              size={28}
+              label={t('chat:assistant_edit')}
               data-closes-drawer
               data-test-id={`assistant_edit_${chat.id}`}
-              onClick={() => openAssistantEditor(chat.id)}
+              onClick={() => openAssistantEditor(chat.key)}
             >
               <ListIcon name="rename" size="18px" />
-            </button>
+            </IconButton>
           )}
-          <button
-            type="button"
+          <IconButton
+            size={28}
             className={styles.delete}
-            aria-label={t('common:delete')}
-            title={t('common:delete')}
-            onClick={() => requestDeletion([chat.id])}
+            label={t('common:delete')}
+            onClick={() => requestDeletion([chat.key])}
           >
             <ListIcon name="trash" size="18px" />
-          </button>
+          </IconButton>
           {!chat.assistant && (
-            <button
-              type="button"
-              aria-label={t('common:actions')}
+            <IconButton
+              size={28}
+              label={t('common:actions')}
               aria-haspopup="menu"
               aria-expanded={isMenuOpen}
               data-test-id={`chat_row_menu_${chat.id}`}
@@ -162,7 +155,7 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
               onClick={openMenu}
             >
               <DotsVerticalIcon size="18px" color="currentColor" />
-            </button>
+            </IconButton>
           )}
         </span>
       )}

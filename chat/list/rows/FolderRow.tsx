@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { Spinner } from '~/messages/Spinner';
 import { deleteFolder, isFolderEmpty } from '../../changes/folders';
 import { openChat } from '../../chatAddress';
@@ -37,10 +38,9 @@ export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hide
         </span>
       ) : (
         <span className={styles.actions}>
-          <button
-            type="button"
-            aria-label={t('chat:change_folder_settings')}
-            title={t('chat:change_folder_settings')}
+          <IconButton
+            size={28}
+            label={t('chat:change_folder_settings')}
             data-closes-drawer
             onClick={() => {
               openChat({ chatId: 0, folderId: folder.id, filter: 'all' });
@@ -48,10 +48,10 @@ export const FolderRow = memo(function FolderRow({ folder, isOpen, isEmpty, hide
             }}
           >
             <ListIcon name="rename" size="16px" />
-          </button>
-          <button type="button" aria-label={t('common:delete')} title={t('common:delete')} onClick={remove}>
+          </IconButton>
+          <IconButton size={28} label={t('common:delete')} onClick={remove}>
             <ListIcon name="trash" size="16px" />
-          </button>
+          </IconButton>
         </span>
       )}
     </div>

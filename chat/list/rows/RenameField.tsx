@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { renameChat } from '../../changes/chatChanges';
 import { stopRenaming } from '../listActivity';
@@ -8,19 +9,19 @@ import styles from './RenameField.module.css';
 const MAX_LENGTH = 40;
 
 interface RenameFieldProps {
-  chatId: number;
+  chatKey: string;
   title: string;
 }
 
 /** Stands in the place of a chat's row. */
-export function RenameField({ chatId, title }: RenameFieldProps) {
+export function RenameField({ chatKey, title }: RenameFieldProps) {
   const { t } = useLanguage();
   const [draft, setDraft] = useState(title);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!draft.trim()) return;
-    if (draft !== title) renameChat(chatId, draft);
+    if (draft !== title) renameChat(chatKey, draft);
     stopRenaming();
   };
 
@@ -37,9 +38,9 @@ export function RenameField({ chatId, title }: RenameFieldProps) {
         onChange={({ target }) => setDraft(target.value)}
         onKeyDown={({ key }) => key === 'Escape' && stopRenaming()}
       />
-      <button type="submit" disabled={!draft.trim()} aria-label={t('chat:save')}>
+      <IconButton size={28} type="submit" disabled={!draft.trim()} label={t('chat:save')}>
         <CheckmarkIcon size="16px" color="currentColor" />
-      </button>
+      </IconButton>
     </form>
   );
 }

@@ -1,13 +1,8 @@
 // Chats are dragged by mouse into folders, out of them and from one to another. Elsewhere the row's menu moves them.
 import { type DragEvent, useState } from 'react';
 import { moveChat } from '../../changes/chatChanges';
-import { chatStore } from '../../chatStore';
-
-interface DraggedChat {
-  id: number;
-  key: string;
-  folderId: number;
-}
+import { findChat } from '../../chatStore';
+import type { Chat } from '../../types';
 
 /** Parts of the list say with `data-folder-id` where a chat goes that is dropped on them. */
 const folderUnder = ({ target }: DragEvent): number | null => {
@@ -16,7 +11,7 @@ const folderUnder = ({ target }: DragEvent): number | null => {
 };
 
 export function useChatDrag() {
-  const [dragged, setDragged] = useState<DraggedChat | null>(null);
+  const [dragged, setDragged] = useState<Pick<Chat, 'key' | 'folderId'> | null>(null);
   const [targetFolderId, setTargetFolderId] = useState<number | null>(null);
 
   const end = () => {
@@ -26,12 +21,12 @@ export function useChatDrag() {
 
   const dragHandlers = {
     onDragStart(event: DragEvent) {
-      const row = (event.target as Element).closest<HTMLElement>('[data-chat-id]');
-      const chat = chatStore.getState().chats.get(Number(row?.dataset.chatId));
-      if (!chat) return;
+      const row = (event.target as Element).closest<HTMLElement>('[data-chat-key]');
+      const chat = findChat(row?.dataset.chatKey ?? '');
+      if (!chat?.id) return;
       event.dataTransfer.effectAllowed = 'copyMove';
       // The browser takes its picture of the row first, then the row may fade.
-      requestAnimationFrame(() => setDragged({ id: chat.id, key: chat.key, folderId: chat.folderId }));
+      requestAnimationFrame(() => setDragged(chat));
     },
     onDragOver(event: DragEvent) {
       if (!dragged) return;
@@ -48,7 +43,7 @@ export function useChatDrag() {
     onDrop(event: DragEvent) {
       if (!dragged || targetFolderId === null) return;
       event.preventDefault();
-      moveChat(dragged.id, targetFolderId);
+      moveChat(dragged.key, targetFolderId);
       end();
     },
     onDragEnd: end,

@@ -4,7 +4,7 @@ import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
-import { identifyAnalyticsUser, startAnalytics, useAnalytics, ymReachGoal } from './analytics';
+import { identifyAnalyticsUser, startAnalytics, useAnalytics, ymHit, ymReachGoal } from './analytics';
 import { type AnalyticsClient, setAnalyticsClient } from './analyticsClient';
 import { YandexMetrikaTracker } from './YandexMetrikaTracker';
 
@@ -137,11 +137,13 @@ describe('the Metrika counter', () => {
     settings.METRIKA_COUNTER_ID = '123';
     visit('/share?token=secret&source=iframe');
     ymReachGoal('register');
+    ymHit('/chat');
     expect(document.querySelectorAll('script')).toHaveLength(1);
     expect(window.ym?.a).toEqual([
-      [123, 'init', expect.objectContaining({ defer: true })],
+      [123, 'init', expect.objectContaining({ defer: true, sendTitle: false })],
       [123, 'hit', '/share?source=iframe', { title: '/share?source=iframe', referer: '' }],
       [123, 'reachGoal', 'register'],
+      [123, 'hit', '/chat', { title: '/chat', referer: `${window.location.origin}/share?source=iframe` }],
     ]);
   });
 });

@@ -35,15 +35,21 @@ export function startMetrika(): void {
     defer: true,
     clickmap: false,
     trackLinks: false,
+    // Goals would send it too, and it can hold what a shared chat says.
+    sendTitle: false,
     url: safeAddress(),
     referrer: safeAddress(document.referrer),
   });
 }
 
-/** A page's own title can hold what a shared chat says. */
+/** Where the user was before the next hit: only the first page has been led to by another site. */
+let lastPage: string | undefined;
+
 export function ymHit(url: string): void {
+  if (!window.ym) return;
   const address = safeAddress(url);
-  command('hit', address, { title: address, referer: safeAddress(document.referrer) });
+  command('hit', address, { title: address, referer: lastPage ?? safeAddress(document.referrer) });
+  lastPage = window.location.origin + address;
 }
 
 export function ymReachGoal(goal: string): void {

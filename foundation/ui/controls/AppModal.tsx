@@ -2,13 +2,17 @@ import { Modal } from '@mantine/core';
 import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
-import { useScreenBreakpoint } from '../screen';
+import { useIsNarrow } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
 import { useIsOnTop } from './openDialogs';
 
-/** A phone on its side has its notch there. */
-const SIDE_INSETS = 'env(safe-area-inset-left) env(safe-area-inset-right)';
+/** What a dialog as large as the screen leaves to the phone's bars, and to the notch of one that lies on its side. */
+const INSETS = {
+  '--topInset': 'env(safe-area-inset-top)',
+  '--bottomInset': 'env(safe-area-inset-bottom)',
+  paddingInline: 'env(safe-area-inset-left) env(safe-area-inset-right)',
+};
 
 type Length = string | number;
 
@@ -92,12 +96,12 @@ export function AppModal({
   onCloseComplete,
 }: AppModalProps) {
   const { t } = useLanguage();
-  const { isLessThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
-  const fillsScreen = size === 'full' || (isSheet && isLessThan1280);
+  const fillsScreen = size === 'full' || (isSheet && isNarrow);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
   return (
@@ -119,7 +123,7 @@ export function AppModal({
             background: backGround,
             boxShadow: shadow,
             borderRadius: fillsScreen ? 0 : borderRadius,
-            ...(fillsScreen && { '--topInset': 'env(safe-area-inset-top)', paddingInline: SIDE_INSETS }),
+            ...(fillsScreen && INSETS),
           },
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
           body: { paddingTop, paddingRight, paddingLeft, paddingBottom },

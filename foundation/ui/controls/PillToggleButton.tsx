@@ -1,6 +1,6 @@
 import { Button, type ButtonProps } from '@mantine/core';
 import type { ComponentProps } from 'react';
-import { useScreenBreakpoint } from '~/foundation/ui/screen';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import styles from './PillToggleButton.module.css';
 import { useButtonColors } from './useButtonColors';
 
@@ -10,11 +10,11 @@ interface PillToggleButtonProps extends ButtonProps, Omit<ComponentProps<'button
 }
 
 export function PillToggleButton({ variant, ...others }: PillToggleButtonProps) {
-  const { isLessThan1280 } = useScreenBreakpoint();
+  const isNarrow = useIsNarrow();
   const vars = useButtonColors({ bg: variant ? 'var(--brandMainLight)' : 'transparent', color: 'var(--blackToWhite)' });
   return (
     <Button
-      size={isLessThan1280 ? 'sm' : 'xs'}
+      size={isNarrow ? 'sm' : 'xs'}
       radius={10}
       aria-pressed={Boolean(variant)}
       {...others}

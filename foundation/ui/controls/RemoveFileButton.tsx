@@ -1,4 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import styles from './RemoveFileButton.module.css';
 
@@ -6,15 +7,14 @@ import styles from './RemoveFileButton.module.css';
 export function RemoveFileButton({ name, onClick }: { name: string; onClick: () => void }) {
   const { t } = useLanguage();
   return (
-    <button
-      type="button"
+    <IconButton
       className={styles.remove}
-      aria-label={`${t('common:delete')}: ${name}`}
+      label={`${t('common:delete')}: ${name}`}
       // The text keeps the focus.
       onMouseDown={(event) => event.preventDefault()}
       onClick={onClick}
     >
       <CloseIcon size="14px" color="currentColor" />
-    </button>
+    </IconButton>
   );
 }

@@ -1,4 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '../icons/CloseIcon';
 import { ExclamationIcon } from '../icons/ExclamationIcon';
 import styles from '../toasts/ToastHost.module.css';
@@ -24,9 +25,9 @@ export function MissingPartsNotice() {
         <div className={styles.title}>
           <MissingOffer isGone={Boolean(gone)} address={gone?.address} onRepeat={repeatAll} />
         </div>
-        <button type="button" className={styles.close} aria-label={t('common:close')} onClick={giveUp}>
+        <IconButton size={24} label={t('common:close')} onClick={giveUp}>
           <CloseIcon size="16px" color="currentColor" />
-        </button>
+        </IconButton>
       </div>
     </div>
   );

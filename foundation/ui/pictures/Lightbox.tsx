@@ -2,6 +2,7 @@
 import { Modal } from '@mantine/core';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useIsOnTop } from '../controls/openDialogs';
 import { ChevronLeftIcon } from '../icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '../icons/ChevronRightLineIcon';
@@ -56,9 +57,9 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
         </div>
         <StepButton side="previous" label={t('common:back')} onClick={steps.onPrevious} />
         <StepButton side="next" label={t('common:next')} onClick={steps.onNext} isLoading={steps.isNextLoading} />
-        <button type="button" className={styles.close} data-autofocus aria-label={t('common:close')} onClick={onClose}>
+        <IconButton size={40} className={styles.close} data-autofocus label={t('common:close')} onClick={onClose}>
           <CloseIcon size="20px" color="currentColor" />
-        </button>
+        </IconButton>
       </Modal.Content>
     </Modal.Root>
   );
@@ -84,17 +85,17 @@ function StepButton({ side, label, onClick, isLoading }: StepButtonProps) {
   if (!onClick) return null;
   const Icon = side === 'next' ? ChevronRightLineIcon : ChevronLeftIcon;
   return (
-    <button
-      type="button"
+    <IconButton
+      size={40}
       className={styles.step}
       data-side={side}
-      aria-label={label}
+      label={label}
       aria-busy={isLoading || undefined}
       disabled={isLoading}
       onClick={onClick}
     >
       <Icon size="24px" color="currentColor" />
-    </button>
+    </IconButton>
   );
 }
 

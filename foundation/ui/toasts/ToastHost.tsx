@@ -2,6 +2,7 @@
 // and stays small.
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '../icons/CheckmarkIcon';
 import { CloseIcon } from '../icons/CloseIcon';
 import { ExclamationIcon } from '../icons/ExclamationIcon';
@@ -58,9 +59,9 @@ function ToastCard({ toast: { id, title, status, duration } }: { toast: Toast })
         {isUrgent && <ExclamationIcon size="16px" color="currentColor" />}
       </span>
       <span className={styles.title}>{title}</span>
-      <button type="button" className={styles.close} aria-label={t('common:close')} onClick={() => setIsLeaving(true)}>
+      <IconButton size={24} label={t('common:close')} onClick={() => setIsLeaving(true)}>
         <CloseIcon size="16px" color="currentColor" />
-      </button>
+      </IconButton>
     </div>
   );
 }

@@ -4,6 +4,7 @@ import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
 import { useAttachments } from '~/chat/attachments/attachments';
 import type { Photo } from '~/chat/attachments/keptPhotos';
 import { useLanguage } from '~/foundation/shell/language';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { Spinner } from '~/messages/Spinner';
@@ -82,18 +83,16 @@ interface AddButtonProps {
 }
 
 const AddButton = ({ label, isSmall = false, isDisabled = false, onClick }: AddButtonProps) => (
-  <button
-    type="button"
+  <IconButton
     className={styles.add}
     data-small={isSmall || undefined}
     data-test-id="add_photo"
-    title={label}
     disabled={isDisabled}
-    aria-label={label}
+    label={label}
     onClick={onClick}
   >
     <ImageIcon size={isSmall ? '22px' : '24px'} color="currentColor" />
-  </button>
+  </IconButton>
 );
 
 interface AttachedPhotoProps {

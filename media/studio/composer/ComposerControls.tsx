@@ -1,6 +1,7 @@
 // Below the words: what is to be done, and in which shape and number.
 import { useLanguage } from '~/foundation/shell/language';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { SettingsGearIcon } from '~/foundation/ui/icons/SettingsGearIcon';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
@@ -30,15 +31,15 @@ export function ComposerControls(props: ComposerControlsProps) {
     <div className={styles.controls}>
       {mode && <ModeChip mode={mode} />}
       {!mode && isCompact && (
-        <button
-          type="button"
+        <IconButton
+          size={40}
           className={styles.control}
-          aria-label={t('common:actions')}
+          label={t('common:actions')}
           aria-haspopup="dialog"
           onClick={onOpenActions}
         >
           <SparkleIcon size="22px" color="currentColor" />
-        </button>
+        </IconButton>
       )}
       {!mode && !isCompact && (
         <HoverMenu
@@ -57,16 +58,15 @@ export function ComposerControls(props: ComposerControlsProps) {
         </HoverMenu>
       )}
       {!isCompact && <ShapeAndNumber mode={mode} hasSeveralModels={hasSeveralModels} />}
-      <button
-        type="button"
+      <IconButton
+        size={40}
         className={styles.control}
-        title={t('common:settings')}
-        aria-label={t('common:settings')}
+        label={t('common:settings')}
         aria-haspopup="dialog"
         onClick={onOpenSettings}
       >
         <SettingsGearIcon size="20px" color="currentColor" />
-      </button>
+      </IconButton>
     </div>
   );
 }
@@ -79,9 +79,9 @@ function ModeChip({ mode }: { mode: GenerationMode }) {
     <span className={styles.chip}>
       <Icon size="18px" color="currentColor" />
       <span>{label}</span>
-      <button type="button" aria-label={`${t('chat:cancel')}: ${label}`} onClick={() => setMode(null)}>
+      <IconButton size={36} label={`${t('chat:cancel')}: ${label}`} onClick={() => setMode(null)}>
         <CloseIcon size="14px" color="currentColor" />
-      </button>
+      </IconButton>
     </span>
   );
 }

@@ -5,7 +5,8 @@ import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
-import { useAutoFocus, useIsMobile, useScreenBreakpoint } from '~/foundation/ui/screen';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { useAutoFocus, useIsMobile, useIsNarrow } from '~/foundation/ui/screen';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { SendIcon } from '~/messages/composer/SendIcon';
@@ -36,8 +37,8 @@ interface GenerationComposerProps {
 export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationComposerProps) {
   const { t } = useLanguage();
   const { isMobile } = useIsMobile();
-  const { isLessThan1280 } = useScreenBreakpoint();
-  const isCompact = isMobile || isLessThan1280;
+  const isNarrow = useIsNarrow();
+  const isCompact = isMobile || isNarrow;
   const mode = draftOptions((draft) => draft.mode);
   const { pictures: photos, coming } = useAttachments(STUDIO_DRAFT_KEY);
   const { models } = useStudioModels();
@@ -86,15 +87,16 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
             onOpenActions={() => setDialog('actions')}
             onOpenSettings={() => setDialog('settings')}
           />
-          <button
+          <IconButton
+            size={40}
             type="submit"
             className={styles.send}
             data-test-id="input_submit"
-            aria-label={t('common:send')}
+            label={t('common:send')}
             disabled={coming > 0 || !canSend({ mode, photoCount: photos.length, text })}
           >
             <SendIcon size="24px" />
-          </button>
+          </IconButton>
         </div>
         {isDragActive && <div className={styles.dropPlace}>{t('chat:drop_to_upload')}</div>}
       </div>

@@ -2,11 +2,13 @@
 import { type ChangeEvent, useRef } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { fetchFile } from '~/foundation/http/fetchFile';
+import { isClosedByUser } from '~/foundation/native/closedByUser';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
-import { useLanguage } from '~/foundation/shell/language';
+import { translate, useLanguage } from '~/foundation/shell/language';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './PhotoSourceSheet.module.css';
 import { attachChosen, attachPhotos } from './studioDraft';
 
@@ -24,6 +26,7 @@ async function takePhoto(): Promise<File | undefined> {
     return new File([photo], photo.name, { type: `image/${format}` });
   } catch (failure) {
     console.warn('Camera cancelled or failed', failure);
+    if (!isClosedByUser(failure)) toasts.errorToast(translate('common:error_upload_files'));
     return undefined;
   }
 }

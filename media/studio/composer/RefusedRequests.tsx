@@ -3,13 +3,14 @@ import { useEffect, useState } from 'react';
 import { findPhotos, type Photo } from '~/chat/attachments/keptPhotos';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
+import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { forgetRequest, type PictureRequest, requestStore } from '../pictureRequests';
+import { type PictureRequest, pictureRequests } from '../pictureRequests';
 import { makeAgain } from './makePictures';
 import styles from './RefusedRequests.module.css';
 
 export function RefusedRequests() {
-  const requests = requestStore((state) => state.requests);
+  const { orders: requests } = pictureRequests.store();
   const refused = requests.filter(({ isRefused }) => isRefused);
   if (refused.length === 0) return null;
   return (
@@ -38,9 +39,9 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
       <AppButton size="xs" onClick={() => makeAgain(request)}>
         {t('common:repeat')}
       </AppButton>
-      <button type="button" aria-label={`${t('common:delete')}: ${text}`} onClick={() => forgetRequest(request.id)}>
+      <IconButton size={32} label={`${t('common:delete')}: ${text}`} onClick={() => pictureRequests.forget(request.id)}>
         <CloseIcon size="16px" color="currentColor" />
-      </button>
+      </IconButton>
     </li>
   );
 }

@@ -5,7 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
 import { EDIT_CAPABLE_MODELS, MERGE_CAPABLE_MODELS } from '~/media/imageModelRules';
-import { defaultModelOf } from '~/models/defaultModel';
+import { defaultModelOf, onNewDefaultModel } from '~/models/defaultModel';
 import type { GenerationKind } from './generationModes';
 
 export const MAX_IMAGE_MODELS = 5;
@@ -48,12 +48,19 @@ export function chooseModels(kind: PictureKind, models: readonly string[]): void
   localStore.setItem(KEYS[purpose].hasSeveral, String(models.length > 1));
 }
 
-/** Of the chosen models those that can do it, else the default one, else the first that can. */
+/** Several stay chosen: they were ticked for more than one request. */
+const followDefault = (kind: PictureKind) => () => {
+  if (selectionStore.getState()[purposeOf(kind)].length === 1) chooseModels(kind, []);
+};
+onNewDefaultModel('image', followDefault('creation'));
+onNewDefaultModel('imageEdit', followDefault('edit'));
+
+/** Of the chosen models those that can do it, else the default one, else the first that can. Photos are merged once. */
 export function capableModels(kind: PictureKind, chosen: readonly string[], defaultModel?: string | null): string[] {
   const capable = CAPABLE[kind];
   const isCapable = (model: string) => capable?.includes(model) ?? true;
   const usable = chosen.filter(isCapable);
-  if (usable.length > 0) return usable;
+  if (usable.length > 0) return kind === 'merge' ? usable.slice(0, 1) : usable;
   return [defaultModel && isCapable(defaultModel) ? defaultModel : (capable?.[0] ?? FIRST_MODEL)];
 }
 

@@ -1,15 +1,16 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { attachmentStore } from '~/chat/attachments/attachments';
-import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
+import { fakeService, line, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { chooseQuantity } from '~/settings/pictureQuantity';
 import { makerOf } from '../../entryLook';
-import { requestStore } from '../pictureRequests';
+import { pictureStore } from '../picturePages';
+import { openOrdersOf, pictureRequests } from '../pictureRequests';
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
-import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
+import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { chooseAspect } from './aspect';
 import { capableModels, chooseModels } from './imageModelSelection';
 import { makeAgain, makeFromMessage, makePictures, mergePhotos } from './makePictures';
@@ -50,7 +51,7 @@ beforeEach(() => {
   userStore.setState({
     user: { id: 1, currentChatImageModelWeb: 'FLUX-schnell', currentChatImageEditModel: 'FLUX-kontext-max' } as never,
   });
-  studioStore.setState(studioStore.getInitialState(), true);
+  pictureStore.setState(pictureStore.getInitialState(), true);
   draftOptions.setState(draftOptions.getInitialState(), true);
   attachmentStore.setState({}, true);
   writeDraft(STUDIO_DRAFT_KEY, '');
@@ -67,8 +68,8 @@ const wish = (text: string, photos: string[] = [], quantity = 1) => {
   chooseQuantity(quantity);
 };
 const pass = (time = 10_000) => vi.advanceTimersByTimeAsync(time);
-const cards = () => studioStore.getState().cards.map(({ modelName }) => modelName);
-const pictures = () => studioStore.getState().pictures.map(({ id }) => id);
+const cards = () => openOrdersOf(pictureRequests.store.getState().orders).map(({ title }) => title);
+const pictures = () => pictureStore.getState().items.map(({ id }) => id);
 const toasted = () => toastStore.getState().shown.map(({ title }) => title);
 
 test('three pictures have their cards at once, leave one after the other, and one failure costs only itself', async () => {
@@ -139,7 +140,7 @@ test('a refused request comes back whole, and never mixes with the next one', as
   wish('another wish', ['dog.png']);
   await pass();
   expect(composer()).toEqual({ text: 'another wish', photos: ['dog.png'], mode: null });
-  const [refused] = requestStore.getState().requests;
+  const [refused] = pictureRequests.store.getState().orders;
   answer = made;
   sent = [];
   if (refused) makeAgain(refused);
@@ -147,7 +148,7 @@ test('a refused request comes back whole, and never mixes with the next one', as
   expect(form()).toContainEqual(['images', 'me.png']);
   expect(form()).toContainEqual(['caption', 'sunglasses']);
   expect(composer().text).toBe('another wish');
-  expect(requestStore.getState().requests).toEqual([]);
+  expect(pictureRequests.store.getState().orders).toEqual([]);
 });
 
 test('no picture is ordered in another shape than the chosen one', async () => {
@@ -159,6 +160,24 @@ test('no picture is ordered in another shape than the chosen one', async () => {
   expect(sent.map(({ call }) => call)).not.toContain('POST /image/generate');
   expect(composer().text).toBe('a tower');
   expect(readShape()).toBe('9:16');
+});
+
+test('a photo on its way keeps the shape that was chosen for it, and the next one waits no longer', async () => {
+  line.uploadMs = 5000;
+  onTestFinished(() => {
+    line.uploadMs = 0;
+  });
+  answer = ({ call }) =>
+    call === 'POST /file/recognize' ? new Promise((resolve) => setTimeout(resolve, 60_000, made())) : {};
+  wish('a red hat', ['me.png']);
+  makePictures();
+  await pass(2000);
+  void chooseAspect('1:1');
+  await pass(2000);
+  expect(calls).toEqual(['16:9']);
+  await pass(3000);
+  expect(calls).toEqual(['16:9', 'POST /file/recognize', '1:1']);
+  await pass(60_000);
 });
 
 test('whoever has chosen no shape gets the one that is shown', async () => {
@@ -189,6 +208,15 @@ test('a shape that could not be saved stays chosen, and goes before the next ord
   expect(calls).toEqual(['9:16', 'POST /image/generate']);
 });
 
+test('a new default model makes the next picture, though another was tried before', async () => {
+  chooseModels('creation', ['GROK']);
+  userStore.setState(({ user }) => ({ user: { ...user, currentChatImageModelWeb: 'DALLE-3' } as never }));
+  wish('a tower');
+  makePictures();
+  await pass();
+  expect(sent[0]?.body).toMatchObject({ generationType: 'DALLE', version: '3' });
+});
+
 test('a face swap is repeated, and its lost answer found by the name that the service has for the maker', async () => {
   const imageGenerationType = 'GPT Image 1.5';
   answer = () => ({ ...made(), imageGenerationType });
@@ -196,7 +224,7 @@ test('a face swap is repeated, and its lost answer found by the name that the se
   wish('', ['1.png', '2.png']);
   sendDraft();
   await pass();
-  const [swapped] = studioStore.getState().pictures;
+  const [swapped] = pictureStore.getState().items;
   expect(swapped && makerOf(swapped)).toBe('change_face');
 
   answer = () => {
@@ -301,7 +329,7 @@ test('a request from a chat that can’t be followed keeps its words', async () 
 
 test.each([
   ['edit', ['GROK', 'FLUX-kontext-max'], null, ['FLUX-kontext-max']],
-  ['merge', ['GPT_IMAGE_1_5', 'FLUX-kontext-max', 'QWEN-lora'], null, ['GPT_IMAGE_1_5', 'QWEN-lora']],
+  ['merge', ['GPT_IMAGE_1_5', 'FLUX-kontext-max', 'QWEN-lora'], null, ['GPT_IMAGE_1_5']],
   ['merge', ['FLUX-kontext-max'], 'QWEN-lora', ['QWEN-lora']],
   ['merge', [], 'GROK', ['GPT_IMAGE']],
   ['creation', [], null, ['GPT_IMAGE_1_5']],

@@ -1,5 +1,6 @@
 // From what the composer holds to pictures: checks the request and says what is to be ordered.
 import type { ImageEditMode } from '~/foundation/api/fileApi';
+import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { lookUp } from '~/foundation/format/lookUp';
 import { localStore } from '~/foundation/native/storage';
@@ -18,7 +19,7 @@ import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationT
 import { getShortChatModelName } from '~/models/modelNames';
 import { readQuantity } from '~/settings/pictureQuantity';
 import { type NewOrder, placeRequest, refuseRequest, repeatRequest } from '../pictureOrders';
-import { openOrdersOf, type PictureRequest, requestStore } from '../pictureRequests';
+import { ownOpenOrders, type PictureRequest } from '../pictureRequests';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
@@ -33,16 +34,18 @@ interface Wish {
   prompt: string;
   model: string;
   shape?: string;
+  /** The kind of client, where the request began in a chat. */
+  from?: number;
 }
 
-function orderOf(kind: PictureKind, { prompt, model, shape = DEFAULT_RATIO }: Wish): NewOrder {
+function orderOf(kind: PictureKind, { prompt, model, shape = DEFAULT_RATIO, from }: Wish): NewOrder {
   const common = { prompt, maker: nameOf(model), aspectRatio: shape };
   if (kind === 'edit') return { ...common, ...editWith(model, getEditMode(model)) };
   if (kind === 'merge') return { ...common, ...mergeWith(model, getMergeType(model)) };
   const isImprovedPrompt = localStore.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';
   return {
     ...common,
-    task: { kind: 'create', model, isImprovedPrompt },
+    task: { kind: 'create', model, isImprovedPrompt, from },
     title: nameOf(model),
     progressConfig: lookUp(imageGenerationTimes, model) ?? { time: 20 * SECOND_MS, step: 1 },
   };
@@ -62,18 +65,18 @@ const mergeWith = (model: string, type: MergeType) => ({
 
 /** Several chosen models may together be more than the limit: then they run alone. */
 function hasRoomFor(count: number, hasSeveralModels = false): boolean {
-  const running = openOrdersOf(requestStore.getState().requests).length;
+  const running = ownOpenOrders().length;
   if (running + count <= MAX_CONCURRENT_GENERATIONS || (hasSeveralModels && running === 0)) return true;
   toasts.loadingToast(translate('chat:wait_last_message'));
   return false;
 }
 
-function planOrders(prompt: string, photoCount: number) {
+function planOrders(prompt: string, photoCount: number, from?: number) {
   const kind = getGenerationKind(null, photoCount) as PictureKind;
   const models = selectedModels(kind);
   const batch = models.length > 1 ? models : models.flatMap((model) => new Array<string>(readQuantity()).fill(model));
   const shape = readShape();
-  return { models, orders: batch.map((model) => orderOf(kind, { prompt, model, shape })) };
+  return { models, orders: batch.map((model) => orderOf(kind, { prompt, model, shape, from })) };
 }
 
 /** False when nothing was started: everything then stays as it is. */
@@ -144,7 +147,7 @@ export function makeAgain(request: PictureRequest): void {
 /** A message of a chat that turned out to ask for a picture. When it can't be followed now, it waits in the studio. */
 export async function makeFromMessage(prompt: string, photoIds: readonly string[]): Promise<void> {
   void keepStudioDraft();
-  const { models, orders } = planOrders(prompt, photoIds.length);
+  const { models, orders } = planOrders(prompt, photoIds.length, getPlatformCode());
   const draft = { text: prompt, textLeft: '', photoIds, mode: null, shape: readShape(), models };
   if (hasRoomFor(orders.length, models.length > 1)) await placeRequest(orders, draft);
   else await refuseRequest(orders, draft);

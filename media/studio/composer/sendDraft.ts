@@ -7,7 +7,7 @@ import { userStore } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { handOverToVideo } from '~/media/videoHandOver';
 import { readDraft } from '~/messages/composer/composerDraft';
-import { defaultModelOf } from '~/models/defaultModel';
+import { defaultModelOf, onNewDefaultModel } from '~/models/defaultModel';
 import { modelsStore } from '~/models/modelsStore';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { configOf, type GenerationMode } from './generationModes';
@@ -18,6 +18,8 @@ export function canSend({ mode, photoCount, text }: { mode: GenerationMode | nul
   const { minFiles, hidesText = false } = configOf(mode);
   return photoCount >= minFiles && (hidesText || photoCount > 0 || /\S/.test(text));
 }
+
+onNewDefaultModel('video', () => draftOptions.setState({ videoModel: undefined }));
 
 export const videoModelOf = (chosen?: string): string =>
   chosen ||

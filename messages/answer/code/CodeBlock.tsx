@@ -1,6 +1,7 @@
 import { memo, use, useEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
+import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
@@ -16,9 +17,11 @@ interface CodeBlockProps {
   lang: string;
   /** Its place among the Python programs of the answer. */
   pythonIndex: number;
+  /** More of it is on its way. */
+  isOpen: boolean;
 }
 
-export function CodeBlock({ code, lang, pythonIndex }: CodeBlockProps) {
+export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
   const { messageId, isGrowing, isReadOnly, onRunHtml } = use(AnswerFactsContext);
   const { run, start } = useCodeRun(messageId, pythonIndex);
   const codeStyle = userStore((state) => state.user?.settings?.codeBlockStyle || 'auto');
@@ -31,7 +34,10 @@ export function CodeBlock({ code, lang, pythonIndex }: CodeBlockProps) {
   return (
     <div ref={block} dir="ltr" className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
       <div className={styles.head}>
-        <span className={styles.language}>{lang || 'text'}</span>
+        <span className={styles.language}>
+          {lang || 'text'}
+          {isOpen && <AnimatedDots />}
+        </span>
         <div className={`custom-buttons-container ${styles.buttons}`}>
           {lang === 'html' && onRunHtml && <RunButton onClick={() => onRunHtml(code)} />}
           {canRunPython && <RunButton onClick={start} isRunning={run?.isRunning} />}

@@ -1,0 +1,62 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { HttpError } from '~/foundation/http/httpError';
+import { NO_ATTACHMENTS } from '../attachments/attachments';
+import { addMessage } from '../chatStore';
+import { questionsUnderWay } from '../drafts/questionsUnderWay';
+import { createQuestion } from '../newMessage';
+import { currentChat } from '../openedChat';
+import { closePage, openPage } from '../pageFixture';
+import { beginQuestion, moveQuestion, type QuestionState } from './questionStates';
+
+beforeEach(() => openPage({}));
+afterEach(closePage);
+
+function ask(text: string) {
+  const draft = { text, attachments: NO_ATTACHMENTS };
+  const { key } = currentChat();
+  const question = createQuestion(draft, 'gpt-5');
+  const takeBack = beginQuestion(key, { ...draft, id: question.id });
+  addMessage(key, question);
+  return { takeBack, move: (state: QuestionState, error?: HttpError) => moveQuestion(key, question.id, state, error) };
+}
+
+/** What the window shows, and where the next page finds the questions. */
+function seen(): string {
+  const { key, send } = currentChat();
+  const shown = send.isAwaitingAnswer ? 'awaited' : send.isStreamRunning ? 'written' : send.asked ? 'repeat' : 'idle';
+  const places = questionsUnderWay(key).map(({ alike }) => (alike === undefined ? 'composer' : `service ${alike}`));
+  return [shown, ...places].join(', ');
+}
+
+test.each<[QuestionState[], string]>([
+  [[], 'awaited, composer'],
+  [['sent'], 'awaited, service 0'],
+  [['sent', 'answering'], 'written, service 0'],
+  [['sent', 'answering', 'settled'], 'idle'],
+  [['sent', 'answering', 'lost'], 'repeat, service 0'],
+  [['sent', 'lost', 'settled'], 'idle'],
+  [['sent', 'refused'], 'repeat, composer'],
+  // It never left.
+  [['lost'], 'repeat, composer'],
+  [['failed'], 'repeat'],
+])('a question on the road %j', (road, expected) => {
+  const { move } = ask('Why?');
+  for (const state of road) move(state);
+  expect(seen()).toBe(expected);
+});
+
+test('what becomes of an earlier question doesn’t show; one that is taken back leaves all as it was', () => {
+  const first = ask('Why?');
+  first.move('sent');
+  first.move('settled');
+  const second = ask('Why?');
+  second.move('sent');
+  second.move('lost', new HttpError(500, undefined, false));
+  expect(seen()).toBe('repeat, service 1');
+  ask('How?').takeBack();
+  expect([seen(), currentChat().send.error?.statusCode]).toEqual(['repeat, service 1', 500]);
+  ask('How?');
+  second.move('settled');
+  expect(seen()).toBe('awaited, composer');
+});

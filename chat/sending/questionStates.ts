@@ -1,0 +1,85 @@
+// What becomes of a question from the press of a button to its answer. Its state says what the window of its chat shows,
+// and where the next page finds the question, should this one go.
+import type { HttpError } from '~/foundation/http/httpError';
+import type { ChatMessage } from '~/messages/types';
+import { keepAttachments } from '../attachments/keptAttachments';
+import { tidyPhotos } from '../attachments/keptPhotos';
+import { findChat, updateChat } from '../chatStore';
+import { forgetQuestion, keepQuestion, type QuestionUnderWay, questionsUnderWay } from '../drafts/questionsUnderWay';
+import { IDLE } from '../newChat';
+import type { Asked, SendState } from '../types';
+import { bare } from './messageIds';
+
+interface Meaning {
+  shown: Partial<SendState>;
+  /** Where it was, unless this says otherwise. */
+  next?: 'in the composer' | 'at the service' | 'nowhere';
+}
+
+const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
+const WRITTEN = { isAwaitingAnswer: false, isStreamRunning: true };
+const ENDED = { isAwaitingAnswer: false, isStreamRunning: false };
+
+const STATES = {
+  /** Something comes first: its chat is made, links are asked about, what it replaces is deleted. */
+  preparing: { shown: AWAITED, next: 'in the composer' },
+  /** From here on the service may have it. */
+  sent: { shown: AWAITED, next: 'at the service' },
+  answering: { shown: WRITTEN },
+  /** No whole answer came, and nobody knows what the service did. */
+  lost: { shown: ENDED },
+  /** The service doesn't have it, nor will it. */
+  refused: { shown: ENDED, next: 'in the composer' },
+  /** Can be asked again, and needs no keeping: it is back in the composer, or the service has it. */
+  failed: { shown: ENDED, next: 'nowhere' },
+  /** Answered, deleted or handed on. */
+  settled: { shown: IDLE, next: 'nowhere' },
+} satisfies Record<string, Meaning>;
+
+export type QuestionState = keyof typeof STATES;
+
+/** A question leaves the composer, or an earlier page. Returns how to take that back: then all is as it was. */
+export function beginQuestion(
+  key: string,
+  asked: Asked,
+  left: Pick<QuestionUnderWay, 'alike' | 'sentAt'> = {},
+): () => void {
+  const { id, text, attachments } = asked;
+  const send = findChat(key)?.send;
+  const putBack = keepQuestion(key, { id, text, attached: keepAttachments(attachments), ...left });
+  updateChat(key, { send: { ...IDLE, ...AWAITED, asked } });
+  return () => {
+    putBack();
+    updateChat(key, { send });
+  };
+}
+
+/** The window shows the question that was asked last: what becomes of an earlier one is kept alone. */
+export function moveQuestion(key: string, id: string, state: QuestionState, error: HttpError | null = null): void {
+  const { shown, next }: Meaning = STATES[state];
+  const question = questionsUnderWay(key).find((question) => question.id === id);
+  if (next === 'nowhere') forgetQuestion(key, id);
+  else if (question && next === 'at the service') keepQuestion(key, { ...question, ...leaving(key, id) });
+  else if (question && next === 'in the composer') keepQuestion(key, { ...question, alike: undefined });
+  updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
+  // Nobody asks it again, so the browser need not keep until the next page what came with it.
+  if (state === 'settled' && question?.attached) void tidyPhotos(question.attached);
+}
+
+/** It has no id at the service yet. The next page knows it by its words, and by how many in the same words there were. */
+function leaving(key: string, id: string): Pick<QuestionUnderWay, 'alike' | 'sentAt'> {
+  const { messages = [], send } = findChat(key) ?? {};
+  const underWay = questionsUnderWay(key);
+  const others = messages.filter((message) => !underWay.some((question) => question.id === message.id));
+  const alike = send?.asked?.id === id ? questionsLike(others, send.asked).length : 0;
+  return { alike, sentAt: Date.now() };
+}
+
+/** The text of a document may follow the question's own. */
+export function questionsLike(
+  messages: readonly ChatMessage[],
+  { text, attachments }: Omit<Asked, 'id'>,
+): ChatMessage[] {
+  const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
+  return messages.filter((message) => !message.isAssistant && forms.includes(bare(message.text)));
+}

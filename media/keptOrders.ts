@@ -1,0 +1,124 @@
+// What the user has ordered and doesn't have yet. Pictures and films are paid for when they are ordered: neither a reload
+// nor a closed window may cost one, or order it a second time. So the browser keeps each order in a place of its own,
+// with the name of the window that looks after it. Other windows show it, and go on with it once that one is gone. The
+// chat page reads from here too, so it brings no other code along.
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import { localStore } from '~/foundation/native/storage';
+import { userStore } from '~/foundation/shell/user';
+import { takeWork, windowId } from '~/foundation/shell/windows';
+import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
+
+export interface KeptOrder {
+  id: string;
+  /** Looked after by another window, or by nobody yet. */
+  isElsewhere?: boolean;
+}
+
+interface Kind<Order> {
+  /** Of the orders' names in the browser's storage. */
+  prefix: string;
+  /** An earlier version may have stored it. Nothing when it is no order. */
+  revive: (stored: Partial<Order>) => Order | undefined;
+  /** The service works for it, or soon will: other windows show that. */
+  isUnderWay: (order: Order) => boolean;
+  /** Others are over, and live as long as the page. */
+  isKept?: (order: Order) => boolean;
+}
+
+interface Follower<Order> {
+  /** What its window has left when it went, or this one's earlier page. */
+  takeOver: (order: Order) => void;
+  /** Another window may have come further with an order, or to its end: then nothing of it is under way. */
+  hear: (before: Order, now: Order | undefined) => void;
+}
+
+const workOf = (orderId: string) => `order_${orderId}`;
+
+export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay, isKept = () => true }: Kind<Order>) {
+  const store = create<{ orders: readonly Order[] }>(() => ({ orders: [] }));
+  const find = (id: string) => store.getState().orders.find((order) => order.id === id);
+  const isOwn = (id: string) => find(id)?.isElsewhere === false;
+
+  /** A page belongs to one person, also while he has to sign in again. */
+  let owner: number | undefined;
+  function userId(): number | undefined {
+    owner = userStore.getState().user?.id ?? owner;
+    return owner;
+  }
+
+  /** This user's, of all windows. Others of this browser have orders of their own. */
+  function read(): (Order & { windowId?: string })[] {
+    const names = localStore.keys().filter((name) => name.startsWith(prefix));
+    return names.flatMap((name) => {
+      const stored = localStore.readJson(name) as (Partial<Order> & { userId?: number }) | null;
+      const order = typeof stored?.id === 'string' ? revive(stored) : undefined;
+      if (!order) localStore.removeItem(name);
+      return order && stored?.userId === userId() ? order : [];
+    });
+  }
+
+  const show = (order: Order) =>
+    store.setState(({ orders }) => ({
+      orders: find(order.id) ? orders.map((other) => (other.id === order.id ? order : other)) : [...orders, order],
+    }));
+
+  /** From now on it is this window's. */
+  function save(order: Order): void {
+    const name = prefix + order.id;
+    const own = { ...order, isElsewhere: false };
+    // For as long as this page lives, other windows leave it alone, also while it waits for the user.
+    void takeWork(workOf(order.id));
+    if (isKept(own)) localStore.setItem(name, JSON.stringify({ ...own, userId: userId(), windowId: windowId() }));
+    else localStore.removeItem(name);
+    show(own);
+  }
+
+  function update(id: string, changes: Partial<Order>): void {
+    const order = find(id);
+    if (order) save({ ...order, ...changes });
+  }
+
+  function forget(id: string): void {
+    localStore.removeItem(prefix + id);
+    store.setState(({ orders }) => ({ orders: orders.filter((order) => order.id !== id) }));
+  }
+
+  /** Orders with which this page goes on when their window is gone. */
+  const awaited = new Set<string>();
+
+  function lookAround({ takeOver, hear }: Follower<Order>): void {
+    const kept = read();
+    const underWay = new Map(kept.filter(isUnderWay).map((order) => [order.id, order]));
+    for (const order of store.getState().orders) if (order.isElsewhere) hear(order, underWay.get(order.id));
+    store.setState(({ orders }) => ({
+      orders: orders.filter(({ id, isElsewhere }) => !isElsewhere || underWay.has(id)),
+    }));
+    for (const order of kept.filter(({ id }) => !isOwn(id))) {
+      if (isUnderWay(order)) show({ ...order, isElsewhere: true });
+      if (awaited.has(order.id)) continue;
+      awaited.add(order.id);
+      void takeWork(workOf(order.id), order.windowId).then(() => {
+        // Its window may have come further with it, or to its end.
+        const left = read().find(({ id }) => id === order.id);
+        if (left && !isOwn(left.id)) takeOver(left);
+      });
+    }
+  }
+
+  return { prefix, store, read, find, save, update, forget, lookAround };
+}
+
+/** For the chat page: orders go on whether or not their tab is opened. Its code comes as soon as there is one. */
+export function useKeptOrders(
+  { prefix, read }: { prefix: string; read: () => unknown[] },
+  follow: () => Promise<void>,
+) {
+  useEffect(() => {
+    const start = (): void => void follow().catch((failure) => sayFailure(failure, start));
+    const onStorage = ({ key }: StorageEvent) => key?.startsWith(prefix) && start();
+    if (read().length > 0) start();
+    window.addEventListener('storage', onStorage);
+    return () => window.removeEventListener('storage', onStorage);
+  }, [prefix, read, follow]);
+}

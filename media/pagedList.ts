@@ -1,0 +1,138 @@
+// The service's list of pictures and films, as far as a screen has it: newest first, page by page.
+import type { StoreApi } from 'zustand';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { keyOfEntry } from './entryLook';
+import type { GalleryPage, GalleryPageRequest } from './galleryApi';
+import type { GalleryItem } from './types';
+
+export interface PagedList {
+  items: readonly GalleryItem[];
+  /** How many entries of the service's list have arrived, from its beginning. With none, that is asked for next. */
+  offset: number;
+  hasMore: boolean;
+  isLoading: boolean;
+  /** Something was answered, well or not. */
+  hasLoaded: boolean;
+  /** What was asked for last didn't come. */
+  hasFailed: boolean;
+}
+
+export const EMPTY_LIST: PagedList = {
+  items: [],
+  offset: 0,
+  hasMore: true,
+  isLoading: false,
+  hasLoaded: false,
+  hasFailed: false,
+};
+
+const keysOf = (items: readonly GalleryItem[]) => new Set(items.map(keyOfEntry));
+
+/** An entry that comes again stays in its place and takes its latest values. */
+const join = (...lists: (readonly GalleryItem[])[]) => [
+  ...new Map(lists.flat().map((item) => [keyOfEntry(item), item])).values(),
+];
+
+interface PagedListOptions {
+  store: Pick<StoreApi<PagedList>, 'getState' | 'setState'>;
+  pageSize: number;
+  fetchPage: (page: Pick<GalleryPageRequest, 'offset' | 'takeCount'>) => Promise<GalleryPage>;
+  /** Said of a failure that the service doesn't explain. */
+  failureText?: string;
+}
+
+export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedListOptions) {
+  /** Every new question makes the answers to earlier ones worthless. */
+  let latest = 0;
+
+  /** Resolves with whether an answer came in time to count. */
+  async function load(
+    request: () => Promise<GalleryPage>,
+    receive: (page: GalleryPage, present: PagedList) => Pick<PagedList, 'items' | 'offset' | 'hasMore'>,
+  ): Promise<boolean> {
+    const ownNumber = ++latest;
+    const isLatest = () => ownNumber === latest;
+    store.setState({ isLoading: true, hasFailed: false });
+    try {
+      const page = await request();
+      // A page without entries would be asked for over and over.
+      const hasMore = page.hasMore && page.media.length > 0;
+      if (isLatest()) store.setState((present) => receive({ ...page, hasMore }, present));
+    } catch (failure) {
+      if (!isLatest()) return false;
+      store.setState({ hasFailed: true });
+      throw failure;
+    } finally {
+      if (isLatest()) store.setState({ isLoading: false, hasLoaded: true });
+    }
+    return isLatest();
+  }
+
+  const orSay = (loading: Promise<boolean>) =>
+    loading.catch((failure) => {
+      toastFailure(failure, failureText);
+      return false;
+    });
+
+  const fetchFirst = () => fetchPage({ offset: 0, takeCount: pageSize });
+
+  /** Another list. The present one stays until the answer comes. Rejects when none does. */
+  async function begin(request = fetchFirst): Promise<void> {
+    store.setState({ offset: 0, hasMore: true });
+    await load(request, ({ media, hasMore }) => ({ items: join(media), offset: media.length, hasMore }));
+  }
+
+  /** The same list with what is new on the service. What is being looked at further down stays. */
+  function refresh(): Promise<boolean> {
+    const before = store.getState();
+    const known = keysOf(before.items);
+    store.setState({ offset: 0, hasMore: true });
+    return orSay(
+      load(fetchFirst, ({ media, hasMore }, { items: present }) => {
+        const listed = keysOf(media);
+        const isFresh = (item: GalleryItem) => !known.has(keyOfEntry(item)) && !listed.has(keyOfEntry(item));
+        const end = present.findIndex((item) => keyOfEntry(item) === media.map(keyOfEntry).at(-1));
+        const rest = hasMore && end >= 0 ? present.slice(end + 1) : [];
+        const items = join(present.filter(isFresh), media, rest);
+        return { items, offset: items.length, hasMore: rest.length > 0 ? before.hasMore : hasMore };
+      }),
+    );
+  }
+
+  /** What comes next, be it the first page. */
+  async function loadMore(takeCount = pageSize): Promise<boolean> {
+    const { isLoading, hasMore, offset } = store.getState();
+    if (isLoading || !hasMore) return false;
+    if (offset === 0) return refresh();
+    return orSay(
+      load(
+        () => fetchPage({ offset, takeCount }),
+        (page, present) => ({
+          items: join(present.items, page.media),
+          offset: present.offset + page.media.length,
+          hasMore: page.hasMore,
+        }),
+      ),
+    );
+  }
+
+  const update = (item: GalleryItem, changes: Partial<GalleryItem>): void =>
+    store.setState(({ items }) => ({
+      items: items.map((present) => (keyOfEntry(present) === keyOfEntry(item) ? { ...present, ...changes } : present)),
+    }));
+
+  /** Made just now, so it heads the service's list too. A page may have brought it already. */
+  const add = (item: GalleryItem): void =>
+    store.setState(({ items, offset }) =>
+      keysOf(items).has(keyOfEntry(item)) ? {} : { items: [item, ...items], offset: offset && offset + 1 },
+    );
+
+  /** The service's list has lost it too, so everything after it has moved up. */
+  const remove = (item: GalleryItem): void =>
+    store.setState(({ items, offset }) => {
+      const left = items.filter((present) => keyOfEntry(present) !== keyOfEntry(item));
+      return { items: left, offset: Math.max(0, offset - (items.length - left.length)) };
+    });
+
+  return { begin, refresh, loadMore, update, add, remove };
+}

@@ -1,0 +1,56 @@
+// The item that a viewer shows, and the way from it to its neighbours: after the last one come those that are still on the
+// service.
+import { useState } from 'react';
+import { keyOfEntry } from './entryLook';
+import type { GalleryItem } from './types';
+
+interface ListOptions {
+  hasMore?: boolean;
+  isLoading?: boolean;
+  loadMore?: () => unknown;
+  /** The last item leads on to the first, and what is deleted gives way to the one before it. */
+  isRing?: boolean;
+}
+
+interface Place {
+  key: string;
+  index: number;
+  /** The user has gone on from the last item: the next one is shown when it comes, unless he does something else. */
+  isNextAwaited?: boolean;
+}
+
+const placeOf = (items: readonly GalleryItem[], item: GalleryItem | undefined): Place | null =>
+  item ? { key: keyOfEntry(item), index: items.indexOf(item) } : null;
+
+export function useShownItem(items: readonly GalleryItem[], options: ListOptions = {}) {
+  const { hasMore = false, isLoading = false, loadMore, isRing = false } = options;
+  const [place, setPlace] = useState<Place | null>(null);
+  const index = place ? items.findIndex((item) => keyOfEntry(item) === place.key) : -1;
+  const shownItem = items[index];
+  const hasFurther = hasMore && !shownItem?.isSample;
+  const previous = items[index - 1] ?? (isRing ? items.at(-1) : undefined);
+  const next = items[index + 1] ?? (isRing && !hasFurther ? items[0] : undefined);
+  const show = (item: GalleryItem | undefined) => setPlace(placeOf(items, item));
+
+  if (place && !shownItem) show(isRing ? items[Math.max(0, place.index - 1)] : undefined);
+  else if (place?.isNextAwaited && !isLoading) setPlace(placeOf(items, next) ?? { ...place, isNextAwaited: false });
+  else if (place && index !== place.index) setPlace({ ...place, index });
+
+  const stepTo = (item: GalleryItem | undefined) => (item && item !== shownItem ? () => show(item) : undefined);
+
+  function awaitNext() {
+    setPlace(place && { ...place, isNextAwaited: true });
+    loadMore?.();
+  }
+
+  return {
+    shownItem,
+    show,
+    close: () => setPlace(null),
+    steps: {
+      onPrevious: stepTo(previous),
+      onNext: stepTo(next) ?? (hasFurther ? awaitNext : undefined),
+      isNextLoading: place?.isNextAwaited,
+    },
+  };
+}

@@ -1,0 +1,65 @@
+// The client in the phone application, whose native side is played.
+import type { Page } from '@playwright/test';
+import { type FakePhoneSettings, installFakePhone } from '../foundation/native/fakePhone';
+import { choosePlan, openPriceList, USED_UP } from './priceList';
+import { expect, type Service, test } from './road';
+
+// Each starts the application anew.
+test.slow();
+test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
+
+/** The news are fetched by the phone itself. */
+const startPhone = (page: Page, service: Service, platform: FakePhoneSettings['platform']) =>
+  page.addInitScript(installFakePhone, {
+    platform,
+    downloads: { [`${service.address}/rss.xml`]: '<rss><channel /></rss>' },
+  });
+
+test("an iPhone's application keeps its language and its colour mode without cookies", async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await startPhone(page, service, 'ios');
+  await signIn();
+  await page.goto('/chat');
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByText('Dark theme').click();
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Select language' }).click();
+  await page.getByTestId('language_selector_item_de').click();
+  await expect(page.locator('html')).toHaveAttribute('lang', 'de');
+  await page.reload();
+  await expect(page.locator('html')).toHaveAttribute('lang', 'de');
+  await expect(page.locator('html')).toHaveAttribute('data-mantine-color-scheme', 'dark');
+});
+
+test("an iPhone's browser gets the payment page, and the application stays", async ({ page, service, signIn }) => {
+  await startPhone(page, service, 'ios');
+  await signIn(USED_UP);
+  // Such an answer leaves a page where it is, as the application does that hands the address on.
+  await page.route('**/pay/**', (route) => route.fulfill({ status: 204 }));
+  const handedOn = page.waitForRequest('**/pay/**');
+  await openPriceList(page);
+  await choosePlan(page, 'premium', 'short');
+  await page.getByTestId('payment_method_new_card').click();
+  await handedOn;
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
+test("Android's Back leaves the application from its first page only", async ({ page, service, signIn }) => {
+  await startPhone(page, service, 'android');
+  await signIn();
+  const pressBack = () => page.evaluate(() => window.fakePhone.pressBack());
+  const leavings = () =>
+    page.evaluate(() => window.fakePhone.calls.filter(([name]) => name === 'App.minimizeApp').length);
+  await page.goto('/chat');
+  const list = page.getByRole('dialog', { name: 'Chat', exact: true });
+  await page.getByRole('button', { name: 'Chat', exact: true }).click();
+  await expect(list).toBeVisible();
+  await pressBack();
+  await expect(list).toBeHidden();
+  expect(await leavings()).toBe(0);
+  await pressBack();
+  await expect.poll(leavings).toBe(1);
+});
