@@ -1,5 +1,4 @@
 // How the chat page hosts the studio. Only what the list of chats shows comes with the page, the rest when it is opened.
-import { keepAgain } from '~/chat/attachments/keptPhotos';
 import type { ChatTab } from '~/chat/chatTab';
 import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
@@ -9,16 +8,14 @@ import { useKeptOrders } from './keptOrders';
 import { openOrdersOf, pictureRequests } from './studio/pictureRequests';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
-async function makeFromMessage(prompt: string, photos: readonly string[]): Promise<void> {
-  try {
-    const studio = await import('./studio/composer/makePictures');
-    void studio.makeFromMessage(prompt, photos);
-  } catch (failure) {
-    leaveDraft(STUDIO_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
-    toastFailure(failure, 'common:error');
-  }
-  // The chat needs them no longer.
-  keepAgain(photos);
+function makeFromMessage(prompt: string, photos: readonly string[]): void {
+  import('./studio/composer/makePictures').then(
+    (module) => module.makeFromMessage(prompt, photos),
+    (failure) => {
+      leaveDraft(STUDIO_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
+      toastFailure(failure, 'common:error');
+    },
+  );
 }
 
 const followRequests = async () => (await import('./studio/unfinishedRequests')).followRequests();

@@ -1,6 +1,5 @@
 // How the chat page hosts the tab that makes films. Only what the list of chats shows comes with the page, the rest when
 // it is opened.
-import { keepAgain } from '~/chat/attachments/keptPhotos';
 import type { ChatTab } from '~/chat/chatTab';
 import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
@@ -19,8 +18,6 @@ export async function orderFromPage(prompt: string, photos: readonly string[]): 
     leaveDraft(FILM_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
     toastFailure(failure, 'common:error');
   }
-  // The chat needs them no longer.
-  keepAgain(photos);
 }
 
 const followFilms = async () => (await import('./video/orderFilm')).followFilms();

@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { KeptAttachments } from '../attachments/keptAttachments';
+import { tidyPhotos } from '../attachments/keptPhotos';
 
 export interface QuestionUnderWay {
   /** Of its message. */
@@ -48,8 +49,15 @@ export function takeReturned(key: string): QuestionUnderWay[] {
   return returned;
 }
 
-/** The service has it, it is back in the composer, or the user doesn't want it any more. */
+/** It is back in the composer, has gone elsewhere, or the user doesn't want it any more. */
 export const forgetQuestion = (key: string, id: string): void => replace(key, id);
+
+/** The service has it, and so the browser needs no longer keep what came with it. */
+export function settleQuestion(key: string, id: string): void {
+  const attached = questionsUnderWay(key).find((question) => question.id === id)?.attached;
+  forgetQuestion(key, id);
+  if (attached) void tidyPhotos(attached);
+}
 
 /** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
 export function takeWords(key: string): string {

@@ -3,7 +3,6 @@
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { keepAttachments } from '../attachments/keptAttachments';
-import { tidyPhotos } from '../attachments/keptPhotos';
 import { findChat, updateChat } from '../chatStore';
 import {
   forgetQuestion,
@@ -71,8 +70,6 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   else if (question && next === 'at the service') keepQuestion(key, { ...question, ...leaving(key, id) });
   else if (question && next === 'in the composer') keepQuestion(key, { ...question, alike: undefined });
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
-  // Nobody asks it again, so the browser need not keep until the next page what came with it.
-  if (state === 'settled' && question?.attached) void tidyPhotos(question.attached);
 }
 
 /** It has no id at the service yet. The next page knows it by its words, and by how many in the same words there were. */
