@@ -8,12 +8,14 @@ vi.mock('./recorder');
 vi.mock('./voiceApi');
 
 let microphone: AbortSignal;
+let unplug: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
   toastStore.setState({ shown: [] });
-  vi.mocked(startRecorder).mockImplementation(async (signal) => {
+  vi.mocked(startRecorder).mockImplementation(async (signal, onGone) => {
     microphone = signal;
+    unplug = onGone;
     return { toFile: () => new Blob(['RIFF'], { type: 'audio/wav' }) };
   });
 });
@@ -36,6 +38,13 @@ test('a recording ends by itself after 20 minutes, and is kept', async () => {
     recording: { file: { name: 'audioFile.wav' } },
   });
   expect(toasts()).toEqual(['audio_recorded']);
+});
+
+test('what was said until the microphone went away is kept', async () => {
+  await startRecording();
+  unplug();
+  expect(microphone.aborted).toBe(true);
+  expect(dictationStore.getState()).toMatchObject({ isRecording: false, recording: expect.anything() });
 });
 
 test('what the service hears after the dialog has closed is dropped', async () => {

@@ -43,7 +43,7 @@ export async function startRecording(): Promise<void> {
   const recording = new AbortController();
   onAbort(dictation, () => recording.abort());
   try {
-    const recorder = await startRecorder(recording.signal);
+    const recorder = await startRecorder(recording.signal, stopRecording);
     setState({ isRecording: true });
     const clock = setInterval(countSecond, 1000);
     onAbort(recording.signal, () => clearInterval(clock));

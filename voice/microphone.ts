@@ -6,12 +6,16 @@ export function onAbort(signal: AbortSignal, release: () => void): void {
   else signal.addEventListener('abort', release, { once: true });
 }
 
-/** Rejects when the user refuses, and when the signal came while the browser was asking. */
-export async function openMicrophone(signal: AbortSignal): Promise<MediaStream> {
+/**
+ * Rejects when the user refuses, and when the signal came while the browser was asking. Calls back when the microphone
+ * goes away by itself, as a headset does: the page would go on listening to nobody.
+ */
+export async function openMicrophone(signal: AbortSignal, onGone: () => void): Promise<MediaStream> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-  onAbort(signal, () => {
-    for (const track of stream.getTracks()) track.stop();
-  });
+  for (const track of stream.getTracks()) {
+    track.addEventListener('ended', onGone);
+    onAbort(signal, () => track.stop());
+  }
   signal.throwIfAborted();
   return stream;
 }

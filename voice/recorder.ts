@@ -2,11 +2,14 @@ import captureWorklet from './captureWorklet.js?url&no-inline';
 import { onAbort, openMicrophone } from './microphone';
 import { createWavWriter, type WavWriter } from './wav';
 
-/** Records the microphone until the signal is given. What was heard so far can be had at any time. */
-export async function startRecorder(signal: AbortSignal): Promise<Pick<WavWriter, 'toFile'>> {
+/** Records the microphone until the signal is given or it goes away. What was heard so far can be had at any time. */
+export async function startRecorder(signal: AbortSignal, onGone: () => void): Promise<Pick<WavWriter, 'toFile'>> {
   const context = new AudioContext();
   onAbort(signal, () => void context.close());
-  const [microphone] = await Promise.all([openMicrophone(signal), context.audioWorklet.addModule(captureWorklet)]);
+  const [microphone] = await Promise.all([
+    openMicrophone(signal, onGone),
+    context.audioWorklet.addModule(captureWorklet),
+  ]);
   signal.throwIfAborted();
   // Browsers let a page that hears the microphone make its sound machinery run.
   await context.resume();

@@ -31,7 +31,23 @@ class Connection extends EventTarget {
 }
 
 const settings: CallSettings = { instructions: 'Talk', model: 'gpt-4o-realtime', voice: 'alloy' };
-const microphones: { readyState: string; stop: () => void }[] = [];
+
+/** Like the browser's it says that it has ended only when its device is gone, not when the page has stopped it. */
+class Microphone extends EventTarget {
+  readyState = 'live';
+  enabled = true;
+
+  stop() {
+    this.readyState = 'ended';
+  }
+
+  unplug() {
+    this.stop();
+    this.dispatchEvent(new Event('ended'));
+  }
+}
+
+const microphones: Microphone[] = [];
 
 beforeEach(() => {
   Connection.all = [];
@@ -45,7 +61,7 @@ beforeEach(() => {
   vi.stubGlobal('navigator', {
     mediaDevices: {
       async getUserMedia() {
-        const track = { readyState: 'live', enabled: true, stop: () => Object.assign(track, { readyState: 'ended' }) };
+        const track = new Microphone();
         microphones.push(track);
         return { getTracks: () => [track], getAudioTracks: () => [track] };
       },
@@ -103,4 +119,11 @@ test.each([
   connection?.dispatchEvent(new Event('connectionstatechange'));
   expect([phase(), openMicrophones(), connection?.connectionState]).toEqual(['idle', 0, 'closed']);
   expect(toastStore.getState().shown).toMatchObject([{ status: 'error' }]);
+});
+
+test('a call whose microphone goes away has ended, and says so', async () => {
+  await startCall(settings);
+  microphones[0]?.unplug();
+  expect([phase(), Connection.all[0]?.connectionState]).toEqual(['idle', 'closed']);
+  expect(toastStore.getState().shown[0]?.title).toBe('check_microphone_settings');
 });

@@ -52,18 +52,23 @@ export async function startCall(settings: CallSettings): Promise<void> {
   try {
     await connect(settings, signal);
   } catch (failure) {
-    if (signal.aborted) return;
-    endCall();
-    if (failure instanceof HttpError && failure.statusCode === 403) {
-      setState({ planRefusal: errorMessageOf(failure) ?? '' });
-    }
-    if (failure instanceof NoCall) toasts.errorToast(translate(failure.message));
-    else toastFailure(failure);
+    breakOff(signal, failure);
   }
 }
 
 /** Its message is the key of a text. */
 class NoCall extends Error {}
+
+/** Ends a call that the user hasn't ended, and says why. */
+function breakOff(signal: AbortSignal, failure: unknown): void {
+  if (signal.aborted) return;
+  endCall();
+  if (failure instanceof HttpError && failure.statusCode === 403) {
+    setState({ planRefusal: errorMessageOf(failure) ?? '' });
+  }
+  if (failure instanceof NoCall) toasts.errorToast(translate(failure.message));
+  else toastFailure(failure);
+}
 
 async function connect(settings: CallSettings, signal: AbortSignal): Promise<void> {
   const session = await createRealtimeSession(settings, signal);
@@ -73,8 +78,9 @@ async function connect(settings: CallSettings, signal: AbortSignal): Promise<voi
   onAbort(signal, () => connection.close());
   connection.addEventListener('track', ({ streams: [voice = null] }) => !signal.aborted && setState({ voice }));
 
-  const stream = await openMicrophone(signal).catch(() => {
-    throw new NoCall('chat:check_microphone_settings');
+  const deaf = new NoCall('chat:check_microphone_settings');
+  const stream = await openMicrophone(signal, () => breakOff(signal, deaf)).catch(() => {
+    throw deaf;
   });
   [microphone] = stream.getAudioTracks();
   if (microphone) connection.addTrack(microphone, stream);
@@ -92,11 +98,7 @@ async function connect(settings: CallSettings, signal: AbortSignal): Promise<voi
 }
 
 function followCall(connection: RTCPeerConnection, channel: RTCDataChannel, sessionId: string, signal: AbortSignal) {
-  const end = () => {
-    if (signal.aborted) return;
-    endCall();
-    toasts.errorToast(translate('common:unknown_error_repeat'));
-  };
+  const end = () => breakOff(signal, new NoCall('common:unknown_error_repeat'));
   channel.addEventListener('open', () => {
     if (signal.aborted) return;
     setState({ phase: 'connected' });
