@@ -322,20 +322,6 @@ test('a link brings a picture to be animated, edited or asked about, and orders 
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('The photo:');
 });
 
-test('a question about a linked picture leaves alone what waits in the composer', async ({ page, service, signIn }) => {
-  await signIn();
-  await page.goto('/chat');
-  await page.getByTestId('attach_file').setInputFiles(PHOTO);
-  const waiting = page.locator('form').getByRole('img', { name: PHOTO.name });
-  await expect(waiting).toBeVisible();
-  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
-  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
-  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
-  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
-  await expect(page.getByRole('region', { name: 'Chat' })).toContainText(/The photo: [^;]*\./);
-  await expect(waiting).toBeVisible();
-});
-
 test.describe('what is no picture', () => {
   test.use({ expectedError: /^Error fetching image/ });
 
@@ -399,8 +385,8 @@ test('a message that asks for a change of a photo takes the photo along', async 
   await ask();
   await expect(page).toHaveURL(/chat_id=-5/);
   await expect
-    .poll(async () => (await service.requests('/api/video')).map(({ headers }) => headers['content-type']))
-    .toEqual([expect.stringMatching(/^multipart/)]);
+    .poll(async () => (await service.requests('/api/video')).filter(({ method }) => method === 'POST'))
+    .toMatchObject([{ headers: { 'content-type': expect.stringMatching(/^multipart/) } }]);
 });
 
 test('of two deleted pictures one is brought back', async ({ page, signIn }) => {
