@@ -113,7 +113,7 @@ export async function measureGallery(browser: Browser, service: Service): Promis
   await page.goto(`${service.address}/images`);
   const tiles = page.locator('[data-test-id="gallery_tile"]');
   await tiles.first().waitFor();
-  const ratios = await compareScrolling(browser, page.locator('main > .custom-scrollbar'), PICTURES);
+  const ratios = await compareScrolling(browser, page.locator('main > :has([data-test-id="gallery_tile"])'), PICTURES);
   const drawn = await page.locator('main img').count();
   if (drawn > MOST_DRAWN) throw new Error(`The gallery holds ${drawn} pictures at once.`);
   await service.endRules();

@@ -54,7 +54,7 @@ export function MessageList(props: MessageListProps) {
     <div className={styles.frame}>
       <section
         ref={scroller}
-        className={`${styles.scroller} custom-scrollbar`}
+        className={styles.scroller}
         data-scroller
         aria-label={t('common:chat')}
         // biome-ignore lint/a11y/noNoninteractiveTabindex: arrows and Page Up scroll what has the focus

@@ -46,7 +46,6 @@ export function CreatePromptDialog({ isOpen, onClose, onCreated }: CreatePromptD
           <AutoResizeTextarea
             data-autofocus
             data-test-id="prompt_text"
-            className="custom-scrollbar"
             minRows={3}
             maxLength={PROMPT_MAX_LENGTH}
             placeholder={t('chat:new_promt')}

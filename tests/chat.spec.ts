@@ -36,12 +36,15 @@ test('a question and its answer: written, kept, renamed, filed, deleted and brou
 
   const row = (title: string) => page.getByRole('link', { name: title });
   const choose = async (title: string, action: string) => {
-    // A row may still be on its way to its place when the mouse comes.
+    const item = page.getByRole('menuitem', { name: action });
+    // A row may still be on its way to its place when the mouse comes. A press that took too long has opened the menu, too.
     await expect(async () => {
+      if (await item.isVisible()) return;
       await row(title).hover({ timeout: 1000 });
       await row(title).locator('..').getByRole('button', { name: 'Actions' }).click({ timeout: 1000 });
+      await expect(item).toBeVisible({ timeout: 1000 });
     }).toPass();
-    await page.getByRole('menuitem', { name: action }).click();
+    await item.click();
   };
   await choose('Tell me sixty words', 'Rename');
   await page.getByRole('textbox', { name: 'Rename' }).fill('Sixty words');

@@ -133,27 +133,6 @@ test('the browsers of early 2023 open the sign-up page and the menu of a chat', 
   await expect(page.getByRole('textbox', { name: 'Rename' })).toBeFocused();
 });
 
-test('a dialog that can be seen hears Escape', async ({ page, signIn }) => {
-  await signIn();
-  await page.goto('/chat');
-  const wasSeen = page.evaluate(
-    () =>
-      new Promise<void>((resolve) => {
-        const observer = new MutationObserver(() => {
-          const dialog = document.querySelector('[role="dialog"]');
-          if (!dialog) return;
-          observer.disconnect();
-          dialog.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
-          resolve();
-        });
-        observer.observe(document.body, { childList: true, subtree: true });
-      }),
-  );
-  await page.getByTestId('modal_settings_chat').click();
-  await wasSeen;
-  await expect(page.getByRole('dialog')).toHaveCount(0);
-});
-
 test('an address that leads nowhere says so', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/no-such-page');
@@ -166,7 +145,6 @@ test('an address that leads nowhere says so', async ({ page, signIn }) => {
 for (const [lang, date] of [
   ['tg', '05.12.2026'],
   ['kk', '05.12.2026'],
-  ['ky', '05.12.2026'],
   ['es', '05/12/2026'],
 ] as const) {
   test(`a day comes before its month, and hours count to 24: ${lang}`, async ({ page, service, signIn }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, markPage, test } from './road';
+import { expect, markPage, test, withholdAnswer } from './road';
 
 const STREAMED = { settings: { isStreamingActive: true } };
 
@@ -74,6 +74,29 @@ test('a question that all models refuse is not lost', async ({ page, service, si
   });
   await askAll(page, 'A long thought');
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
+});
+
+test('a question whose chats are being made comes back after a reload, with its models', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'Certainly' });
+  await page.goto('/chat');
+  await openWindow(page, 3);
+  await withholdAnswer(page, '/api/message/context');
+  await askAll(page, 'A long thought');
+  const created = async () => (await service.requests('/api/message/context')).filter(({ body }) => body?.chatModel);
+  await expect.poll(created).toHaveLength(3);
+  await page.reload();
+  await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
+  await expect(panesWindow(page).getByRole('listitem')).toHaveCount(3);
+
+  await panesWindow(page).getByTestId('chat_input').press('Enter');
+  await expect(panes(page).filter({ hasText: 'Certainly' })).toHaveCount(3);
+  await cross(page).click();
+  await expect(page.getByRole('link', { name: 'A long thought' })).toHaveCount(3);
 });
 
 test('a window that was left with its page begins anew', async ({ page, signIn }) => {

@@ -96,7 +96,7 @@ function Gallery() {
   const { shownItem, show, close, steps } = useShownItem(finished);
 
   return (
-    <section className={`${styles.gallery} custom-scrollbar`} aria-label={t('common:create_a_images')}>
+    <section className={styles.gallery} aria-label={t('common:create_a_images')}>
       <MediaMasonryGrid items={items} onImageClick={show} onDownload={downloadMedia} onCopyLink={shareMedia} />
       {shownItem && (
         <MediaDetailDialog

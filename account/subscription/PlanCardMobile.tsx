@@ -40,7 +40,7 @@ export function PlanCardMobile(props: PlanTableProps) {
   if (!shown) return null;
   return (
     <div className={styles.card}>
-      <div className={`${styles.scroll} custom-scrollbar`}>
+      <div className={styles.scroll}>
         <OtherPurchases {...props} />
         {!appConfig.IS_INTERNATIONAL && (
           <div className={styles.periods}>

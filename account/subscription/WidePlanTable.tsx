@@ -54,7 +54,7 @@ export function WidePlanTable(props: PlanTableProps) {
         </div>
       )}
       <div className={styles.frame} data-more-left={edges.left} data-more-right={edges.right}>
-        <div ref={area} className={`${styles.area} custom-scrollbar`} onScroll={measure}>
+        <div ref={area} className={styles.area} onScroll={measure}>
           <table className={styles.table}>
             <thead>
               <tr>

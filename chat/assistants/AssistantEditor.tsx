@@ -101,7 +101,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
             <AutoResizeTextarea
               id={`${nameId}-instructions`}
               data-test-id="assistant_instructions"
-              className={`${styles.area} custom-scrollbar`}
+              className={styles.area}
               minRows={3}
               placeholder={t('chat:assistant_placeholder_instructions')}
               aria-invalid={Boolean(errors.instructions)}

@@ -81,7 +81,7 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
             <label htmlFor={`${id}-start`}>{t('chat:start_assistant_message')}</label>
             <AutoResizeTextarea
               id={`${id}-start`}
-              className={`${styles.area} custom-scrollbar`}
+              className={styles.area}
               minRows={3}
               maxLength={START_TEXT_MAX_LENGTH}
               placeholder={t('chat:start_assistant_message_placeholder')}

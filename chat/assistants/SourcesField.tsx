@@ -54,7 +54,7 @@ export function SourcesField({ list }: { list: SourceList }) {
       </div>
       {isAddingPage && <PageField list={list} onClose={() => setIsAddingPage(false)} />}
       {sources.length > 0 && (
-        <ul className={`${styles.list} custom-scrollbar`}>
+        <ul className={styles.list}>
           {sources.map((source) => (
             <SourceRow key={source.key} source={source} list={list} />
           ))}

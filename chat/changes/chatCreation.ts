@@ -70,20 +70,29 @@ type Created = Pick<ServerChat, 'id' | 'category'> & { asked: Asked };
 /** Creations whose answers got lost and that could not be found, by key: they may still turn up. */
 const lost = new Map<string, Asked>();
 
-/** What this window was creating when its page was loaded anew. The words are back in the composer then. */
-let left = sessionStore.readJson(storageKeys.CHAT_IN_CREATION) as Asked | null;
+/** By key, as the next page of this window finds them. */
+const underWay = new Map<string, Asked>();
+const keepUnderWay = (): void =>
+  sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify([...underWay.values()]));
 
+/** What this window was creating when its page was loaded anew. The words are back in the composer then. */
+let left = [sessionStore.readJson(storageKeys.CHAT_IN_CREATION) ?? []].flat() as Asked[];
+
+/** Whoever begins something else doesn't want them any more. */
 function takeLeft({ title, chatModel }: NewChat): Asked | undefined {
-  const earlier = left;
-  left = null;
-  return earlier?.title === title && earlier.chatModel === chatModel ? earlier : undefined;
+  const earlier = left.find((asked) => asked.title === title && asked.chatModel === chatModel);
+  left = earlier ? left.filter((asked) => asked !== earlier) : [];
+  return earlier;
 }
 
 /** An answer that got lost doesn't make a second chat: the first one is looked for. */
 async function createOnce(key: string, request: NewChat): Promise<Created> {
-  const created = await findOrCreate(key, request);
-  sessionStore.removeItem(storageKeys.CHAT_IN_CREATION);
-  return created;
+  try {
+    return await findOrCreate(key, request);
+  } finally {
+    if (!lost.has(key)) underWay.delete(key);
+    keepUnderWay();
+  }
 }
 
 async function findOrCreate(key: string, request: NewChat): Promise<Created> {
@@ -94,7 +103,8 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
 
   const knownIds = [...chatStore.getState().chats.values()].map(({ id }) => id);
   const asked = { ...request, newestId: Math.max(0, ...knownIds) };
-  sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify(asked));
+  underWay.set(key, asked);
+  keepUnderWay();
   try {
     return { ...(await createChat(request)), asked };
   } catch (failure) {

@@ -128,7 +128,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
       modelNameOf={modelNameOf}
       collapseTextLimit={COLLAPSE_TEXT_LIMIT_SHORT}
       loader={<ChatLoader isLoading={send.isAwaitingAnswer} error={send.error} />}
-      answerChoices={chat.messages.at(-1)?.isMarkedToDelete ? undefined : answerChoices}
+      answerChoices={answerChoices}
       actions={actions}
       isDeleting={chat.isDeletingMessages}
       onSubmit={conversation.say}

@@ -1,6 +1,7 @@
 // One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { randomUuid } from '~/foundation/format/randomUuid';
 import { toHttpError } from '~/foundation/http/httpError';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
@@ -11,6 +12,8 @@ import { createChatWith, cutTitle } from '../changes/chatCreation';
 import { deleteChatsRequest } from '../chatApi';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
+import { keepExtra } from '../drafts/keepDrafts';
+import { keepQuestion } from '../drafts/questionsUnderWay';
 import { refusalInWords } from '../sending/mediaRequest';
 import { type SendOptions, submit } from '../sending/submit';
 
@@ -23,6 +26,12 @@ interface ModelPane {
 }
 
 interface ModelPanes {
+  /** The window over the page. */
+  isOpen: boolean;
+  /** Who gets the first question. */
+  models: readonly string[];
+  /** Those of them whose chats are being made. */
+  awaited: readonly string[];
   panes: readonly ModelPane[];
   /** The chats for the first question are being made. */
   isBeginning: boolean;
@@ -30,7 +39,26 @@ interface ModelPanes {
   coming: number;
 }
 
-export const modelPaneStore = create<ModelPanes>(() => ({ panes: [], isBeginning: false, coming: 0 }));
+export const modelPaneStore = create<ModelPanes>(() => ({
+  isOpen: false,
+  models: [],
+  awaited: [],
+  panes: [],
+  isBeginning: false,
+  coming: 0,
+}));
+
+/** With its words come back the models that they were for, in the open window. */
+export const keepFirstQuestion = (): void =>
+  void keepExtra(FIRST_QUESTION_KEY, {
+    read: () => {
+      const { isOpen, models, awaited } = modelPaneStore.getState();
+      if (awaited.length > 0) return { models: awaited };
+      return isOpen && readDraft(FIRST_QUESTION_KEY) ? { models } : undefined;
+    },
+    giveBack: (extra) => modelPaneStore.setState({ isOpen: true, ...(extra as Pick<ModelPanes, 'models'>) }),
+    subscribe: modelPaneStore.subscribe,
+  });
 
 /** The same for every pane: nobody wants to be asked six times whether a link is to be read. */
 export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
@@ -78,18 +106,24 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
 /** Begins anew, with one pane for each model that the service lets answer. */
 export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
-  modelPaneStore.setState({ panes: [], isBeginning: true });
+  modelPaneStore.setState({ panes: [], isBeginning: true, awaited: models });
+  const takeBack = keepQuestion(FIRST_QUESTION_KEY, { id: randomUuid(), text });
   const begun = visit;
   const outcomes = await Promise.allSettled(
     models.map(async (model) => {
-      const chatKey = await openPane(model, cutTitle(text), folderId, false);
-      void submit(chatKey, { ...sendOptionsOf(model), text, attachments: NO_ATTACHMENTS });
+      try {
+        const chatKey = await openPane(model, cutTitle(text), folderId, false);
+        void submit(chatKey, { ...sendOptionsOf(model), text, attachments: NO_ATTACHMENTS });
+      } finally {
+        modelPaneStore.setState(({ awaited }) => ({ awaited: awaited.filter((other) => other !== model) }));
+      }
     }),
   );
   if (begun === visit) modelPaneStore.setState({ isBeginning: false });
   const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [outcome.reason] : []));
   tellOnce(failures);
   if (failures.length === models.length) fillComposer(text, FIRST_QUESTION_KEY);
+  takeBack();
 }
 
 export const addPane = async (model: string, folderId: number): Promise<void> => {
@@ -118,6 +152,6 @@ export function closePane(chatKey: string): void {
 export function closeAllPanes(openedKey?: string): void {
   const { panes } = modelPaneStore.getState();
   visit = {};
-  modelPaneStore.setState({ panes: [], isBeginning: false });
+  modelPaneStore.setState({ isOpen: false, panes: [], isBeginning: false });
   discardUnused(panes.filter(({ chatKey }) => chatKey !== openedKey));
 }

@@ -105,7 +105,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
           isAwaitingChoice={send.linksInQuestion.length > 0}
         />
       }
-      answerChoices={isEditing ? undefined : answerChoices}
+      answerChoices={answerChoices}
       actions={conversation.actions}
       isDeleting={chat.isDeletingMessages}
       onSubmit={conversation.say}

@@ -1,12 +1,12 @@
 // Who answers in the open chat. One model answers there; several get a window of their own, whose code comes with it.
-import { useState } from 'react';
+import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
-import { MAX_TEXT_MODELS } from '../panes/modelPanes';
+import { keepFirstQuestion, MAX_TEXT_MODELS, modelPaneStore } from '../panes/modelPanes';
 
 const ModelWindow = lazyDialog(() => import('../panes/ModelWindow'));
 
@@ -17,15 +17,16 @@ interface ModelChoiceProps {
 
 export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   const { t } = useLanguage();
-  const [several, setSeveral] = useState<readonly string[]>([]);
-  const [isWindowOpen, setIsWindowOpen] = useState(false);
+  const several = modelPaneStore(({ models }) => models);
+  const isWindowOpen = modelPaneStore((state) => state.isOpen);
+  useEffect(keepFirstQuestion, []);
   // Looked up as a dialog opens: nothing changes it meanwhile.
   const chat = currentChat();
   const isNew = chat.id === NEW_CHAT_ID;
 
   const pick = (models: string[]) => {
-    setIsWindowOpen(models.length > 1);
-    if (models.length > 1) setSeveral(models);
+    modelPaneStore.setState({ isOpen: models.length > 1 });
+    if (models.length > 1) modelPaneStore.setState({ models });
     else if (models[0]) changeModel(currentChat().key, models[0]);
   };
 
@@ -43,7 +44,7 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
       {several.length > 0 && (
         <ModelWindow
           isOpen={isWindowOpen}
-          onClose={() => setIsWindowOpen(false)}
+          onClose={() => modelPaneStore.setState({ isOpen: false })}
           models={several}
           onChooseModels={pick}
           folderId={chat.folderId}

@@ -18,6 +18,8 @@ class Sound extends EventTarget {
   load() {}
   play = async () => {};
   pause() {}
+  load() {}
+  removeAttribute() {}
 }
 
 beforeEach(() => {

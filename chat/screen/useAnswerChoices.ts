@@ -12,6 +12,8 @@ export function useAnswerChoices(chat: Chat, say: (text: string) => void): Answe
   const { t } = useLanguage();
   const hasFollowUps = useSetting('isPotentialQuestionsActive');
   const isAskedForLinks = linksInQuestion.length > 0;
+  // The text that is being edited must not be lost to anything else that could be sent meanwhile.
+  const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
 
   return useMemo(() => {
     if (isAskedForLinks) {
@@ -20,10 +22,10 @@ export function useAnswerChoices(chat: Chat, say: (text: string) => void): Answe
         { label: t('common:skip'), onChoose: () => answerLinkQuestion(key, false) },
       ];
     }
-    if (!hasFollowUps || hasStreamingError) return [];
+    if (isEditing || !hasFollowUps || hasStreamingError) return [];
     return [t('chat:rephrase_answer'), t('chat:continue_answer')].map((label) => ({
       label,
       onChoose: () => say(label),
     }));
-  }, [key, isAskedForLinks, hasFollowUps, hasStreamingError, t, say]);
+  }, [key, isAskedForLinks, isEditing, hasFollowUps, hasStreamingError, t, say]);
 }

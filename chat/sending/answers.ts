@@ -2,23 +2,22 @@
 import { sleep } from '~/foundation/format/sleep';
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { lookFor } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
-import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
+import { addMessage, bringForward, chatStore, countChats, findChat, updateChat } from '../chatStore';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
+import { brokenOff, checkEnd, findLostAnswer, lookAtQuestion, lookForRest } from './lostAnswers';
 import { requestAnswer, streamMessage } from './messageApi';
-import { showOthers, showStored } from './messageIds';
+import { showOthers } from './messageIds';
 import { moveQuestion } from './questionStates';
 
 /** The service stores an answer shortly after its last word. */
 const ID_WAITS_MS = [500, 2500];
-const STORED_AFTER_MS = 3000;
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
 /** A connection may die without a word. */
@@ -41,7 +40,6 @@ const isStreamed = (chat: Chat): boolean =>
 
 const requests = new Map<string, AbortController>();
 
-const brokenOff = () => new HttpError(500, undefined, false);
 /** Why a request is given up whose answer the service has, and this page will never hear. */
 const SILENT = brokenOff();
 
@@ -79,79 +77,11 @@ export async function fetchAnswer(
   } catch (cause) {
     const failure = toHttpError(cause);
     const isGivenUp = request.signal.aborted && request.signal.reason !== SILENT;
-    return !isRefusal(failure) && !isGivenUp && (await findLostAnswer(chat, question.id)) ? undefined : failure;
+    return !isRefusal(failure) && !isGivenUp && (await findLostAnswer(key, question.id)) ? undefined : failure;
   } finally {
     silence.stop();
     requests.delete(key);
   }
-}
-
-interface Patience {
-  times?: number;
-  /** So long it may take until the service has the question at all. */
-  unknownMs?: number;
-  /** From when the wait counts. */
-  since?: number;
-}
-
-/**
- * Asking again would be paid for again. The service may have the answer, or be about to: it writes on without a listener.
- */
-export async function findLostAnswer(
-  chat: Chat,
-  questionId: string,
-  { times, unknownMs = 0, since = Date.now() }: Patience = {},
-): Promise<boolean> {
-  const find = async () => {
-    const state = await lookAtQuestion(chat.key, questionId);
-    return state === 'answered' || (state === 'unknown' && Date.now() - since >= unknownMs) ? state : undefined;
-  };
-  const isAnswered = (await lookFor(find, { times, since })) === 'answered';
-  if (isAnswered) moveQuestion(chat.key, questionId, 'answered');
-  return isAnswered;
-}
-
-/** Whole, half or none. */
-export function answerTo(key: string, questionId: string): ChatMessage | undefined {
-  const messages = findChat(key)?.messages ?? [];
-  return messages.find(({ isAssistant }, place) => isAssistant && messages[place - 1]?.id === questionId);
-}
-
-/** Shows what the service has stored since, also in the place of half an answer. "unknown": it doesn't have the question. */
-async function lookAtQuestion(key: string, questionId: string): Promise<'unknown' | 'unanswered' | 'answered'> {
-  const stored = await (answerTo(key, questionId) ? showOthers(key) : showStored(key));
-  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
-  if (question?.messageId === undefined) return 'unknown';
-  const answer = answerTo(key, questionId);
-  const whole = stored.find(({ id }) => id === answer?.messageId)?.text;
-  if (!answer || whole === undefined) return 'unanswered';
-  if (answer.text === whole) return 'answered';
-  // What broke off here may have broken off there, too.
-  if (answer.text.startsWith(whole)) return 'unanswered';
-  updateMessage(key, answer.id, { text: whole });
-  return 'answered';
-}
-
-/** By the question, the looks for the rest of its answer. Nobody but a repetition waits for them. */
-const looks = new Map<string, Promise<boolean>>();
-
-function lookForRest(chat: Chat, questionId: string): void {
-  moveQuestion(chat.key, questionId, 'lost', brokenOff());
-  looks.set(questionId, findLostAnswer(chat, questionId));
-}
-
-/** Over HTTP/1.1 a connection that breaks may look like the end. */
-async function checkEnd(chat: Chat, questionId: string): Promise<void> {
-  await sleep(STORED_AFTER_MS);
-  if (!(await findLostAnswer(chat, questionId, { times: 1 }))) lookForRest(chat, questionId);
-}
-
-/** For a question that is to be repeated. Rejects when the service can't be asked. */
-export async function isAnsweredSince(key: string, questionId: string): Promise<boolean> {
-  if (await looks.get(questionId)) return true;
-  if ((await lookAtQuestion(key, questionId)) !== 'answered') return false;
-  moveQuestion(key, questionId, 'answered');
-  return true;
 }
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
@@ -238,11 +168,11 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   await writer.finish();
   settleAnswer(chat.key, message.id);
   const { hasEnded, hasFailed, isFinal } = answer;
-  if (isBroken && !isFinal) return lookForRest(chat, questionId);
+  if (isBroken && !isFinal) return lookForRest(chat.key, questionId);
   // What is missing can be asked for again.
   const error = hasFailed && !isFinal ? brokenOff() : null;
   moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
-  if (!hasEnded && !hasFailed) void checkEnd(chat, questionId);
+  if (!hasEnded && !hasFailed) void checkEnd(chat.key, questionId);
 }
 
 function beginAnswer(key: string, message: ChatMessage, answeringModel?: string): void {

@@ -7,8 +7,9 @@ import { addMessage, chatStore, findChat, removeMessage } from '../chatStore';
 import { forgetQuestion, type QuestionUnderWay, takeReturned, underWayStore } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
-import { findLostAnswer, looksFor } from './answers';
+import { looksFor } from './answers';
 import { loadMessages } from './loadMessages';
+import { findLostAnswer } from './lostAnswers';
 import { beginQuestion, moveQuestion, questionsLike } from './questionStates';
 
 /** For a chat that is opened. */
@@ -60,7 +61,7 @@ const STORED_SOON = { unknownMs: 10_000 };
 async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, 'id'>, since: number): Promise<void> {
   const { key } = chat;
   const patience = asked.attachments.pictures.length > 0 ? STORED_WITH_ANSWER : STORED_SOON;
-  if (await findLostAnswer(chat, id, { times: looksFor(chat), since, ...patience })) return;
+  if (await findLostAnswer(key, id, { times: looksFor(chat), since, ...patience })) return;
   if (findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined)) {
     moveQuestion(key, id, 'failed', new HttpError(500, undefined, false));
   } else {

@@ -112,14 +112,11 @@ async function fetchStored(key: string, join: typeof joinStored): Promise<Server
   updateChat(key, ({ id, messages }) => {
     // Cleared meanwhile, a chat has another id, and other messages.
     if (id !== asked?.id) return {};
+    // What was deleted meanwhile stays away.
     const present = new Set(messages.map(({ messageId }) => messageId));
-    const deleted = asked.messages.map(({ messageId }) => messageId).filter((messageId) => !present.has(messageId));
-    return {
-      messages: join(
-        messages,
-        stored.filter((message) => !deleted.includes(message.id)),
-      ),
-    };
+    const deleted = new Set(asked.messages.map(({ messageId }) => messageId).filter((known) => !present.has(known)));
+    const left = stored.filter((message) => !deleted.has(message.id));
+    return { messages: join(messages, left) };
   });
   const edited = findEdited();
   if (before && edited) moveDraft(editKeyOf(before), editKeyOf(edited));

@@ -6,7 +6,7 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { removeMessages } from '../editing/deleteMessages';
 import type { Asked, Chat } from '../types';
-import { answerTo, isAnsweredSince } from './answers';
+import { answerTo, isAnsweredSince } from './lostAnswers';
 import { beginQuestion } from './questionStates';
 import { type SendOptions, submit } from './submit';
 

@@ -18,11 +18,12 @@ import { defaultModel } from '../newChat';
 import { createMessage, createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import type { Chat, SendMessageBody } from '../types';
-import { fetchAnswer, findLostAnswer, mayBeNoticed, receiveAnswer } from './answers';
+import { fetchAnswer, mayBeNoticed, receiveAnswer } from './answers';
 import { askForNotices } from './backgroundNotice';
 import { STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
+import { findLostAnswer } from './lostAnswers';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
 import { beginQuestion, moveQuestion } from './questionStates';
@@ -179,7 +180,7 @@ async function askAboutPictures(
     receiveAnswer(chat.key, question.id, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
   } catch (cause) {
     failure = toHttpError(cause);
-    if (!isRefusal(failure) && (await findLostAnswer(chat, question.id, STORED_WITH_ANSWER))) failure = undefined;
+    if (!isRefusal(failure) && (await findLostAnswer(chat.key, question.id, STORED_WITH_ANSWER))) failure = undefined;
   }
   if (isNew && !failure) nameChat(chat, findChat(chat.key)?.messages.at(-1)?.text ?? '');
   return failure;

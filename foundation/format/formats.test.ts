@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { addDaysIso, formatDateDmy, formatMoscowDate, formatRelativeDate } from './dates';
+import { addDaysIso, formatDateDmy, formatDay, formatMoscowDate, formatRelativeDate } from './dates';
 import { formatCurrency, formatPlanPrice } from './money';
 import { randomUuid } from './randomUuid';
 import { shuffleArray } from './shuffle';
@@ -55,6 +55,10 @@ describe('dates', () => {
   test('Moscow is ahead of UTC', () => {
     expect(formatMoscowDate('2026-03-09T22:30:00Z')).toBe('10.03.2026');
     expect(formatDateDmy(new Date(2026, 0, 5))).toBe('05.01.2026');
+  });
+
+  test('a day comes first in Kyrgyz too', () => {
+    expect(formatDay(new Date(2026, 11, 5), 'ky')).toBe('05.12.2026');
   });
 
   test('a period ends its days after its start, and one without days never does', () => {

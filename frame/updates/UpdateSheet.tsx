@@ -72,7 +72,7 @@ export function UpdateSheet(props: UpdateSheetProps) {
           )}
         </div>
 
-        <div className={`${styles.details} custom-scrollbar`}>
+        <div className={styles.details}>
           <Details look={look} updateInfo={updateInfo} />
         </div>
 

@@ -56,7 +56,7 @@ export function GalleryScreen() {
     <main className={styles.frame}>
       <div
         ref={scroller}
-        className={`${styles.scroller} custom-scrollbar`}
+        className={styles.scroller}
         onScroll={({ currentTarget: { scrollTop, clientHeight } }) => setIsFarDown(scrollTop > clientHeight)}
       >
         <div className={styles.content}>

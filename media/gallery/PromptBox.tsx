@@ -25,7 +25,7 @@ export function PromptBox({ prompt, maker, limit, onShowSources }: PromptBoxProp
   });
 
   return (
-    <div className={`${styles.box} custom-scrollbar`}>
+    <div className={styles.box}>
       <p>
         {onShowSources && (
           <button type="button" className={styles.word} onClick={onShowSources}>

@@ -90,7 +90,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   return (
     <section className={styles.studio} aria-label={t('common:images')} {...dropZone}>
       {onOpenList && <SidebarHandle onOpen={onOpenList} />}
-      <div ref={gallery} className={`${styles.gallery} custom-scrollbar`}>
+      <div ref={gallery} className={styles.gallery}>
         <div className={styles.pictures}>
           {hasSamples && again}
           <MediaMasonryGrid

@@ -83,7 +83,7 @@ function Prompt({ text }: { text: string }) {
   const { t } = useLanguage();
   const { isCopied, copy } = useCopy(() => text);
   return (
-    <p className={`${styles.prompt} custom-scrollbar`}>
+    <p className={styles.prompt}>
       {text}{' '}
       <IconButton size={24} label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
         {isCopied ? (

@@ -96,7 +96,6 @@ export const Composer = memo(function Composer(props: ComposerProps) {
             <textarea
               ref={field}
               rows={1}
-              className="custom-scrollbar"
               data-test-id="chat_input"
               // A dialog gives the focus to what asks for it.
               data-autofocus={(focusKey !== undefined && !isMobileDevice()) || undefined}

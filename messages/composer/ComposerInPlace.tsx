@@ -56,7 +56,6 @@ export function ComposerInPlace({ draftKey, isBusy, onSubmit, onCancel }: Compos
           <textarea
             ref={field}
             rows={1}
-            className="custom-scrollbar"
             placeholder={t('chat:message_placeholder')}
             aria-label={t('chat:message_placeholder')}
             onInput={({ currentTarget }) => {

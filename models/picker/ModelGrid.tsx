@@ -46,7 +46,7 @@ export function ModelGrid({ kind, models, chosen, maxModels, hasPrices, onPress,
   }
 
   return (
-    <ul ref={grid} className={`${styles.grid} custom-scrollbar`} onKeyDown={moveFocus}>
+    <ul ref={grid} className={styles.grid} onKeyDown={moveFocus}>
       {models.map((info) => {
         const isSelected = chosen.includes(info.model);
         return (

@@ -90,7 +90,7 @@ export function WindowedRows<Row extends { key: string }>({
     .filter(({ row, index }) => (index >= first && index < last) || isKept(row));
 
   return (
-    <div ref={scroller} className={`${styles.scroller} custom-scrollbar`}>
+    <div ref={scroller} className={styles.scroller}>
       <ul
         ref={list}
         className={styles.list}

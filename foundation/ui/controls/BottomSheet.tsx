@@ -23,7 +23,7 @@ export function BottomSheet({ isOpen, onClose, title, children }: BottomSheetPro
           <Drawer.Title className={styles.title}>{title}</Drawer.Title>
           <Drawer.CloseButton className={styles.close} size={40} iconSize={18} aria-label={t('common:close')} />
         </div>
-        <div className={`${styles.body} custom-scrollbar`}>{children}</div>
+        <div className={styles.body}>{children}</div>
       </Drawer.Content>
     </Drawer.Root>
   );

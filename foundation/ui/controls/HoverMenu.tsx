@@ -106,7 +106,7 @@ export function HoverMenu(props: HoverMenuProps) {
             role="menu"
             tabIndex={-1}
             aria-label={label}
-            className={`${styles.list} custom-scrollbar ${listClassName}`}
+            className={`${styles.list} ${listClassName}`}
             data-align={align}
             onClick={onListClick}
             onPointerLeave={(event) => isMouse(event) && change(false)}

@@ -87,7 +87,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
       aria-label={label}
       // The drawer around the list leaves Escape to the menu.
       data-mantine-stop-propagation="true"
-      className={`${styles.menu} custom-scrollbar`}
+      className={styles.menu}
       style={{ ...placeBeside(anchor), '--menuHeight': maxHeight } as CSSProperties}
       onToggle={({ newState }) => newState === 'closed' && onClose()}
       onClose={onClose}

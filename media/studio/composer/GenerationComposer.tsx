@@ -150,7 +150,7 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
   return (
     <AutoResizeTextarea
       ref={field}
-      className={`${styles.field} custom-scrollbar`}
+      className={styles.field}
       maxRows={6}
       data-test-id="studio_prompt"
       placeholder={placeholder}

@@ -14,7 +14,7 @@ export function RefusedRequests() {
   const refused = requests.filter(({ isRefused }) => isRefused);
   if (refused.length === 0) return null;
   return (
-    <ul className={`${styles.requests} custom-scrollbar`} data-test-id="refused_requests">
+    <ul className={styles.requests} data-test-id="refused_requests">
       {refused.map((request) => (
         <RefusedRequest key={request.id} request={request} />
       ))}
@@ -32,7 +32,7 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
       {photos.map(({ id, url, name }) => (
         <img key={id} src={url} alt={name} />
       ))}
-      <p className="custom-scrollbar">
+      <p>
         {text}
         {orders.length > 1 && <small> × {orders.length}</small>}
       </p>
