@@ -180,19 +180,25 @@ test('a refused question and an unsent text are still there when the user comes 
   expect(chatWithId(9)?.key).toBe(key);
 });
 
-test('a chat that could not be made gives text and attachments back', async () => {
-  fakeService({ 'POST /message/context': () => refuse(503) });
-  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
-  returnAttachments(currentChat().key, { document });
-  sendMessage(currentChat().key, 'Read this');
-  // It might have been made all the same, and is looked for.
-  await settle(5000);
-  expect(texts()).toEqual([]);
-  expect(drafts()).toEqual(['Read this']);
-  expect(readAttachments(currentChat().key).document).toEqual(document);
-  expect(toastStore.getState().shown).toHaveLength(1);
-  expect(currentChat().send.isAwaitingAnswer).toBe(false);
-});
+test.each([
+  ['told in passing', 503, { error: null }, 1],
+  ['shown with the ways out of it', 401, { error: { statusCode: 401 } }, 0],
+])(
+  'a chat that could not be made gives text and attachments back, and nothing else can send them: the reason is %s',
+  async (_, status, shown, toasts) => {
+    fakeService({ 'POST /message/context': () => refuse(status) });
+    const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+    returnAttachments(currentChat().key, { document });
+    sendMessage(currentChat().key, 'Read this');
+    // It might have been made all the same, and is looked for.
+    await settle(5000);
+    expect(texts()).toEqual([]);
+    expect(drafts()).toEqual(['Read this']);
+    expect(readAttachments(currentChat().key).document).toEqual(document);
+    expect(toastStore.getState().shown).toHaveLength(toasts);
+    expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, asked: null, ...shown });
+  },
+);
 
 test('a message may be sent before the earlier ones have loaded', async () => {
   const { requests } = fakeService({
