@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
@@ -16,8 +17,9 @@ import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay'
 import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
-import { currentChat, newChatOf } from '../openedChat';
+import { currentChat, newChatOf, useCurrentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { useFailure } from '../screen/useConversation';
 import type { ServerChat } from '../types';
 import { answerLinkQuestion } from './linkQuestion';
 import { loadMessages } from './loadMessages';
@@ -282,6 +284,25 @@ test('a model that takes its time answers through a job', async () => {
   expect(currentChat().messages.at(-1)).toMatchObject({ text: 'Deep', buttons: ['Why?'] });
   expect(currentChat().model).toBe('o4');
   expect(currentChat().send.isAwaitingAnswer).toBe(false);
+});
+
+test('an answer that takes its time waits for its user to sign in again, and says so', async () => {
+  const states = [refuse(401), { status: 'completed', data: { answer: 'Deep' } }];
+  const { sent } = fakeService({
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': () => states.shift(),
+    'GET /user': userStore.getState().user,
+  });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  const { result } = renderHook(() => useFailure(useCurrentChat()));
+  await settle(20_000);
+  expect([sent('GET /jobs/1').length, result.current?.statusCode]).toEqual([1, 401]);
+  const cookie = vi.spyOn(document, 'cookie', 'get').mockReturnValue('token=new');
+  await settle(2000);
+  cookie.mockRestore();
+  expect([texts().at(-1), result.current]).toEqual(['Deep', null]);
 });
 
 /** Takes every model that it is told, and says so only while the line holds. */
