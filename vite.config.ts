@@ -57,6 +57,8 @@ export default defineConfig({
       // Known beforehand, what the pages need is prepared in one go, and the first visit doesn't load again and again.
       optimizeDeps: { entries: ['pages/*.tsx'] },
       build: {
+        // The README names them, too.
+        target: ['chrome111', 'edge111', 'firefox114', 'safari16.4'],
         // A file without others below it is named too, so that the loader can fetch it first.
         modulePreload: { resolveDependencies: (file, files) => (files.length > 0 ? files : [file]) },
         rolldownOptions: {

@@ -1,7 +1,7 @@
 // Finds the browser that the tests drive, or installs one.
 import { spawnSync } from 'node:child_process';
-import { existsSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { existsSync, statSync } from 'node:fs';
+import { delimiter, isAbsolute, join } from 'node:path';
 import { chromium } from '@playwright/test';
 
 /** Chromium without windows. Any other draws a whole one for each test, which takes half of the processor's time. */
@@ -13,29 +13,36 @@ const ELSEWHERE = [
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ];
 
-const onPath = (names: string[]) =>
-  (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)));
-
-/** BROWSER_PATH, the quickest one, Playwright's own, or another that the machine has. */
-export function findBrowser(): string | undefined {
-  const { BROWSER_PATH } = process.env;
-  const places = [BROWSER_PATH, ...onPath([QUICKEST]), chromium.executablePath(), ...onPath(NAMES), ...ELSEWHERE];
-  return places.find((place) => place && existsSync(place));
+/** The first of these programs that the machine has, by its name or its place. */
+export function findProgram(...programs: (string | undefined)[]): string | undefined {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const places = programs.flatMap((program = '') =>
+    isAbsolute(program) ? program : folders.map((folder) => join(folder, program)),
+  );
+  return places.find((place) => existsSync(place) && !statSync(place).isDirectory());
 }
 
-const run = (command: string, args: string[]) => spawnSync(command, args, { stdio: 'inherit' }).status === 0;
+/** BROWSER_PATH, the quickest one, Playwright's own, or another that the machine has. */
+export const findBrowser = () =>
+  findProgram(process.env.BROWSER_PATH, QUICKEST, chromium.executablePath(), ...NAMES, ...ELSEWHERE);
+
+/** Where that is ours to do. Says nothing of a hundred packages: what follows is to be read. */
+export function installPackages(...names: string[]): boolean {
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return false;
+  console.log(`Installing ${names.join(' and ')} with apt-get.`);
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  const commands = [['update'], ['install', '-y', ...names]];
+  return commands.every(
+    (args) => spawnSync('apt-get', args, { env, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0,
+  );
+}
 
 export function installBrowser(): string | undefined {
-  const isRoot = process.getuid?.() === 0;
-  if (isRoot && existsSync('/usr/bin/apt-get')) {
-    console.log('No browser found: installing Chromium with apt-get.');
-    run('apt-get', ['update', '-q']);
-    // Not every system has the first.
-    [QUICKEST, 'chromium'].some((name) => run('apt-get', ['install', '-y', '-q', name]));
-  }
+  // Not every system has the first.
+  if (!installPackages(QUICKEST)) installPackages('chromium');
   if (!findBrowser()) {
     console.log("No browser found: asking for Playwright's own.");
-    run('npx', ['playwright', 'install', 'chromium']);
+    spawnSync('npx', ['playwright', 'install', 'chromium'], { stdio: 'inherit' });
   }
   return findBrowser();
 }

@@ -126,7 +126,10 @@ test('a new version has replaced the files: the page loads anew only when told t
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test("another site's frame, where storage is forbidden, still answers", async ({ page, service }) => {
+test("another site's frame, where storage is forbidden, still answers and keeps its colours", async ({
+  page,
+  service,
+}) => {
   await page.addInitScript(() => {
     if (window === window.top) return;
     const get = () => {
@@ -146,5 +149,11 @@ test("another site's frame, where storage is forbidden, still answers", async ({
   await frame.getByRole('textbox').fill('Who is there?');
   await frame.getByRole('textbox').press('Enter');
   await expect(frame.locator('[data-message-id]')).toHaveCount(2);
+
+  const shown = frame.locator('html');
+  await frame.getByTestId('theme_toggle').click();
+  await expect(shown).toHaveAttribute('data-mantine-color-scheme', 'dark');
+  await page.reload();
+  await expect(shown).toHaveAttribute('data-mantine-color-scheme', 'dark');
   host.close();
 });

@@ -399,8 +399,8 @@ test('a message that asks for a change of a photo takes the photo along', async 
   await ask();
   await expect(page).toHaveURL(/chat_id=-5/);
   await expect
-    .poll(async () => (await service.requests('/api/video')).map(({ headers }) => headers['content-type']))
-    .toEqual([expect.stringMatching(/^multipart/)]);
+    .poll(async () => (await service.requests('/api/video')).filter(({ method }) => method === 'POST'))
+    .toMatchObject([{ headers: { 'content-type': expect.stringMatching(/^multipart/) } }]);
 });
 
 test('of two deleted pictures one is brought back', async ({ page, signIn }) => {

@@ -144,6 +144,20 @@ test('a document that is back is sent with its text', async ({ page, service, si
     .toMatchObject([{ body: { text: 'Sum it up Größe 42' } }]);
 });
 
+test('a question about a linked picture leaves alone what waits in the composer', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('attach_file').setInputFiles(PHOTO);
+  const waiting = page.locator('form').getByRole('img', { name: PHOTO.name });
+  await expect.poll(() => countKeptFiles(page)).toBe(1);
+  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
+  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText(/The photo: [^;]*\./);
+  await expect(waiting).toBeVisible();
+});
+
 test('a photo is back also where the browser keeps no files but bytes, and goes once its question is answered', async ({
   page,
   signIn,

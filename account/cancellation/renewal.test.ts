@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
@@ -11,9 +11,21 @@ vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key 
 const renewing = (autoRenewal: boolean) => ({ id: 1, subscription: { type: 'premium', autoRenewal } }) as UserRecord;
 
 beforeEach(() => {
+  vi.useFakeTimers();
   userStore.setState({ user: renewing(true) });
   toastStore.setState({ shown: [] });
 });
+afterEach(() => vi.useRealTimers());
+
+/** Lets time pass until it is over. */
+async function finish<Result>(work: Promise<Result>): Promise<Result> {
+  let isOver = false;
+  void work.finally(() => {
+    isOver = true;
+  });
+  while (!isOver) await vi.advanceTimersByTimeAsync(500);
+  return work;
+}
 
 test.each([
   ['granted', 200, false, 'profile:unsubscribe_confirm'],
@@ -22,6 +34,6 @@ test.each([
   ['lost on the way there', 504, true, 'profile:unsubscribe_error'],
 ])('a cancellation that is %s says only that', async (_, status, autoRenewal, text) => {
   fakeService({ 'GET /user': renewing(autoRenewal), 'POST /user/auto-renew': status === 200 ? {} : refuse(status) });
-  expect(await stopRenewal('expensive', '')).toBe(text === 'profile:unsubscribe_confirm');
+  expect(await finish(stopRenewal('expensive', ''))).toBe(text === 'profile:unsubscribe_confirm');
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual([text]);
 });

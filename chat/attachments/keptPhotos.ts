@@ -62,12 +62,13 @@ function show(id: string, file: File): Photo {
   return photo;
 }
 
-/** Private windows of Safari keep no files, but bytes. Earlier versions kept files. */
+/** Private windows of Safari keep no files, but bytes. */
 type KeptFile = File | { name: string; type: string; lastModified: number; bytes: ArrayBuffer };
 
 const reviveFile = (kept: KeptFile): File => (kept instanceof File ? kept : new File([kept.bytes], kept.name, kept));
 
 async function store(id: string, file: File): Promise<void> {
+  if (await inStore((photos) => photos.put(file, id))) return;
   const { name, type, lastModified } = file;
   try {
     const bytes = await file.arrayBuffer();

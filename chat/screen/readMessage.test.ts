@@ -17,6 +17,8 @@ const spoken: ServerMessage = {
 class Sound extends EventTarget {
   play = async () => {};
   pause() {}
+  load() {}
+  removeAttribute() {}
 }
 
 beforeEach(() => {

@@ -7,8 +7,17 @@ export const THEME_COOKIE = 'theme';
 /** In the form that a cookie takes. */
 export const endOfLifetime = (days = LIFETIME_DAYS): string => new Date(Date.now() + days * DAY_MS).toUTCString();
 
-export function setCookie(name: string, value: string, days?: number): void {
-  writeCookie(`${name}=${value}; expires=${endOfLifetime(days)}; path=/`);
+export function setCookie(name: string, value: string, days?: number, more = ''): void {
+  writeCookie(`${name}=${value}; expires=${endOfLifetime(days)}; path=/${more}`);
+}
+
+/**
+ * Kept in another site's frame, too. That takes a cookie which any site can have sent along: harmless for a language, but
+ * never for a session.
+ */
+export function setPreferenceCookie(name: string, value: string, days?: number): void {
+  const isFramed = window !== window.top && window.isSecureContext;
+  setCookie(name, value, days, isFramed ? '; SameSite=None; Secure' : '');
 }
 
 const pageCookies = (): string => (typeof document === 'undefined' ? '' : document.cookie);

@@ -1,6 +1,6 @@
 // The interface texts: one language a page load, looked up by "namespace:key".
 import { appConfig } from '~/foundation/config/appConfig';
-import { getCookie, LANG_COOKIE, setCookie } from '~/foundation/config/cookieStore';
+import { getCookie, LANG_COOKIE, setPreferenceCookie } from '~/foundation/config/cookieStore';
 import { lookUp } from '~/foundation/format/lookUp';
 import type { Translate } from '~/foundation/format/translate';
 import { textsAddress } from '~/foundation/http/earlyRequests';
@@ -72,7 +72,7 @@ export async function startLanguage(): Promise<void> {
 
 /** A language is settled for the life of a page: choosing another one starts the page anew. */
 export function updateLanguage(code: string): void {
-  setCookie(LANG_COOKIE, code);
+  setPreferenceCookie(LANG_COOKIE, code);
   rememberLanguage(code);
   window.location.reload();
 }

@@ -1,6 +1,6 @@
 // Light or dark: kept in the kit's cookie for a year, so that a visit starts in the mode of the last one.
 import { type MantineColorSchemeManager, useMantineColorScheme } from '@mantine/core';
-import { getCookie, setCookie, THEME_COOKIE } from '~/foundation/config/cookieStore';
+import { getCookie, setPreferenceCookie, THEME_COOKIE } from '~/foundation/config/cookieStore';
 import { COLOR_MODE_COOKIE, COLOR_MODE_DAYS } from './colorModeScript';
 
 export type ColorMode = 'light' | 'dark';
@@ -13,7 +13,7 @@ export const colorModeManager: MantineColorSchemeManager = {
     const stored = getCookie(COLOR_MODE_COOKIE);
     return stored === 'light' || stored === 'dark' ? stored : systemMode();
   },
-  set: (mode) => setCookie(COLOR_MODE_COOKIE, mode, COLOR_MODE_DAYS),
+  set: (mode) => setPreferenceCookie(COLOR_MODE_COOKIE, mode, COLOR_MODE_DAYS),
   clear() {},
   subscribe() {},
   unsubscribe() {},
@@ -26,7 +26,7 @@ export function useColorMode(): { colorMode: ColorMode; toggleColorMode: () => v
   function toggleColorMode() {
     const next = colorMode === 'dark' ? 'light' : 'dark';
     setColorScheme(next);
-    setCookie(THEME_COOKIE, next);
+    setPreferenceCookie(THEME_COOKIE, next);
   }
 
   return { colorMode, toggleColorMode };
