@@ -1,5 +1,5 @@
 // Which chat the address means. The address follows its chat: a new one gets its id, others are moved or deleted.
-import { onSearchChange } from '~/foundation/shell/address/address';
+import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { type ChatAddress, openChat, readChatAddress, useChatAddress } from './chatAddress';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import { type ChatsState, chatStore, chatWithId, findChat } from './chatStore';
@@ -31,9 +31,15 @@ const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>
 
 /** Keeps the address true for as long as the chats are on the page. Returns how to stop. */
 export function followOpenedChat(): () => void {
-  let openedKey = currentChat().key;
+  let search: string | undefined;
+  let openedKey = '';
 
   function follow(): void {
+    // The browser's way back changes the address before anybody is told, and may lead to what is gone.
+    if (search !== currentSearch()) {
+      search = currentSearch();
+      openedKey = currentChat().key;
+    }
     const address = readChatAddress();
     const opened = currentChat();
     if (isTab(address) || (opened.key === openedKey && isShown(opened, address))) return;
@@ -42,14 +48,8 @@ export function followOpenedChat(): () => void {
     openChat(isThere ? { chatId: chat.id, folderId: chat.folderId } : { chatId: NEW_CHAT_ID }, { inPlace: true });
   }
 
-  function turnTo(): void {
-    openedKey = currentChat().key;
-    // The browser's way back may lead to what is gone.
-    follow();
-  }
-
-  turnTo();
-  const stops = [chatStore.subscribe(follow), onSearchChange(turnTo)];
+  follow();
+  const stops = [chatStore.subscribe(follow), onSearchChange(follow)];
   return () => {
     for (const stop of stops) stop();
   };

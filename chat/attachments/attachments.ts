@@ -78,14 +78,6 @@ export function returnToComposer(key: string, { text, attachments }: { text: str
   returnAttachments(key, attachments);
 }
 
-/** Leaves in the composer what is none of these. */
-export function detach(key: string, { pictures, document }: Attachments): void {
-  const present = readAttachments(key);
-  const others = present.pictures.filter((picture) => !pictures.includes(picture));
-  if (others.length < present.pictures.length) change(key, { pictures: others });
-  if (document && present.document === document) change(key, { document: null });
-}
-
 const isSameFile = (one: File, other: File) =>
   one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
 

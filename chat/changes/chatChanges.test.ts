@@ -6,7 +6,7 @@ import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
 import type { Prompt } from '~/prompts/types';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, chatWithId, updateMessage } from '../chatStore';
+import { chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
@@ -56,6 +56,18 @@ test('the open chat stays open when it is moved, and goes back when the service 
   expect([filed(), readChatAddress().folderId, currentChat().id]).toEqual([[[2]], 7, 2]);
   await moving;
   expect([filed(), readChatAddress().folderId, currentChat().id]).toEqual([[[]], 0, 2]);
+});
+
+test('Back leads to the chat before, also while an answer grows', async () => {
+  openPage({ chats: [chat(1), chat(2)] });
+  await visitChat(1);
+  await visitChat(2);
+  // The address has changed then, and nobody has been told.
+  const grow = () => updateChat(keyOfChat(2), { hasUnreadMessage: true });
+  window.addEventListener('popstate', grow, { once: true, capture: true });
+  window.history.back();
+  await settle(100);
+  expect(readChatAddress().chatId).toBe(1);
 });
 
 test('a refused title or model is taken back', async () => {

@@ -14,7 +14,7 @@ import { chatHref } from '../chatAddress';
 import { isBusy, useChat } from '../chatStore';
 import { isPlainPress } from '../list/rows/isPlainPress';
 import { useAnswerChoices } from '../screen/useAnswerChoices';
-import { canPayFor, useConversation } from '../screen/useConversation';
+import { canPayFor, useConversation, useFailure } from '../screen/useConversation';
 import { useSeen } from '../screen/useSeen';
 import type { Chat } from '../types';
 import styles from './ModelPane.module.css';
@@ -102,6 +102,7 @@ function PaneConversation({ chat }: { chat: Chat }) {
   }, [conversation]);
   const answerChoices = useAnswerChoices(chat, conversation.say);
   const isAnswering = isBusy(chat);
+  const failure = useFailure(chat);
   useSeen(chat);
 
   const composer = useMemo(
@@ -120,14 +121,14 @@ function PaneConversation({ chat }: { chat: Chat }) {
       messages={chat.messages}
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
-      error={send.error}
-      onRepeatRequest={send.asked ? conversation.repeat : undefined}
+      error={failure}
+      onRepeatRequest={send.asked && !isAnswering ? conversation.repeat : undefined}
       canPay={canPayFor(chat, user)}
       user={user}
       displayedUsername={displayedUsername}
       modelNameOf={modelNameOf}
       collapseTextLimit={COLLAPSE_TEXT_LIMIT_SHORT}
-      loader={<ChatLoader isLoading={send.isAwaitingAnswer} error={send.error} />}
+      loader={<ChatLoader isLoading={send.isAwaitingAnswer} error={failure} />}
       answerChoices={answerChoices}
       actions={actions}
       isDeleting={chat.isDeletingMessages}

@@ -10,7 +10,7 @@ import { SettingsButton } from '~/settings/SettingsButton';
 import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, countChats } from '../chatStore';
+import { chatStore, countChats, isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { loadConversation } from '../sending/leftQuestions';
 import { handOverTo } from '../sending/mediaRequest';
@@ -22,7 +22,7 @@ import { Greeting, NoAssistant } from './Greeting';
 import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
-import { canPayFor, useConversation } from './useConversation';
+import { canPayFor, useConversation, useFailure } from './useConversation';
 import { useSeen } from './useSeen';
 import { useVoice } from './useVoice';
 
@@ -64,7 +64,10 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   useSeen(chat);
 
   const { assistant, send, loadFailure } = chat;
-  const repeat = loadFailure ? () => void loadConversation(chat.key) : send.asked && conversation.repeat;
+  const failure = useFailure(chat);
+  const repeat = loadFailure
+    ? () => void loadConversation(chat.key)
+    : send.asked && !isBusy(chat) && conversation.repeat;
   // The text for it must not be lost to anything else that could be sent meanwhile.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
@@ -76,7 +79,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       isLoadingMessages={isAwaited || chat.isLoadingMessages}
       isLoading={send.isAwaitingAnswer}
       isStreamRunning={send.isStreamRunning}
-      error={loadFailure ?? send.error}
+      error={loadFailure ?? failure}
       onRepeatRequest={(!isEditing && repeat) || undefined}
       canPay={canPayFor(chat, user)}
       user={user}
@@ -101,7 +104,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       loader={
         <ChatLoader
           isLoading={send.isAwaitingAnswer}
-          error={send.error}
+          error={failure}
           isAwaitingChoice={send.linksInQuestion.length > 0}
         />
       }

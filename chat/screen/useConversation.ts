@@ -2,6 +2,8 @@
 import { useEffect, useMemo, useRef } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
+import type { HttpError } from '~/foundation/http/httpError';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import type { MessageActions } from '~/messages/chatViewProps';
 import { stopReadingOf } from '~/voice/readAloud';
 import { cancelDelete, pressDelete } from '../editing/deleteMessages';
@@ -24,6 +26,12 @@ interface Conversation {
 export function canPayFor({ assistant }: Pick<Chat, 'assistant'>, user: UserRecord | undefined): boolean {
   if (assistant) return Boolean(user?.assistantToken);
   return Boolean(user?.subscription?.leftAnswersCount || user?.extraRequestsCount);
+}
+
+/** An answer that waits for its user to sign in again says so. */
+export function useFailure({ send }: Pick<Chat, 'send'>): HttpError | null {
+  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
+  return send.isAwaitingAnswer ? sessionRefusal : send.error;
 }
 
 /** Stays the same from one piece of an answer to the next. The options must, too. */

@@ -35,9 +35,9 @@ const STATES = {
   lost: { shown: ENDED },
   /** The service doesn't have it, nor will it. */
   refused: { shown: ENDED, next: 'in the composer' },
-  /** Can be asked again, and needs no keeping: it is back in the composer, or the service has it. */
+  /** Can be asked again, and needs no keeping: the service has it. */
   failed: { shown: ENDED, next: 'elsewhere' },
-  /** Deleted, handed on, or about to be asked again. */
+  /** Back in the composer, deleted, handed on, or about to be asked again. */
   settled: { shown: IDLE, next: 'elsewhere' },
   /** The browser needs no longer keep what came with it. */
   answered: { shown: IDLE, next: 'nowhere' },

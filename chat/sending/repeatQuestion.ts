@@ -1,8 +1,5 @@
 import { toHttpError } from '~/foundation/http/httpError';
-import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { type Attachments, detach } from '../attachments/attachments';
 import { idsOf, keepAgain } from '../attachments/keptPhotos';
-import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { removeMessages } from '../editing/deleteMessages';
 import type { Asked, Chat } from '../types';
@@ -16,16 +13,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   const asked = chat?.send.asked;
   if (!chat || !asked || isBusy(chat)) return;
   const { text, attachments } = asked;
-  if (chat.id !== NEW_CHAT_ID && !(await takeBack(chat, asked))) return;
-  takeOutOfComposer(key, text, attachments);
-  await submit(key, { ...options, text, attachments });
-}
-
-/** It may have gone back there. What has joined it since stays. */
-function takeOutOfComposer(key: string, text: string, attachments: Attachments): void {
-  const draft = readDraft(key);
-  if (text && `${draft}\n`.startsWith(`${text}\n`)) writeDraft(key, draft.slice(text.length + 1));
-  detach(key, attachments);
+  if (await takeBack(chat, asked)) await submit(key, { ...options, text, attachments });
 }
 
 /**

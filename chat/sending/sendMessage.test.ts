@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
@@ -16,8 +17,9 @@ import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay'
 import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
-import { currentChat, newChatOf } from '../openedChat';
+import { currentChat, newChatOf, useCurrentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { useFailure } from '../screen/useConversation';
 import type { ServerChat } from '../types';
 import { answerLinkQuestion } from './linkQuestion';
 import { loadMessages } from './loadMessages';
@@ -180,19 +182,25 @@ test('a refused question and an unsent text are still there when the user comes 
   expect(chatWithId(9)?.key).toBe(key);
 });
 
-test('a chat that could not be made gives text and attachments back', async () => {
-  fakeService({ 'POST /message/context': () => refuse(503) });
-  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
-  returnAttachments(currentChat().key, { document });
-  sendMessage(currentChat().key, 'Read this');
-  // It might have been made all the same, and is looked for.
-  await settle(5000);
-  expect(texts()).toEqual([]);
-  expect(drafts()).toEqual(['Read this']);
-  expect(readAttachments(currentChat().key).document).toEqual(document);
-  expect(toastStore.getState().shown).toHaveLength(1);
-  expect(currentChat().send.isAwaitingAnswer).toBe(false);
-});
+test.each([
+  ['told in passing', 503, { error: null }, 1],
+  ['shown with the ways out of it', 401, { error: { statusCode: 401 } }, 0],
+])(
+  'a chat that could not be made gives text and attachments back, and nothing else can send them: the reason is %s',
+  async (_, status, shown, toasts) => {
+    fakeService({ 'POST /message/context': () => refuse(status) });
+    const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+    returnAttachments(currentChat().key, { document });
+    sendMessage(currentChat().key, 'Read this');
+    // It might have been made all the same, and is looked for.
+    await settle(5000);
+    expect(texts()).toEqual([]);
+    expect(drafts()).toEqual(['Read this']);
+    expect(readAttachments(currentChat().key).document).toEqual(document);
+    expect(toastStore.getState().shown).toHaveLength(toasts);
+    expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, asked: null, ...shown });
+  },
+);
 
 test('a message may be sent before the earlier ones have loaded', async () => {
   const { requests } = fakeService({
@@ -276,6 +284,25 @@ test('a model that takes its time answers through a job', async () => {
   expect(currentChat().messages.at(-1)).toMatchObject({ text: 'Deep', buttons: ['Why?'] });
   expect(currentChat().model).toBe('o4');
   expect(currentChat().send.isAwaitingAnswer).toBe(false);
+});
+
+test('an answer that takes its time waits for its user to sign in again, and says so', async () => {
+  const states = [refuse(401), { status: 'completed', data: { answer: 'Deep' } }];
+  const { sent } = fakeService({
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': () => states.shift(),
+    'GET /user': userStore.getState().user,
+  });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  const { result } = renderHook(() => useFailure(useCurrentChat()));
+  await settle(20_000);
+  expect([sent('GET /jobs/1').length, result.current?.statusCode]).toEqual([1, 401]);
+  const cookie = vi.spyOn(document, 'cookie', 'get').mockReturnValue('token=new');
+  await settle(2000);
+  cookie.mockRestore();
+  expect([texts().at(-1), result.current]).toEqual(['Deep', null]);
 });
 
 /** Takes every model that it is told, and says so only while the line holds. */

@@ -2,6 +2,7 @@
 import { sleep } from '~/foundation/format/sleep';
 import { httpClient } from '~/foundation/http/httpClient';
 import { HttpError, isPassing, isRefusal } from '~/foundation/http/httpError';
+import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import type { ChatAnswer } from '../types';
 
 const JOB_CHECK_MS = 3000;
@@ -20,7 +21,8 @@ export async function waitForSlowAnswer(jobId: string | number, signal?: AbortSi
   const path = `/jobs/${encodeURIComponent(jobId)}`;
   for (let waited = JOB_CHECK_MS; waited <= JOB_LIMIT_MS; waited += JOB_CHECK_MS) {
     await sleep(JOB_CHECK_MS);
-    const job = await httpClient.getData<Job>(path, { signal }).catch((failure: HttpError) => {
+    const check = untilSignedIn(() => httpClient.getData<Job>(path, { signal }));
+    const job = await check.catch((failure: HttpError) => {
       if (isFinal(failure) || signal?.aborted || waited === JOB_LIMIT_MS) throw failure;
       return undefined;
     });

@@ -133,8 +133,7 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     if (!isGone) returnToComposer(key, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure);
-    if (isGone || isTrouble) moveQuestion(key, question.id, 'settled');
-    else moveQuestion(key, question.id, 'failed', refusalInWords(failure));
+    moveQuestion(key, question.id, 'settled', isGone || isTrouble ? null : refusalInWords(failure));
     if (!isGone && isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
     return undefined;
   }
