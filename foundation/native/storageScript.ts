@@ -1,6 +1,6 @@
-// Runs first in the document's head. In another site's frame even naming the browser's storage may throw, or find null, and scripts that
-// aren't ours, the router's among them, name it: they get one that lives as long as the page. The pages of an iPhone's
-// application have a storage and no cookies: there the storage keeps these too.
+// Runs first in the document's head. In another site's frame even naming the browser's storage may throw, or find null, and
+// scripts that aren't ours, the router's among them, name it: they get one that lives as long as the page. The pages of an
+// iPhone's application have a storage and no cookies: there the storage keeps these too.
 export const storageScript = `(function () {
   function createStorage() {
     var kept = new Map();
