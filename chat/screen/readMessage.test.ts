@@ -18,7 +18,6 @@ class Sound extends EventTarget {
   load() {}
   play = async () => {};
   pause() {}
-  load() {}
   removeAttribute() {}
 }
 
