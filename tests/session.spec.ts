@@ -117,7 +117,8 @@ test('a question that finds the session over waits where it is until its user ha
   await entry.getByTestId('sign_in_form_password').fill(password);
   await entry.getByTestId('sign_in_form_submit').click();
   await expect(entry).toHaveURL(/\/chat$/);
-  await page.getByTestId('error_repeat').first().click();
+  await expect(page.getByTestId('chat_input')).toHaveValue('Tell me about ferns');
+  await page.getByTestId('chat_input').press('Enter');
   await expect(page.locator('[data-author="assistant"]').last()).toContainText(/\w/);
   await expect(page.getByTestId('error_login')).toBeHidden();
 });
