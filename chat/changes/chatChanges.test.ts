@@ -1,9 +1,12 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { Prompt } from '~/prompts/types';
+import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
@@ -11,6 +14,7 @@ import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
 import type { Chat, ServerChat } from '../types';
 import { changeModel, changePrompt, moveChat, pinChat, renameChat } from './chatChanges';
@@ -237,6 +241,22 @@ test('a deleted folder takes its chats along and leaves no trace in the address'
   // The browser's way back leads there once more.
   await visitChat(0, 7);
   expect([currentChat().folderId, readChatAddress().folderId]).toEqual([0, 0]);
+});
+
+test('what was asked, typed and attached for a new chat outlives its folder', async () => {
+  fakeService({ 'POST /message/context': () => sleep(100).then(() => refuse(404, { message: 'No such folder' })) });
+  openPage({ folders: [{ id: 7, name: 'Work' }] });
+  await visitChat(0, 7);
+  const { key } = currentChat();
+  sendMessage(key, 'Asked');
+  writeDraft(key, 'Typed');
+  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+  returnAttachments(key, { document });
+  await deleteFolder(7);
+  await settle(100);
+  const rest = currentChat().key;
+  expect([readDraft(rest), readAttachments(rest).document]).toEqual(['Asked\nTyped', document]);
+  expect(toastStore.getState().shown).toHaveLength(1);
 });
 
 test('a growing answer leaves the list alone', async () => {

@@ -2,7 +2,8 @@
 import { orFind } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
+import { returnToComposer, takeAttachments } from '../attachments/attachments';
 import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage, getFolders } from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat, withNewChat } from '../chatStore';
@@ -89,11 +90,11 @@ export async function deleteFolder(id: number): Promise<void> {
 }
 
 function removeFolder(id: number): void {
-  // What was typed there and never sent goes on in the ordinary new chat.
+  // What was typed and attached there and never sent goes on in the ordinary new chat.
   const { key } = newChatOf(id);
-  const words = readDraft(key);
+  const draft = { text: readDraft(key), attachments: takeAttachments(key) };
   clearComposer(key);
-  fillComposer(words, newChatOf(ROOT_FOLDER_ID).key);
+  returnToComposer(newChatOf(ROOT_FOLDER_ID).key, draft);
   removeChats(chatsIn(id).map(({ key }) => key));
   chatStore.setState(({ folders }) => ({ folders: folders.filter((folder) => folder.id !== id) }));
 }

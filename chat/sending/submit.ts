@@ -103,7 +103,7 @@ function isHandedOver(key: string, draft: Draft, failure: HttpError): boolean {
   return left !== undefined;
 }
 
-/** Another window has deleted the chat that this one still shows. */
+/** Another window has deleted the chat that this one still shows, or it was never made. */
 function giveToNewChat(key: string, { attachments }: Draft): void {
   const { key: newKey } = newChatOf(ROOT_FOLDER_ID);
   fillComposer(takeWords(key), newKey);
@@ -130,9 +130,11 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const failure = toHttpError(cause);
     removeMessage(key, question.id);
     const isGone = isHandedOver(key, draft, failure);
-    if (!isGone) returnToComposer(key, draft);
+    // It goes with its folder when that is deleted meanwhile.
+    const isThere = findChat(key) !== undefined;
+    if (!isGone) (isThere ? returnToComposer : giveToNewChat)(key, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
-    const isTrouble = failure.statusCode >= 500 || !isRefusal(failure);
+    const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
     moveQuestion(key, question.id, 'settled', isGone || isTrouble ? null : refusalInWords(failure));
     if (!isGone && isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
     return undefined;
