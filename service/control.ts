@@ -186,10 +186,11 @@ export function controlInterface(state: ServiceState) {
   routes.post('/users', async (c) => {
     const { password, subscription, settings, ...fields } = await readBody(c, userBody);
     const email = `${randomUUID()}@tavrin.example`;
+    const passwordHash = await hashPassword(password);
     // Users with an odd id are met with questions.
     const id = state.nextAccountId + (state.nextAccountId % 2);
     const record = { id, email, ...(fields as Partial<UserRecord>) };
-    const account = createAccount(state, record, await hashPassword(password));
+    const account = createAccount(state, record, passwordHash);
     const { user } = account;
     Object.assign(user.settings, settings);
     if (subscription) {

@@ -188,6 +188,13 @@ describe('model lists', () => {
 });
 
 describe('the control interface', () => {
+  it('makes accounts of their own for users that are asked for at once', async () => {
+    const app = createService(options({ control: true }));
+    const create = async () => (await (await visit(app).post('/control/users', {})).json()).user.id;
+    const [first, second] = await Promise.all([create(), create()]);
+    expect(first).not.toBe(second);
+  });
+
   it('replaces answers as often as the rule says and records what was asked', async () => {
     const visitor = visit(createService(options({ control: true })));
     await visitor.post('/control/users', { firstname: 'Ada', subscription: { type: 'zezir', leftAnswersCount: 5 } });
