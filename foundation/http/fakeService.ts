@@ -45,14 +45,15 @@ class FakeUpload {
   onload?: () => void;
   onerror?: () => void;
   status = 0;
-  response = new Blob();
+  responseText = '';
+  private type = '';
   private request: [method: string, address: string] = ['', ''];
 
   open(...request: [string, string]) {
     this.request = request;
   }
   setRequestHeader() {}
-  getResponseHeader = () => this.response.type;
+  getResponseHeader = () => this.type;
 
   async send(body: FormData) {
     const [method, address] = this.request;
@@ -61,7 +62,8 @@ class FakeUpload {
     try {
       const answer = await fetch(address, { method, body });
       this.status = answer.status;
-      this.response = await answer.blob();
+      this.type = answer.headers.get('Content-Type') ?? '';
+      this.responseText = await answer.text();
       this.onload?.();
     } catch {
       this.onerror?.();

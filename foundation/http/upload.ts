@@ -1,4 +1,4 @@
-/** Sends as `fetch` does, and says when the whole body has left: only this older interface knows. */
+/** Sends as `fetch` does, and says when the whole body has left: only this older interface knows. Its answer is a text. */
 export const upload = (
   address: string,
   { method = 'POST', headers, body, credentials }: RequestInit,
@@ -11,13 +11,11 @@ export const upload = (
     new Headers(headers).forEach((value, name) => {
       request.setRequestHeader(name, value);
     });
-    request.responseType = 'blob';
     request.upload.onload = onSent;
     request.onload = () => {
       const type = request.getResponseHeader('Content-Type') ?? '';
-      const answer: Blob = request.response;
       resolve(
-        new Response(answer.size > 0 ? answer : null, { status: request.status, headers: { 'Content-Type': type } }),
+        new Response(request.responseText || null, { status: request.status, headers: { 'Content-Type': type } }),
       );
     };
     request.onerror = () => reject(new TypeError('Failed to fetch'));
