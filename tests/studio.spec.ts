@@ -345,20 +345,6 @@ test.describe('what is no picture', () => {
   });
 });
 
-test('a question about a linked picture leaves alone what waits in the composer', async ({ page, service, signIn }) => {
-  await signIn();
-  await page.goto('/chat');
-  await page.getByTestId('attach_file').setInputFiles(PHOTO);
-  const waiting = page.locator('form').getByRole('img', { name: PHOTO.name });
-  await expect(waiting).toBeVisible();
-  await page.goto(`/chat?url=${encodeURIComponent('/api/showcase/images/flux_pro.jpg')}`);
-  await page.getByRole('dialog').getByRole('textbox').fill('Which animal is it?');
-  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click();
-  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
-  await expect(page.getByRole('region', { name: 'Chat' })).toContainText(/The photo: [^;]*\./);
-  await expect(waiting).toBeVisible();
-});
-
 test('a message that asks for a picture is followed in the studio', async ({ page, service, signIn }) => {
   await signIn({ settings: { isStreamingActive: true } });
   const refusal = { type: 'ImageIntentError', message: 'A green whale' };

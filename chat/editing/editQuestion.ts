@@ -1,4 +1,5 @@
-// A question is edited in its place, on phones in the composer: either shows the edit's own draft. Its new text takes the place of everything from it on.
+// A question is edited in its place, on phones in the composer: either shows the edit's own draft. Its new text takes the
+// place of everything from it on.
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';

@@ -75,7 +75,7 @@ function Overlay({ Content, sign, props }: { Content: Part; sign: ReactNode; pro
 }
 
 /** Over the page, for as long as the user waits for what he has opened. */
-export function OnItsWay() {
+function OnItsWay() {
   // Nothing else opens meanwhile.
   useEffect(() => takePlace(), []);
   return <div className={styles.onItsWay} role="status" />;
