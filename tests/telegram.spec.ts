@@ -79,6 +79,8 @@ test('in Telegram the bot offers the plan, and the web app makes room for it', a
   await signIn({ telegramId: '7' });
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await openInTelegram(page, '/chat');
+  // Nobody but the script can close the web app.
+  await expect.poll(() => asked(page)).toContain('ready');
   await page.getByTestId('bump_subscription').click();
   await expect.poll(() => asked(page)).toContain('close');
   const offers = await service.requests('/api/payment/offer');
