@@ -1,5 +1,6 @@
 import { MantineProvider } from '@mantine/core';
 import type { ReactNode } from 'react';
+import { AnnouncementRegion } from '../announcements';
 import { MissingPartsNotice } from '../lateParts/MissingPartsNotice';
 import { ToastHost } from '../toasts/ToastHost';
 import { colorModeManager } from './colorMode';
@@ -10,6 +11,7 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
   return (
     <MantineProvider theme={appTheme} colorSchemeManager={colorModeManager}>
       {children}
+      <AnnouncementRegion />
       <ToastHost />
       <MissingPartsNotice />
     </MantineProvider>
