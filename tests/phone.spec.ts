@@ -1,7 +1,7 @@
 // The client in the phone application, whose native side is played.
 import type { Page } from '@playwright/test';
 import { type FakePhoneSettings, installFakePhone } from '../foundation/native/fakePhone';
-import { choosePlan, openPriceList, USED_UP } from './priceList';
+import { openPriceList, USED_UP } from './priceList';
 import { expect, type Service, test } from './road';
 
 // Each starts the application anew.
@@ -41,7 +41,10 @@ test("an iPhone's browser gets the payment page, and the application stays", asy
   await page.route('**/pay/**', (route) => route.fulfill({ status: 204 }));
   const handedOn = page.waitForRequest('**/pay/**');
   await openPriceList(page);
-  await choosePlan(page, 'premium', 'short');
+  // A screen reader presses without touching.
+  await page.getByRole('button', { name: '3 months' }).click();
+  await expect(page.getByRole('button', { name: '3 months' })).toHaveAttribute('aria-pressed', 'true');
+  await page.getByTestId('choose_plan_premium').click();
   await page.getByTestId('payment_method_new_card').click();
   await handedOn;
   await expect(page).toHaveURL(/\/chat$/);

@@ -16,8 +16,7 @@ interface PeriodSwitchProps {
 
 export function PeriodSwitch({ value, isBusy, onChange }: PeriodSwitchProps) {
   const { t } = useLanguage();
-  // The phone application acts on the touch itself: a click would come late there.
-  const trigger = isNativePlatform() ? 'onTouchStart' : 'onClick';
+  const choose = (period: PeriodKey) => !isBusy && onChange?.(period);
   return (
     <TouchTooltip label={t('common:description_for_subscription_period')} disabled={Boolean(onChange)}>
       <fieldset className={styles.periods}>
@@ -26,7 +25,9 @@ export function PeriodSwitch({ value, isBusy, onChange }: PeriodSwitchProps) {
             key={period}
             variant={period === value ? 'solid' : undefined}
             disabled={!onChange || isBusy}
-            {...{ [trigger]: () => !isBusy && onChange?.(period) }}
+            // The phone application acts on the touch itself: a click would come late there. A screen reader only clicks.
+            onTouchStart={isNativePlatform() ? () => choose(period) : undefined}
+            onClick={() => choose(period)}
           >
             {t(periodTable[period].label)}
           </PillToggleButton>
