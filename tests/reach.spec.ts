@@ -115,6 +115,43 @@ test('the keyboard can skip the header, and comes to the news last', async ({ pa
   await expect(page.getByRole('main')).toBeFocused();
 });
 
+test('Alt with an arrow leads to the next chat, but not out of a text', async ({ page, service, signIn }) => {
+  const { token } = await signIn();
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 4 });
+  const [, last, next, first] = chatIds;
+  await page.goto(`/chat?chat_id=${first}`);
+  const input = page.getByTestId('chat_input');
+  await input.fill('Two\nparagraphs');
+  await input.press('Alt+ArrowDown');
+  await input.fill('');
+  await input.press('Alt+ArrowDown');
+  await expect(page).toHaveURL(new RegExp(`chat_id=${next}\\b`));
+  await input.press('Alt+ArrowDown');
+  await expect(page).toHaveURL(new RegExp(`chat_id=${last}\\b`));
+});
+
+test.describe("in Windows' high contrast", () => {
+  test.use({ contextOptions: { forcedColors: 'active', reducedMotion: 'reduce' } });
+
+  test('what is open, chosen or switched on can be told', async ({ page, service, signIn }) => {
+    const { token } = await signIn();
+    await service.control('POST', '/chats', { token, count: 1 });
+    const surface = (element: Locator) => element.evaluate((node) => getComputedStyle(node).backgroundColor);
+    const tell = async (one: Locator, other: Locator) => expect(await surface(one)).not.toBe(await surface(other));
+
+    await page.goto('/chat');
+    const rows = page.locator('[data-chat-key] a');
+    await expect(rows).toHaveCount(2);
+    await tell(rows.first(), rows.last());
+    await tell(page.getByTestId('button_chat_filter_all'), page.getByTestId('button_chat_filter_site'));
+    await page.goto('/profile?tab=settings');
+    await tell(
+      page.getByRole('switch', { checked: true }).first(),
+      page.getByRole('switch', { checked: false }).first(),
+    );
+  });
+});
+
 test('an address that leads nowhere leads home', async ({ page, service }) => {
   await service.rule({ path: '/api/share', status: 404, body: { message: 'Gone' } });
   for (const path of ['/404', '/share', '/s/no-such-token']) {
