@@ -65,15 +65,17 @@ interface MergeRequest {
   /** A further picture, by its address. */
   imageUrl?: string;
   caption?: string;
+  /** The kind of client, where the request began in a chat. */
+  from?: number;
 }
 
 export function mergeImages(request: MergeRequest, options?: SendOptions) {
-  const { type, files, lang, imageUrl, caption } = request;
+  const { type, files, lang, imageUrl, caption, from = FROM_SITE } = request;
   const [first, ...others] = files;
   const form = new FormData();
   if (first) form.append('images', first);
   form.append('lang', lang);
-  form.append('from', String(FROM_SITE));
+  form.append('from', String(from));
   form.append('type', type);
   form.append('isInternational', String(appConfig.IS_INTERNATIONAL));
   if (imageUrl) form.append('imageUrl', imageUrl);

@@ -170,10 +170,11 @@ test('a list is whole, whatever was moved, unpinned or begun before its end came
   expect(new Set(listed())).toEqual(new Set(order().map(({ id }) => id)));
 });
 
-test('a subject chosen again shows what the service lists under it now', async () => {
+test('a subject shows what the service lists under it now, in its order, and again when chosen again', async () => {
   let answer = chatsFrom(30, 2);
   fakeService({ [PAGES]: () => ({ chats: answer, hasMoreChats: false }) });
-  openPage({});
+  // The newer one's subject wasn't known yet when the page began.
+  openPage({ chats: [chat(30), chat(31, { category: 'coding' })] });
   await chooseCategory('coding');
   expect(listed()).toEqual([30, 31]);
   answer = chatsFrom(31, 2);

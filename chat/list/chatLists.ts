@@ -18,7 +18,7 @@ export type ChatLists = Readonly<Record<ListName, ChatList>>;
 type Filed = Pick<Chat, 'key' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
 
 export const CHATS_PER_PAGE = 15;
-const UNKNOWN_LIST: ChatList = { keys: [], hasMore: true, early: [] };
+export const UNKNOWN_LIST: ChatList = { keys: [], hasMore: true, early: [] };
 
 const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 

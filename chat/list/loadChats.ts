@@ -5,7 +5,15 @@ import { getAssistantPage, getChatPage } from '../chatApi';
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';
 import { chatStore } from '../chatStore';
 import type { ChatFilter } from '../types';
-import { CHATS_PER_PAGE, type ChatList, folderListName, type ListName, listNameOf, nextOffset } from './chatLists';
+import {
+  CHATS_PER_PAGE,
+  type ChatList,
+  folderListName,
+  type ListName,
+  listNameOf,
+  nextOffset,
+  UNKNOWN_LIST,
+} from './chatLists';
 import { receivePage } from './receiveChats';
 
 const SOURCES: Partial<Record<ListName, 1 | 2>> = { site: CHAT_FROM_SITE, extension: CHAT_FROM_EXTENSION };
@@ -62,7 +70,7 @@ export async function showList(): Promise<void> {
 export function chooseCategory(category: string): Promise<void> {
   chatStore.setState({ category });
   const name = shownListName();
-  return loadPage(name, chatStore.getState().lists[name]);
+  return loadPage(name, chatStore.getState().lists[name] ?? UNKNOWN_LIST);
 }
 
 /** Under the assistants' filter one of them is opened, elsewhere the new chat. */

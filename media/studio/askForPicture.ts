@@ -24,7 +24,7 @@ async function send({ task, prompt }: PictureOrder, photos: readonly Photo[], op
         options,
       );
     case 'merge':
-      return mergeImages({ type: task.type, files, imageUrl: imageUrls[0], lang, caption: prompt }, options);
+      return mergeImages({ ...task, files, imageUrl: imageUrls[0], lang, caption: prompt }, options);
     case 'fit':
       return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang }, options);
     case 'button':

@@ -13,7 +13,7 @@ import type { GenerationMode } from './composer/generationModes';
 export type PictureTask =
   | { kind: 'create'; model: string; isImprovedPrompt: boolean; from?: number }
   | { kind: 'edit'; mode: ImageEditMode; version?: string }
-  | { kind: 'merge'; type: MergeType }
+  | { kind: 'merge'; type: MergeType; from?: number }
   /** The last photo goes first. */
   | { kind: 'fit'; type: MergeType; isReversed: boolean }
   /** What it makes is by the maker of its own picture, where the service has named that. */

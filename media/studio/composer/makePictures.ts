@@ -41,7 +41,7 @@ interface Wish {
 function orderOf(kind: PictureKind, { prompt, model, shape = DEFAULT_RATIO, from }: Wish): NewOrder {
   const common = { prompt, maker: nameOf(model), aspectRatio: shape };
   if (kind === 'edit') return { ...common, ...editWith(model, getEditMode(model)) };
-  if (kind === 'merge') return { ...common, ...mergeWith(model, getMergeType(model)) };
+  if (kind === 'merge') return { ...common, ...mergeWith(model, getMergeType(model), from) };
   const isImprovedPrompt = localStore.getItem(storageKeys.IS_PROMPT_IMPROVED) === 'true';
   return {
     ...common,
@@ -57,8 +57,8 @@ const editWith = (model: string, mode: ImageEditMode, version?: string) => ({
   progressConfig: imageGenerationTimes[mode] ?? lookUp(imageGenerationTimes, model),
 });
 
-const mergeWith = (model: string, type: MergeType) => ({
-  task: { kind: 'merge', type } as const,
+const mergeWith = (model: string, type: MergeType, from?: number) => ({
+  task: { kind: 'merge', type, from } as const,
   title: `${translate('common:merge')} (${nameOf(model)})`,
   progressConfig: imageGenerationTimes[type] ?? lookUp(imageGenerationTimes, model),
 });
