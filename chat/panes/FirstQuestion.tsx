@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { prepareFormulas } from '~/messages/answer/formulas/formulaRenderer';
 import { Composer } from '~/messages/composer/Composer';
+import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
 import styles from './FirstQuestion.module.css';
@@ -16,7 +17,7 @@ interface FirstQuestionProps {
 /** The window's start: who will answer, and the question for all of them. */
 export function FirstQuestion({ models, folderId, onChooseModels }: FirstQuestionProps) {
   const { t } = useLanguage();
-  const isBeginning = modelPaneStore((state) => state.isBeginning);
+  const { isBeginning, sessionRefusal } = modelPaneStore();
   useEffect(prepareFormulas, []);
 
   return (
@@ -28,6 +29,7 @@ export function FirstQuestion({ models, folderId, onChooseModels }: FirstQuestio
           </li>
         ))}
       </ul>
+      <ChatErrorBox error={sessionRefusal} isSignedIn hasRequestsLeft />
       <Composer
         placeholder={t('chat:message_placeholder')}
         onSubmit={(text) => void askModels(text, models, folderId)}

@@ -66,6 +66,15 @@ test('a question that every model refuses is not lost', async () => {
   expect([panes(), readDraft(FIRST_QUESTION_KEY)]).toEqual([[], 'Why?']);
 });
 
+test('whose session has ended finds his question with the way in, and not a word that passes', async () => {
+  fakeService({ 'POST /message/context': () => refuse(401, { message: 'Not authorized' }) });
+  openPage({});
+  await askModels('Why?', ['gpt-5', 'o3'], 0);
+  expect(readDraft(FIRST_QUESTION_KEY)).toBe('Why?');
+  expect(modelPaneStore.getState().sessionRefusal?.statusCode).toBe(401);
+  expect(toastStore.getState().shown).toEqual([]);
+});
+
 test('a request for a picture that every model refuses is told once, and not in the words of the request', async () => {
   fakeService({ 'POST /message/context': () => refuse(400, { message: 'a cat', type: 'ImageIntentError' }) });
   openPage({});

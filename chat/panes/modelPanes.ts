@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -35,6 +35,8 @@ interface ModelPanes {
   panes: readonly ModelPane[];
   /** The chats for the first question are being made. */
   isBeginning: boolean;
+  /** The session has ended: the first question waits in its field, below the way in. */
+  sessionRefusal?: HttpError;
   /** Panes whose chats are being made. */
   coming: number;
 }
@@ -106,7 +108,7 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
 /** Begins anew, with one pane for each model that the service lets answer. */
 export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
-  modelPaneStore.setState({ panes: [], isBeginning: true, awaited: models });
+  modelPaneStore.setState({ panes: [], isBeginning: true, awaited: models, sessionRefusal: undefined });
   const takeBack = keepQuestion(FIRST_QUESTION_KEY, { id: randomUuid(), text });
   const begun = visit;
   const outcomes = await Promise.allSettled(
@@ -119,10 +121,12 @@ export async function askModels(text: string, models: readonly string[], folderI
       }
     }),
   );
-  if (begun === visit) modelPaneStore.setState({ isBeginning: false });
   const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? [outcome.reason] : []));
-  tellOnce(failures);
-  if (failures.length === models.length) fillComposer(text, FIRST_QUESTION_KEY);
+  const isRefusedByAll = failures.length === models.length;
+  const sessionRefusal = failures.map(toHttpError).find(({ statusCode }) => isRefusedByAll && statusCode === 401);
+  if (begun === visit) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
+  if (begun !== visit || !sessionRefusal) tellOnce(failures);
+  if (isRefusedByAll) fillComposer(text, FIRST_QUESTION_KEY);
   takeBack();
 }
 
@@ -152,6 +156,6 @@ export function closePane(chatKey: string): void {
 export function closeAllPanes(openedKey?: string): void {
   const { panes } = modelPaneStore.getState();
   visit = {};
-  modelPaneStore.setState({ isOpen: false, panes: [], isBeginning: false });
+  modelPaneStore.setState({ isOpen: false, panes: [], isBeginning: false, sessionRefusal: undefined });
   discardUnused(panes.filter(({ chatKey }) => chatKey !== openedKey));
 }

@@ -1,11 +1,13 @@
 // Everything that the user has made: pictures and films, to find, look at and clear away.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { findWayOut } from '~/foundation/shell/address/wayOut';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
 import { useIsNarrow } from '~/foundation/ui/screen';
+import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
 import { WindowedCards } from '../grid/WindowedCards';
@@ -48,6 +50,7 @@ export function GalleryScreen() {
   // When a further page is missing, those before it are still there.
   const hasFailed = hasPageFailed && offset === 0;
   const { shownItem, show, close, steps } = useShownItem(items, { hasMore, isLoading, loadMore, isRing: true });
+  const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const scroller = useRef<HTMLDivElement>(null);
   const [isFarDown, setIsFarDown] = useState(false);
   useGalleryVisit();
@@ -61,6 +64,7 @@ export function GalleryScreen() {
       >
         <div className={styles.content}>
           <GalleryControls />
+          <ChatErrorBox error={sessionRefusal} isSignedIn hasRequestsLeft />
           {hasFailed && <Failed />}
           {!hasFailed && (items.length > 0 ? <Tiles items={items} onOpen={show} /> : <Nothing />)}
           {!hasFailed && items.length > 0 && <More />}
