@@ -23,7 +23,7 @@ function ask(address: string, question: string): true {
 }
 
 function animate(address: string, words: string): true {
-  void orderFromPage(words, [address]);
+  void orderFromPage(words, [photoAt(address).id]);
   return true;
 }
 

@@ -82,7 +82,15 @@ async function bringPicture(task: AddressTask): Promise<boolean> {
   return true;
 }
 
-async function carryOut(task: AddressTask, host: Host): Promise<void> {
+async function takePicturesIn(task: AddressTask): Promise<AddressTask> {
+  if (task.isOwn || !(task.url ?? task.imageUrl)) return task;
+  const { takePictureIn } = await import('./foreignPicture');
+  const [url, imageUrl] = await Promise.all([task.url, task.imageUrl].map(takePictureIn));
+  return { ...task, url, imageUrl };
+}
+
+async function carryOut(given: AddressTask, host: Host): Promise<void> {
+  const task = await takePicturesIn(given);
   const { isOwn, chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
   if (await bringPicture(task)) return;
   if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ address: imageUrl, prompt });

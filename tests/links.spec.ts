@@ -1,7 +1,7 @@
 // Anybody can write a link to our pages, on a site of his own.
-import { createServer, type RequestListener } from 'node:http';
+import { createServer, type RequestListener, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { expect, type Service, test } from './road';
+import { expect, PHOTO, type Service, test } from './road';
 
 const STUDIO = '/chat?chat_id=-2';
 const FILMS = '/chat?chat_id=-5';
@@ -50,5 +50,58 @@ test.describe('a link that costs requests', () => {
     await expect(frame.getByRole('button', { name: 'A fox', exact: true })).toHaveCount(1);
     await expect(frame.getByRole('dialog')).toHaveCount(0);
     expect(await service.requests('/api/image/regenerate')).toHaveLength(0);
+  });
+});
+
+test.describe('a link to a picture that is none', () => {
+  test.use({ expectedError: /blocked by CORS policy/ });
+  const LEAVE = '/api/user/leave-user';
+  /** How many times the other site is asked before it sends the browser on to the service. */
+  const sendsOn = (service: Service, pictures = 0) => {
+    let asked = 0;
+    const send = (answer: ServerResponse) => {
+      asked += 1;
+      answer.setHeader('Access-Control-Allow-Origin', '*').setHeader('Cache-Control', 'no-store');
+      if (asked <= pictures) answer.setHeader('Content-Type', PHOTO.mimeType).end(PHOTO.buffer);
+      else answer.writeHead(302, { Location: service.address + LEAVE }).end();
+    };
+    return `${openSite(service, (_, answer) => send(answer))}/picture.png`;
+  };
+
+  test.beforeEach(async ({ service, signIn }) => {
+    const owner = await service.createUser({ subscription: { type: 'business' } });
+    const { email } = await signIn({ subscription: undefined });
+    const headers = { Cookie: `token=${owner.token}`, 'Content-Type': 'application/json' };
+    const body = JSON.stringify({ identifier: email });
+    const answer = await fetch(`${service.address}/api/user/connect-user`, { method: 'POST', headers, body });
+    expect(answer.ok).toBe(true);
+  });
+
+  test.afterEach(async ({ page }) => {
+    const user = await (await page.request.get('/api/user')).json();
+    expect(user.subscription).toMatchObject({ type: 'business', isDependentUser: true });
+  });
+
+  for (const [place, link] of [
+    ['studio', `${STUDIO}&url=`],
+    ["chat's viewer", '/chat?url='],
+    ["films' viewer", `${FILMS}&url=`],
+    ['film tab', `${FILMS}&image_url=`],
+  ]) {
+    for (const way of ['directly', 'by way of another site']) {
+      test(`calls nothing of the service in the user's name, in the ${place}, ${way}`, async ({ page, service }) => {
+        const address = way === 'directly' ? LEAVE : sendsOn(service);
+        await page.goto(link + encodeURIComponent(address));
+        await expect(page.getByText('Error uploading')).toBeVisible();
+      });
+    }
+  }
+
+  test('is still none when the other site has shown one at first', async ({ page, service }) => {
+    await page.goto(`${FILMS}&image_url=${encodeURIComponent(sendsOn(service, 1))}`);
+    const attached = page.getByRole('button', { name: 'Delete: image.png' });
+    await expect(attached).toBeVisible();
+    await page.reload();
+    await expect(attached).toBeVisible();
   });
 });
