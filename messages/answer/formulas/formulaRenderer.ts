@@ -11,7 +11,7 @@ const MOST_KEPT = 2000;
 const OWN_COMMAND = /\\(?:[egx]?def|(?:new|renew|provide)command|[a-z]*@)/i;
 const LONGEST_WITH_COMMANDS = 500;
 const MOST_EXPANSIONS = 25;
-const PARAMETER_TWICE = /(#\d)[^]*\1/;
+const PARAMETER_TWICE = /(#\d).*\1/s;
 const LONG_NAME = /[a-z]{100}/i;
 
 /** The formula's markup; null when it can't be drawn and is to be shown as typed. */
