@@ -133,6 +133,13 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     expect(await sizeOf(write(200))).toBeLessThan(8 * (await sizeOf(write(50))));
   });
 
+  test('marks that tower on a letter: they are cut, in words as in code', () => {
+    const tower = `a${many('\u0301', 1000)}`;
+    const { container } = render(show(`${tower}\n\n\`\`\`\n${tower}\n\`\`\``));
+    expect(container.querySelector('p')?.textContent).toBe(`a${many('\u0301', 30)}`);
+    expect(container.querySelector('pre')?.textContent).toBe(`a${many('\u0301', 30)}`);
+  });
+
   test('a formula keeps the commands that it defines for itself', async () => {
     const { container } = render(show('$$\\newcommand{\\norm}[1]{\\lVert #1 \\rVert} \\norm{x} \\le \\norm{y}$$'));
     await waitFor(() => expect(container.querySelector('.katex-html')?.textContent).toBe('∥x∥≤∥y∥'));
