@@ -1,17 +1,31 @@
 // What a screen reader says by itself. The region stands in the page before any words do: one that comes together with
 // them is often not heard.
 import { VisuallyHidden } from '@mantine/core';
+import { useEffect } from 'react';
 
-const REGION = 'announcements';
+export const REGION_ID = 'announcements';
 /** Long enough to be heard; later somebody who reads the page through shouldn't find it. */
 const SAID_MS = 10_000;
+/** Six models that begin to think side by side say so once. */
+const AT_ONCE_MS = 1000;
 
-export const AnnouncementRegion = () => <VisuallyHidden id={REGION} role="status" aria-atomic="false" />;
+export const AnnouncementRegion = () => <VisuallyHidden id={REGION_ID} role="status" aria-atomic="false" />;
+
+let latest = { text: '', saidAt: 0 };
 
 /** Says the text once, after whatever is being said. */
 export function announce(text: string): void {
+  // Some screen readers also read out what happens in tabs that nobody looks at.
+  if (document.hidden) return;
+  if (text === latest.text && Date.now() - latest.saidAt < AT_ONCE_MS) return;
+  latest = { text, saidAt: Date.now() };
   const line = document.createElement('p');
   line.textContent = text;
-  document.getElementById(REGION)?.append(line);
+  document.getElementById(REGION_ID)?.append(line);
   setTimeout(() => line.remove(), SAID_MS);
+}
+
+/** For what comes into the page by itself: says its text, too. */
+export function useAnnouncement(text: string): void {
+  useEffect(() => announce(text), [text]);
 }

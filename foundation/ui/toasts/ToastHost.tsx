@@ -47,7 +47,7 @@ function ToastCard({ toast: { id, title, status, duration } }: { toast: Toast })
   const isUrgent = status === 'error' || status === 'attention';
   return (
     <div
-      role={isUrgent ? 'alert' : 'status'}
+      role={status === 'error' ? 'alert' : undefined}
       className={styles.toast}
       data-status={status}
       data-leaving={isLeaving || undefined}
