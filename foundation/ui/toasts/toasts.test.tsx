@@ -52,7 +52,7 @@ test('the user closes one of two', async () => {
   });
   fireEvent.click(screen.getAllByRole('button')[0] as HTMLElement);
   await wait(200);
-  expect(screen.getByRole('status').textContent).toBe('Second');
+  expect(screen.getByRole('button').parentElement?.textContent).toBe('Second');
 });
 
 test('a message without text does not appear', () => {
