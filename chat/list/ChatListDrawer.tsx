@@ -32,7 +32,7 @@ export default function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawer
       {...swipe}
     >
       <Drawer.Overlay />
-      <Drawer.Content className={styles.content} aria-label={t('common:chat')}>
+      <Drawer.Content classNames={{ content: styles.content }} aria-label={t('common:chat')}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the rows say. */}
         {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the rows themselves. */}
         <div className={styles.body} onClick={closeAfterChoice}>

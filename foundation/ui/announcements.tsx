@@ -24,7 +24,7 @@ let latest = { text: '', saidAt: 0 };
 /** Says the text once, after whatever is being said. */
 export function announce(text: string): void {
   // Some screen readers also read out what happens in tabs that nobody looks at.
-  if (document.hidden) return;
+  if (text === '' || document.hidden) return;
   if (text === latest.text && Date.now() - latest.saidAt < AT_ONCE_MS) return;
   latest = { text, saidAt: Date.now() };
   // A dialog that closes with the press takes its region along.

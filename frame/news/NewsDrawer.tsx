@@ -27,7 +27,7 @@ export default function NewsDrawer({ isOpen, onClose, background, children }: Ne
       {...swipe}
     >
       <Drawer.Overlay />
-      <Drawer.Content className={styles.content} style={{ background }}>
+      <Drawer.Content classNames={{ content: styles.content }} styles={{ content: { background } }}>
         <Drawer.Header className={styles.header} style={{ background }}>
           <Drawer.Title className={styles.title}>{t('chat:news')}</Drawer.Title>
           <Drawer.CloseButton aria-label={t('common:close')} />

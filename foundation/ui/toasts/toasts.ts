@@ -1,7 +1,6 @@
 // Short messages above the page. `toasts` serves stores and functions, `useToasts` components.
 import { create } from 'zustand';
 import { failureText } from '~/foundation/shell/failureText';
-import { announce } from '../announcements';
 
 type ToastPosition = 'top' | 'top-left' | 'top-right' | 'bottom' | 'bottom-left' | 'bottom-right';
 
@@ -22,8 +21,6 @@ let count = 0;
 /** Returns the toast's id; a message without text isn't shown and has the id "". */
 function showToast({ duration = TOAST_DURATION, ...toast }: Omit<Toast, 'id' | 'duration'> & { duration?: number }) {
   if (!toast.title.trim()) return '';
-  // A failure interrupts: its card is an alert.
-  if (toast.status !== 'error') announce(toast.title);
   count += 1;
   const id = `toast-${count}`;
   toastStore.setState(({ shown }) => ({ shown: [...shown, { ...toast, duration, id }] }));
