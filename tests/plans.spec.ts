@@ -135,7 +135,6 @@ const raisePlan = (page: Page) => page.getByRole('main').getByTestId('bump_subsc
 
 test('a question that the plan refuses leads to a higher one', async ({ page, service, signIn }) => {
   await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/chat');
   const refusal = { message: 'No requests left', type: 'SubscriptionNotLeftAnswerCountError' };
   await service.rule({ path: '/api/message/streaming', status: 403, body: refusal });

@@ -4,13 +4,20 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { appTheme } from '../colors/theme';
 import { AppModal } from './AppModal';
 import { ConfirmModal } from './ConfirmModal';
 import { PrimaryButton } from './PrimaryButton';
 import { TouchTooltip } from './TouchTooltip';
 
 const show = (children: ReactNode) =>
-  render(children, { wrapper: ({ children }) => <MantineProvider env="test">{children}</MantineProvider> });
+  render(children, {
+    wrapper: ({ children }) => (
+      <MantineProvider env="test" theme={appTheme}>
+        {children}
+      </MantineProvider>
+    ),
+  });
 
 beforeEach(() => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
