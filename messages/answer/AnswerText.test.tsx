@@ -182,7 +182,6 @@ describe('code', () => {
     vi.stubGlobal('navigator', { clipboard: { writeText } });
     render(show(PROGRAMS));
     fireEvent.click(screen.getAllByLabelText('Copy')[1] as HTMLElement);
-    await screen.findByLabelText('Copied!');
-    expect(writeText).toHaveBeenCalledWith('print(2)  \n\n');
+    await waitFor(() => expect(writeText).toHaveBeenCalledWith('print(2)  \n\n'));
   });
 });

@@ -80,12 +80,7 @@ function CopyButton({ text }: { text: string }) {
 
   const Icon = isCopied ? CheckmarkIcon : CopyIcon;
   return (
-    <button
-      type="button"
-      className={styles.copy}
-      aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')}
-      onClick={copy}
-    >
+    <button type="button" className={styles.copy} aria-label={t('chat:copy')} onClick={copy}>
       <Icon size={16} color="currentColor" />
     </button>
   );
