@@ -85,6 +85,7 @@ export function MessageList(props: MessageListProps) {
       </section>
       {!isDocument && (
         <ScrollButtons
+          of={t('common:chat')}
           isUpShown={isFarFromStart}
           isDownShown={isFarFromEnd}
           hasNewMessage={hasNewMessage}

@@ -80,6 +80,15 @@ describe('dialogs', () => {
     });
   });
 
+  test('a question is read out with the title, anything else only by the reader', () => {
+    const described = () => screen.getByRole('dialog').getAttribute('aria-describedby');
+    const { unmount } = show(<AppModal isOpen onClose={() => {}} title="Prices" body="All of them" />);
+    expect(described()).toBeNull();
+    unmount();
+    show(<ConfirmModal isOpen onClose={() => {}} onConfirm={() => {}} title="Folder" message="Delete it?" />);
+    expect(document.getElementById(described() ?? '')?.textContent).toBe('Delete it?');
+  });
+
   test('one tap on the arrow goes back once', () => {
     const onBack = vi.fn();
     show(<AppModal isOpen onClose={() => {}} onBack={onBack} title="Step 2" />);
