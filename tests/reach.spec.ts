@@ -101,7 +101,10 @@ test('no serious obstacle in the main dialogs', async ({ page, signIn }) => {
   expect(findings).toEqual([]);
 });
 
-test('the keyboard can skip the header, and comes to the news last', async ({ page, signIn }) => {
+test('the keyboard can skip the header, comes to the news last, and begins at the content of another page', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
   await page.goto('/chat');
   await expect(page.getByRole('complementary', { name: 'News' }).getByRole('link').first()).toBeVisible();
@@ -112,6 +115,11 @@ test('the keyboard can skip the header, and comes to the news last', async ({ pa
   await expect(page.getByRole('banner').getByRole('link')).toBeFocused();
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Enter');
+  await expect(page.getByRole('main')).toBeFocused();
+
+  await page.getByRole('button', { name: 'menu' }).press('Enter');
+  await page.getByTestId('burger_menu_header_item_profile_subscribe').press('Enter');
+  await expect(page).toHaveURL(/\/profile/);
   await expect(page.getByRole('main')).toBeFocused();
 });
 
