@@ -13,6 +13,7 @@ import { useAddressTasks } from './takeAddressTask';
 import { orderFromPage } from './videoTab';
 
 const ImageViewerModal = lazyDialog(() => import('./viewer/ImageViewerModal'));
+const SpendingQuestion = lazyDialog(() => import('./SpendingQuestion'));
 
 /** The question goes to the chat that is open, with the picture. Beside the tabs that is the new one. */
 function ask(address: string, question: string): true {
@@ -22,7 +23,7 @@ function ask(address: string, question: string): true {
 }
 
 function animate(address: string, words: string): true {
-  void orderFromPage(words, [address]);
+  void orderFromPage(words, [photoAt(address).id]);
   return true;
 }
 
@@ -44,29 +45,47 @@ async function findPicture(source: string): Promise<string | undefined> {
   }
 }
 
-/** For the chat page: does what a link to it asks for, and shows the picture that a link brings to a chat. */
-export function AddressTasks() {
+interface ShownPicture {
+  address: string;
+  kind: keyof typeof VIEWERS;
+}
+
+function LinkedPicture({ address, kind, onClose }: ShownPicture & { onClose: () => void }) {
   const { t } = useLanguage();
-  const [shown, setShown] = useState<{ address?: string; kind: keyof typeof VIEWERS }>();
-  // Until then nobody knows which chat is open.
-  const areChatsThere = chatStore(({ lists }) => lists.all !== undefined);
-  const show = useCallback((source: string, chatId: number) => {
-    const kind = chatId === VIDEO_CHAT_ID ? 'video' : 'chat';
-    void findPicture(source).then((address) => setShown({ address, kind }));
-  }, []);
-  useAddressTasks(show);
-  if (!shown?.address || !areChatsThere) return null;
-  const { address, kind } = shown;
   const { placeholder, submitLabel, submit } = VIEWERS[kind];
   return (
     <ImageViewerModal
       isOpen
-      onClose={() => setShown(undefined)}
+      onClose={onClose}
       images={[address]}
       kind={kind}
       placeholder={t(placeholder)}
       submitLabel={t(submitLabel)}
       onSubmit={(question) => submit(address, question)}
     />
+  );
+}
+
+/** For the chat page: does what a link to it asks for, and shows the picture that a link brings to a chat. */
+export function AddressTasks() {
+  const [shown, setShown] = useState<ShownPicture>();
+  const [asked, setAsked] = useState<{ spend: () => void }>();
+  // Until then nobody knows which chat is open.
+  const areChatsThere = chatStore(({ lists }) => lists.all !== undefined);
+  const onShow = useCallback((source: string, chatId: number) => {
+    const kind = chatId === VIDEO_CHAT_ID ? 'video' : 'chat';
+    void findPicture(source).then((address) => setShown(address ? { address, kind } : undefined));
+  }, []);
+  const onAsk = useCallback((spend: () => void) => setAsked({ spend }), []);
+  useAddressTasks({ onShow, onAsk });
+  return (
+    <>
+      {shown && areChatsThere && <LinkedPicture {...shown} onClose={() => setShown(undefined)} />}
+      <SpendingQuestion
+        isOpen={asked !== undefined}
+        onClose={() => setAsked(undefined)}
+        onConfirm={() => asked?.spend()}
+      />
+    </>
   );
 }

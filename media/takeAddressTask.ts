@@ -1,20 +1,25 @@
 // What a link asks the chat page to do with a picture. The address is cleared before anything starts: neither a reload
-// nor the way back does it again, and some of it is paid for.
+// nor the way back does it again, and some of it is paid for. Anybody can write such a link: only what one of our own
+// pages asks for is done as it stands.
 import { useEffect } from 'react';
+import { useLocation } from 'react-router';
 import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { safeImageSource } from '~/foundation/format/safeHref';
-import { currentSearch, onSearchChange, setQueryParams } from '~/foundation/shell/address/address';
+import { currentSearch, setQueryParams } from '~/foundation/shell/address/address';
 import { translate } from '~/foundation/shell/language';
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toasts } from '~/foundation/ui/toasts/toasts';
+import { OWN_TASK } from './gallery/chatAddressOf';
 import { getGalleryPage } from './galleryApi';
 import { mediaAddressOf } from './mediaActions';
 import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from './mediaButtons';
 import { handOverToVideo } from './videoHandOver';
 
 interface AddressTask {
+  /** Asked for by the user, on a page of ours. */
+  isOwn: boolean;
   chatId: number;
   /** A picture to work on, or to look at. */
   url?: string;
@@ -24,14 +29,22 @@ interface AddressTask {
   prompt?: string;
 }
 
+interface Host {
+  /** Shows a picture over whatever chat is open. */
+  onShow: (url: string, chatId: number) => void;
+  /** Has the user decide on what costs requests. */
+  onAsk: (spend: () => void) => void;
+}
+
 const KEYS = { url: null, button_type: null, button_id: null, image_url: null, prompt: null };
 
 /** Reads the task out of the address, once. */
-export function takeAddressTask(): AddressTask | undefined {
+function takeAddressTask(isOwn: boolean): AddressTask | undefined {
   const query = new URLSearchParams(currentSearch());
   if (!Object.keys(KEYS).some((key) => query.has(key))) return undefined;
   setQueryParams(KEYS);
   return {
+    isOwn,
     chatId: Number(query.get(CHAT_ID_PARAM)),
     url: safeImageSource(query.get('url')),
     imageUrl: safeImageSource(query.get('image_url')),
@@ -69,11 +82,19 @@ async function bringPicture(task: AddressTask): Promise<boolean> {
   return true;
 }
 
-async function carryOut(task: AddressTask, onShow: (url: string, chatId: number) => void): Promise<void> {
-  const { chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
+async function takePicturesIn(task: AddressTask): Promise<AddressTask> {
+  if (task.isOwn || !(task.url ?? task.imageUrl)) return task;
+  const { takePictureIn } = await import('./foreignPicture');
+  const [url, imageUrl] = await Promise.all([task.url, task.imageUrl].map(takePictureIn));
+  return { ...task, url, imageUrl };
+}
+
+async function carryOut(given: AddressTask, host: Host): Promise<void> {
+  const task = await takePicturesIn(given);
+  const { isOwn, chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
   if (await bringPicture(task)) return;
   if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ address: imageUrl, prompt });
-  if (url && chatId !== IMAGE_CHAT_ID) onShow(url, chatId);
+  if (url && chatId !== IMAGE_CHAT_ID) host.onShow(url, chatId);
   const isForStudio = url && chatId === IMAGE_CHAT_ID;
   if (!isForStudio && !(buttonType && buttonId)) return;
   const [{ attachPhotoAt }, { pressButtonOnce }] = await Promise.all([
@@ -81,26 +102,27 @@ async function carryOut(task: AddressTask, onShow: (url: string, chatId: number)
     import('./studio/pressButton'),
   ]);
   if (isForStudio) await attachPhotoAt(url);
-  if (buttonType && buttonId) {
+  if (!buttonType || !buttonId) return;
+  if (isOwn) {
     // What is being made is seen there.
     openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
+  } else if (window === window.top) {
+    // In a frame the question itself could lie under another page's button.
+    host.onAsk(() => start({ isOwn: true, chatId, buttonType, buttonId }, host));
   }
 }
 
 /** Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. */
-function start(task: AddressTask, onShow: (url: string, chatId: number) => void): void {
-  carryOut(task, onShow).catch((failure) => sayFailure(failure, () => start(task, onShow)));
+function start(task: AddressTask, host: Host): void {
+  carryOut(task, host).catch((failure) => sayFailure(failure, () => start(task, host)));
 }
 
-/** For the chat page. `onShow` shows a picture over whatever chat is open. */
-export function useAddressTasks(onShow: (url: string, chatId: number) => void): void {
+/** For the chat page. */
+export function useAddressTasks({ onShow, onAsk }: Host): void {
+  const location = useLocation();
   useEffect(() => {
-    const look = () => {
-      const task = takeAddressTask();
-      if (task) start(task, onShow);
-    };
-    look();
-    return onSearchChange(look);
-  }, [onShow]);
+    const task = takeAddressTask(location.state === OWN_TASK);
+    if (task) start(task, { onShow, onAsk });
+  }, [location, onShow, onAsk]);
 }

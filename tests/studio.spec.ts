@@ -282,6 +282,7 @@ test('a link presses its button once, and brings no script with it', async ({ pa
 
   // From any chat it leads to where the picture is being made.
   await page.goto(`/chat?button_type=repeat&button_id=${id}`);
+  await page.getByRole('dialog').getByRole('button', { name: 'Yes' }).click();
   await expect(page).toHaveURL(STUDIO);
   await expect(picture(page, 'A fox')).toHaveCount(2);
   await page.reload();

@@ -25,3 +25,10 @@ export async function fetchFile(address: string, name: string): Promise<File> {
   const blob = await fetchBlob(address);
   return new File([blob], name, { type: blob.type });
 }
+
+/** Rejects what is no picture, whatever its host calls it. */
+export async function tryToDraw(file: Blob): Promise<void> {
+  const picture = new Image();
+  picture.src = URL.createObjectURL(file);
+  await picture.decode().finally(() => URL.revokeObjectURL(picture.src));
+}

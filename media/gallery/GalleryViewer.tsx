@@ -22,7 +22,7 @@ import type { GalleryItem } from '../types';
 import { REROLL_BUTTON } from '../viewer/midjourneyButtons';
 import OriginalImagesViewer from '../viewer/OriginalImagesViewer';
 import { sourceAddressesOf } from '../viewer/sourceAddresses';
-import { addressOfButton } from './chatAddressOf';
+import { addressOfButton, OWN_TASK } from './chatAddressOf';
 import { FavoriteButton } from './FavoriteButton';
 import styles from './GalleryViewer.module.css';
 import { changeFavorite, deleteItem } from './galleryActions';
@@ -81,7 +81,7 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
             {!isFilm && (
               <MediaActionButtons
                 buttons={rerollLast(item.buttons)}
-                onPress={(button) => navigate(addressOfButton(button, item))}
+                onPress={(button) => navigate(addressOfButton(button, item), { state: OWN_TASK })}
               />
             )}
             <ItemActions item={item} isUnfinished={progressConfig !== undefined} />

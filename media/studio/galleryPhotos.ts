@@ -1,7 +1,7 @@
 // Pictures of the gallery as photos for the next request.
 import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
 import { awaitFiles } from '~/chat/attachments/attachments';
-import { fetchFile } from '~/foundation/http/fetchFile';
+import { fetchFile, tryToDraw } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { mediaAddressOf } from '../mediaActions';
@@ -13,9 +13,7 @@ import { STUDIO_DRAFT_KEY } from './studioStore';
 async function fetchPicture(address: string, name: string): Promise<File> {
   const file = await fetchFile(address, name);
   if (file.type.startsWith('image/')) return file;
-  const picture = new Image();
-  picture.src = URL.createObjectURL(file);
-  await picture.decode().finally(() => URL.revokeObjectURL(picture.src));
+  await tryToDraw(file);
   return new File([file], name, { type: 'image/png' });
 }
 

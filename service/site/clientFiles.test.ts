@@ -5,12 +5,17 @@ import { expect, it } from 'vitest';
 import { SERVICE_PATH } from '../openService';
 import { clientFiles } from './clientFiles';
 
-it('goes on serving its build when another one replaces the folder', async () => {
+function serveBuild() {
   const folder = mkdtempSync(join(tmpdir(), 'client-'));
   writeFileSync(join(folder, '__spa-fallback.html'), 'a page');
   writeFileSync(join(folder, 'a.js'), 'a script');
   const client = clientFiles(folder);
   rmSync(folder, { recursive: true });
+  return client;
+}
+
+it('goes on serving its build when another one replaces the folder', async () => {
+  const client = serveBuild();
   const read = async (path: string) => {
     const answer = await client.request(path);
     return answer.ok ? answer.text() : answer.status;
@@ -28,4 +33,18 @@ it.each([
   ['/chat', false],
 ])('%s is the service’s: %s', (path, isService) => {
   expect(SERVICE_PATH.test(path)).toBe(isService);
+});
+
+it.each([
+  ['/free-chat?source=iframe', true],
+  ['/free-chat/?mode=image&utm_source=feed&source=iframe&variant=new', true],
+  ['/free-chat', false],
+  // The page would take itself for no frame, and lead a user on to his chats.
+  ['/free-chat?source=x&source=iframe', false],
+  ['/free-chat?%73ource=x&source=iframe', false],
+  ['/chat?source=iframe', false],
+  ['/chat?next=/free-chat?source=iframe', false],
+])('any site may frame %s: %s', async (path, isAllowed) => {
+  const policy = (await serveBuild().request(path)).headers.get('content-security-policy');
+  expect(policy).toBe(`frame-ancestors ${isAllowed ? '*' : "'self' https://web.telegram.org"}`);
 });

@@ -30,6 +30,12 @@ const TYPES: Record<string, string> = {
   '.pdf': 'application/pdf',
 };
 
+/** What partners show on their sites; `source` counts where it stands first. */
+const MADE_FOR_FRAMES = /^\/free-chat\/?\?((?!source)\w+=[^&]*&)*source=iframe(&|$)/;
+
+const framersOf = ({ pathname, search }: URL): string =>
+  MADE_FOR_FRAMES.test(pathname + search) ? '*' : "'self' https://web.telegram.org";
+
 const COMPRESSIBLE = /^text\/|json|xml|svg/;
 
 type Encoding = 'br' | 'gzip' | 'identity';
@@ -89,6 +95,7 @@ export function clientFiles(folder: string): Hono {
     const headers: Record<string, string> = {
       'Content-Type': type,
       'Cache-Control': LASTING.test(name) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'Content-Security-Policy': `frame-ancestors ${framersOf(new URL(c.req.url))}`,
       'X-Content-Type-Options': 'nosniff',
       ETag: tag,
       Vary: 'Accept-Encoding',

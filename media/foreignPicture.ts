@@ -1,0 +1,30 @@
+// Pictures that a link of another site names. The service also changes things when it is only asked for something, so
+// nothing is asked for in the user's name here, neither at the address itself nor where that may lead.
+import { keepPhoto } from '~/chat/attachments/keptPhotos';
+import { appConfig } from '~/foundation/config/appConfig';
+import { tryToDraw } from '~/foundation/http/fetchFile';
+import { translate } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+
+const isOfService = ({ url, redirected }: Response): boolean =>
+  !redirected && new URL(url).origin === new URL(appConfig.SITE_URL).origin;
+
+/**
+ * Where the picture can be drawn from now on. What the service shows to everybody stays where it lies; anything else is
+ * taken into the page, since its host may answer differently the next time.
+ */
+export async function takePictureIn(address: string | undefined): Promise<string | undefined> {
+  if (!address) return undefined;
+  try {
+    const response = await fetch(address, { credentials: 'omit' });
+    const sent = await response.blob();
+    // Opened by itself, a page or a drawing would run its scripts as ours.
+    const type = /^image\/(?!svg)/.test(sent.type) ? sent.type : 'image/png';
+    const picture = isOfService(response) ? sent : new File([sent], 'image.png', { type });
+    await tryToDraw(picture);
+    return picture instanceof File ? keepPhoto(picture).url : address;
+  } catch {
+    toasts.errorToast(translate('common:error_upload_files'));
+    return undefined;
+  }
+}
