@@ -158,12 +158,12 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await keyboard.press('Enter');
   await expect.poll(() => said).toEqual(['Thinking', 'By foot']);
 
-  const options = page.getByRole('button', { name: 'Options' });
+  const options = page.getByRole('button', { name: 'Options', exact: true });
   await goTo(options, 'Shift+Tab');
   await keyboard.press('Enter');
   await goTo(page.getByTestId('model_select'), 'ArrowDown');
   await keyboard.press('Enter');
-  await expect(page.getByRole('dialog').getByRole('textbox')).toBeFocused();
+  await expect(page.getByRole('searchbox')).toBeFocused();
   await keyboard.press('Escape');
   await expect(options).toBeFocused();
 
@@ -174,7 +174,6 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await expect(answer.getByTestId('message_delete_confirm')).toBeFocused();
   await goTo(answer.getByTestId('message_delete_cancel'));
   await keyboard.press('Enter');
-  await expect.poll(() => said.slice(2)).toEqual(['Copied!', 'Delete: Confirm']);
 
   const chat = page.getByRole('link', { name: 'How do I get there?' });
   await goTo(page.getByRole('listitem').filter({ has: chat }).getByRole('button', { name: 'Actions' }), 'Shift+Tab');
@@ -182,12 +181,12 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await goTo(page.getByRole('menuitem', { name: 'Delete' }), 'ArrowDown');
   await keyboard.press('Enter');
   await expect(chat).toHaveCount(0);
-  await expect.poll(() => said[4]).toMatch(/^The chat is being deleted\. Cancel: (ctrl|cmd) \+ z$/);
   await keyboard.press('ControlOrMeta+z');
   await goTo(chat, 'Shift+Tab');
   await keyboard.press('Enter');
   await expect(answer).toContainText('By foot');
-  expect(said).toHaveLength(5);
+  const undoable = expect.stringMatching(/^The chat is being deleted\. Cancel: (ctrl|cmd) \+ z$/);
+  await expect.poll(() => said.slice(2)).toEqual(['Copied!', 'Delete: Confirm', undoable]);
 });
 
 test('an address that leads nowhere leads home', async ({ page, service }) => {
