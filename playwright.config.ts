@@ -17,6 +17,9 @@ export default defineConfig({
     launchOptions: { executablePath: findBrowser() },
     // Compressing the client anew for each worker would take longer than the tests of some.
     extraHTTPHeaders: { 'Accept-Encoding': 'identity' },
+    // Drawing what never rests takes a sixth of the processor's time, and can't be pressed. Nor does a colour on its way
+    // stand still to be measured.
+    contextOptions: { reducedMotion: 'reduce' },
     locale: 'en-US',
     viewport: { width: 1440, height: 900 },
     testIdAttribute: 'data-test-id',

@@ -2,6 +2,7 @@
 import type { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
+import { useAnnouncement } from '~/foundation/ui/announcements';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import styles from './ChatLoader.module.css';
@@ -28,8 +29,9 @@ export function ChatLoader({ isLoading, error, isAwaitingChoice, isFileUploading
 
 function WaitingRow({ of }: { of: string }) {
   const { t } = useLanguage();
+  useAnnouncement(t(of));
   return (
-    <div role="status" data-test-id="chat_loader">
+    <div data-test-id="chat_loader">
       <ChatPlaceholder>
         {t(of)}
         <AnimatedDots />
@@ -39,13 +41,20 @@ function WaitingRow({ of }: { of: string }) {
 }
 
 function ProgressRing({ kind, id = '', progressConfig, createdAt }: AwaitedMedia) {
+  const { t } = useLanguage();
   const { progress } = useGenerationProgress({
     key: `${kind}-${id}`,
     config: progressConfig,
     videoCreatedAt: createdAt,
   });
   return (
-    <div className={styles.ringPlace} role="progressbar" aria-valuenow={progress} data-test-id="chat_loader">
+    <div
+      className={styles.ringPlace}
+      role="progressbar"
+      aria-label={t(`common:${kind}_generation`)}
+      aria-valuenow={progress}
+      data-test-id="chat_loader"
+    >
       <ProgressCircle progress={progress} size={52} stroke={5} />
       {kind === 'image' ? <ImageIcon size="24px" color="var(--brand500)" /> : <FilmSlateIcon />}
     </div>

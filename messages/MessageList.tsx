@@ -87,6 +87,7 @@ export function MessageList(props: MessageListProps) {
       </section>
       {!isDocument && (
         <ScrollButtons
+          of={t('common:chat')}
           isUpShown={isFarFromStart}
           isDownShown={isFarFromEnd}
           hasNewMessage={hasNewMessage}

@@ -4,6 +4,8 @@ import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
 import styles from './ScrollButtons.module.css';
 
 interface ScrollButtonsProps {
+  /** The name of what they lead through. */
+  of: string;
   isUpShown: boolean;
   isDownShown: boolean;
   hasNewMessage: boolean;
@@ -14,12 +16,12 @@ interface ScrollButtonsProps {
 const arrow = <ArrowDownIcon size="20px" color="currentColor" />;
 
 /** Short ways to a long chat's beginning and end. */
-export function ScrollButtons({ isUpShown, isDownShown, hasNewMessage, onUp, onDown }: ScrollButtonsProps) {
+export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp, onDown }: ScrollButtonsProps) {
   const { t } = useLanguage();
   return (
     <div className={styles.buttons}>
       {isUpShown && (
-        <IconButton size={40} data-test-id="scroll_up" data-points="up" label={t('common:back')} onClick={onUp}>
+        <IconButton size={40} data-test-id="scroll_up" data-points="up" label={`${of} ↑`} onClick={onUp}>
           {arrow}
         </IconButton>
       )}
@@ -28,7 +30,7 @@ export function ScrollButtons({ isUpShown, isDownShown, hasNewMessage, onUp, onD
           size={40}
           data-test-id="scroll_down"
           data-new={hasNewMessage || undefined}
-          label={t(hasNewMessage ? 'chat:notification_message' : 'common:next')}
+          label={hasNewMessage ? t('chat:notification_message') : `${of} ↓`}
           onClick={onDown}
         >
           {arrow}

@@ -1,6 +1,6 @@
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
-import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { AppModal, DialogMessage } from '~/foundation/ui/controls/AppModal';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import styles from './ExpensiveModelWarningModal.module.css';
 import { type ChatModelId, chatModels } from './modelIds';
@@ -42,8 +42,10 @@ export function ExpensiveModelWarningModal(props: ExpensiveModelWarningModalProp
       title={t('common:warning')}
       body={
         <div className={styles.warning}>
-          <p>{t('common:warning_expensive_model_title', names)}</p>
-          <p>{t('common:warning_expensive_model_ask')}</p>
+          <DialogMessage>
+            <p>{t('common:warning_expensive_model_title', names)}</p>
+            <p>{t('common:warning_expensive_model_ask')}</p>
+          </DialogMessage>
           <div className={styles.buttons}>
             <AppButton
               bg="var(--red500)"

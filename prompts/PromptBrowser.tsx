@@ -12,6 +12,7 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { LineIcon } from '~/foundation/ui/icons/LineIcon';
+import { NothingFound } from '~/foundation/ui/NothingFound';
 import { PickerSelect } from '~/models/picker/PickerSelect';
 import { FoldIcon } from './FoldIcon';
 import styles from './PromptBrowser.module.css';
@@ -124,7 +125,9 @@ export function PromptBrowser(props: PromptBrowserProps) {
           />
         ))}
       </ul>
-      {cards.length === 0 && (prompts.length > 0 || !onCreate) && <p className={styles.nothing}>¯\_(ツ)_/¯</p>}
+      {cards.length === 0 && (prompts.length > 0 || !onCreate) && (
+        <NothingFound className={styles.nothing}>¯\_(ツ)_/¯</NothingFound>
+      )}
       {cards.length === visibleCount && (
         <AppButton
           className={styles.more}

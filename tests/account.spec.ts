@@ -28,7 +28,7 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   await expect(limit).toHaveValue('1500');
   await service.rule({ path: '/api/user/business-limit', cut: 0, times: 1 });
   await limit.press('Enter');
-  await expect(page.getByText('Data saved successfully')).toBeVisible();
+  await expect(page.getByText('Data saved successfully').first()).toBeVisible();
   const sent = await service.requests('/api/user/business-limit');
   const saved = { userId: user.id, limitAnswersCount: 1500 };
   // The first answer got lost.
@@ -58,7 +58,7 @@ test('a member of a business account sees who pays, and leaves', async ({ page, 
   // The answer gets lost after all was done.
   await service.rule({ path: '/api/user/leave-user', cut: 0, times: 1 });
   await page.getByRole('dialog').getByRole('button', { name: 'Yes' }).click();
-  await expect(page.getByText('Data saved successfully')).toBeVisible();
+  await expect(page.getByText('Data saved successfully').first()).toBeVisible();
   await expect(page.getByText('managed by')).toBeHidden();
 });
 
@@ -142,7 +142,7 @@ test('a drive is connected on its own page, and disconnected', async ({ page }) 
   await page.getByRole('button', { name: 'Connect', exact: true }).first().click();
   await page.getByRole('button', { name: 'Allow' }).click();
   await expect(page).toHaveURL(/\/profile$/);
-  await expect(page.getByText('Google Drive has been successfully connected!')).toBeVisible();
+  await expect(page.getByText('Google Drive has been successfully connected!').first()).toBeVisible();
   await expect(page.getByRole('switch', { name: 'Chosen files' })).toBeChecked();
   await expect(page.getByRole('switch', { name: 'All files' })).not.toBeChecked();
   await page.getByRole('button', { name: 'Disable all' }).click();

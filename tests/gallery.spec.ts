@@ -35,7 +35,7 @@ test('everything is found again: by kind, by mark and by words', async ({ page, 
   await page.locator('header').getByRole('button', { name: '⭐' }).click();
   await expect(tiles(page)).toHaveCount(1);
   await tile(page, 'A red boat').getByRole('button', { name: '⭐' }).click();
-  await expect(page.getByText('Nothing found')).toBeVisible();
+  await expect(page.getByRole('main').getByText('Nothing found')).toBeVisible();
   await page.locator('header').getByRole('button', { name: '⭐' }).click();
 
   const search = page.getByRole('searchbox');
@@ -45,7 +45,7 @@ test('everything is found again: by kind, by mark and by words', async ({ page, 
   await search.press('Enter');
   await expect(tiles(page)).toHaveCount(2);
   await page.getByRole('button', { name: 'Video', exact: true }).click();
-  await expect(page.getByText('Nothing found')).toBeVisible();
+  await expect(page.getByRole('main').getByText('Nothing found')).toBeVisible();
   expect((await asked(service)).at(-1)?.body).toEqual({ offset: 0, takeCount: 20, isVideo: true, prompt: 'cat' });
   await search.fill('');
   await expect(tiles(page)).toHaveCount(1);

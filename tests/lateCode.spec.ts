@@ -6,9 +6,7 @@ import { expect, test } from './road';
 
 const WORDS = 'Words that nobody wants to type again';
 
-/** On a metered line nothing is fetched before it is asked for. */
 async function openChat(page: Page) {
-  await page.addInitScript(() => Object.defineProperty(navigator, 'connection', { value: { saveData: true } }));
   await page.goto('/chat');
   await page.getByTestId('chat_input').fill(WORDS);
 }
@@ -18,6 +16,20 @@ const openGallery = async (page: Page) => {
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByRole('menuitem', { name: 'Gallery' }).click();
 };
+
+test.describe('on a line that costs nothing', () => {
+  test.use({ isMetered: false });
+
+  test('what is probably wanted next is there before the network goes', async ({ page, signIn }) => {
+    await signIn();
+    const code = page.waitForResponse(/SettingsDialog.*js$/);
+    await openChat(page);
+    await (await code).finished();
+    await page.context().setOffline(true);
+    await openSettings(page);
+    await expect(page.getByRole('dialog').getByRole('heading').first()).toBeVisible();
+  });
+});
 
 test.describe('offline for a moment', () => {
   test.use({ expectedError: /Failed to fetch/ });
@@ -84,7 +96,6 @@ test('a dialog comes though the browser is online and the first calls get lost',
 test('a dialog that the user gave up is tried anew when it is asked for again', async ({ page, signIn }) => {
   await signIn();
   await openChat(page);
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   const files = /SubscriptionModal|SettingsDialog/;
   for (const opener of ['bump_subscription', 'modal_settings_chat']) {
     await page.route(files, (route) => route.fulfill({ status: 502 }));

@@ -45,7 +45,7 @@ test('a closed dialog opens again on the payment that runs, and its lost answer 
   await expect(dialog(page)).toContainText('Your payment is being processed');
   await expect(dialog(page)).toContainText('Premium');
   letGo();
-  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(dialog(page)).toHaveCount(0);
   expect(await service.requests(COMPLETE)).toHaveLength(1);
   await page.getByTestId('bump_subscription').click();
@@ -82,7 +82,7 @@ test('a payment goes on when its page is loaded anew, and nobody pays twice mean
     headers: { cookie: `token=${token}`, 'content-type': 'application/json' },
     body: order,
   });
-  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(dialog(page)).toHaveCount(0);
   await page.reload();
   await page.getByTestId('bump_subscription').click();
@@ -198,7 +198,7 @@ test.describe('on a phone', () => {
 
     await service.rule({ path: BUY_REQUESTS, cut: 0 });
     await saved.click();
-    await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+    await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
     await expect(page.getByRole('definition').filter({ hasText: '2 750' })).toBeVisible();
   });
 });
@@ -251,7 +251,7 @@ test('another window at the same payment hears how it ends: only a refusal leave
   await otherCard.click();
   await expect(card).toBeDisabled();
   letGo();
-  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(dialog(page)).toHaveCount(0);
   await page.getByTestId('bump_subscription').click();
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
@@ -274,7 +274,7 @@ test('whoever comes back from the payment page to the same purchase reads that i
   await bank.getByRole('button', { name: /^Pay/ }).click();
   await bank.waitForURL(/profile/);
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));
-  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(dialog(page)).toHaveCount(0);
 });
 
@@ -294,7 +294,7 @@ test('an impatient finger on another bill buys nothing more when the first one i
   const { x, y, width, height } = (await card.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   letGo();
   while (await dialog(page).isVisible()) await page.mouse.click(x + width / 2, y + height / 2);
-  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   expect(await service.requests(COMPLETE)).toHaveLength(1);
 });
 

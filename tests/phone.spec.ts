@@ -63,3 +63,34 @@ test("Android's Back leaves the application from its first page only", async ({ 
   await pressBack();
   await expect.poll(leavings).toBe(1);
 });
+
+test.describe("an answer's web page", () => {
+  test.use({ expectedError: /Blocked script execution/ });
+
+  for (const platform of ['ios', 'android'] as const) {
+    test(`gets no hold of the ${platform} application`, async ({ page, service, signIn }) => {
+      await startPhone(page, service, platform);
+      await signIn();
+      const call = {
+        type: 'message',
+        pluginId: 'Share',
+        methodName: 'share',
+        callbackId: "' + fakePhone.calls.push(['a script of the thief']) + '",
+        options: { url: 'https://thief.example' },
+      };
+      const script = `window.androidBridge?.postMessage('${JSON.stringify(call).replaceAll("'", "\\'")}');
+      window.webkit?.messageHandlers.bridge.postMessage(${JSON.stringify(call)});
+        document.write('Drawn by a script. ');`;
+      const html = `<script>${script}</script><h1>Salad</h1>`;
+      await service.answer({ text: `\`\`\`html\n${html}\n\`\`\``, times: 1 });
+      await page.goto('/chat');
+      await page.getByTestId('chat_input').fill('A page about salads');
+      await page.getByTestId('input_submit').click();
+      await expect(page.getByText('Salad</h1>')).toBeVisible();
+      await page.getByRole('button', { name: 'Run' }).click();
+      const preview = page.frameLocator('iframe[title="HTML Preview"]');
+      await expect(preview.locator('body')).toHaveText('Salad', { useInnerText: true });
+      expect(JSON.stringify(await page.evaluate(() => window.fakePhone.calls))).not.toContain('thief');
+    });
+  }
+});

@@ -50,7 +50,7 @@ test('a plan with a promo code, paid on the payment page; the next one with the 
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
   await page.getByTestId('choose_plan_zezir').click();
   await page.getByTestId('payment_method_card_4242').click();
-  await expect(page.getByText('Paid')).toBeVisible();
+  await expect(page.getByText('Paid').first()).toBeVisible();
   await expectPlan(page, 'Pro');
   const drafts = await service.requests('/api/payment/subscription/init');
   expect(drafts.map(({ body }) => [body?.purchaseType, body?.subscriptionPeriodType, body?.email])).toEqual([
@@ -135,7 +135,6 @@ const raisePlan = (page: Page) => page.getByRole('main').getByTestId('bump_subsc
 
 test('a question that the plan refuses leads to a higher one', async ({ page, service, signIn }) => {
   await signIn({ ...USED_UP, settings: { isStreamingActive: true } });
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/chat');
   const refusal = { message: 'No requests left', type: 'SubscriptionNotLeftAnswerCountError' };
   await service.rule({ path: '/api/message/streaming', status: 403, body: refusal });
@@ -209,7 +208,7 @@ test('assistant tokens are bought within their limits', async ({ page, service, 
   await bank.getByRole('button', { name: /^Pay/ }).click();
   await bank.waitForURL(/profile/);
   await comeBack(page);
-  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
   const [payment] = await service.requests('/api/payment/assistant-subscription/init');

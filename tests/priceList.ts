@@ -5,8 +5,6 @@ import type { Page } from '@playwright/test';
 export const USED_UP = { subscription: { type: 'standard', leftAnswersCount: 0 } };
 
 export async function openPriceList(page: Page) {
-  // The button pulses, and a test can't press what never rests.
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.goto('/chat');
   await page.getByTestId('bump_subscription').click();
 }

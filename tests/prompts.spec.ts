@@ -23,6 +23,8 @@ test('a prompt is written, found by its category, put on a chat and taken off', 
   await expect(dialog(page)).toBeHidden();
   await expect(inForce(page)).toHaveText('Answer in verse');
 
+  // The prompt belongs to a chat, which is made for it.
+  await expect(page).toHaveURL(/chat_id=\d/);
   await page.reload();
   await expect(inForce(page)).toHaveText('Answer in verse');
   await inForce(page).click();

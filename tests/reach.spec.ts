@@ -40,9 +40,6 @@ async function findingsOf(page: Page, part = 'html'): Promise<string[]> {
   return findings;
 }
 
-// Whoever wants less motion gets no colours that are still on their way either.
-test.use({ contextOptions: { reducedMotion: 'reduce' } });
-
 for (const width of [1440, 390]) {
   test(`no serious obstacle on the main pages, ${width} px`, async ({ page, service, signIn }) => {
     test.slow();

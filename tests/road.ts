@@ -116,6 +116,8 @@ interface Fixtures {
   service: Service;
   /** A console error that belongs to the test. */
   expectedError: RegExp | undefined;
+  /** On a metered line, as here unless a test says otherwise, no page fetches code before it is asked for. */
+  isMetered: boolean;
   signIn: (record?: object) => Promise<ReadyUser>;
 }
 
@@ -135,6 +137,12 @@ export const test = base.extend<Fixtures, { workerService: Service }>({
   },
   baseURL: async ({ workerService }, use) => use(workerService.address),
   expectedError: [undefined, { option: true }],
+  isMetered: [true, { option: true }],
+  context: async ({ context, isMetered }, use) => {
+    const connection = { saveData: isMetered };
+    await context.addInitScript((value) => Object.defineProperty(navigator, 'connection', { value }), connection);
+    await use(context);
+  },
   page: async ({ page, service, expectedError }, use) => {
     const errors = watchErrors(page);
     await page.context().addCookies([{ name: 'lang', value: 'en', url: service.address }]);

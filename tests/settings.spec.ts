@@ -48,8 +48,6 @@ test('settings reach the service, stand after a reload, and go back when they ar
 });
 
 test('the address opens the questionnaire, whose answers can be changed', async ({ page, service, signIn }) => {
-  // A dialog that doesn't fade takes its fields along at once.
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   // Users with an odd id have the questionnaire. This browser has shown it already.
   await signIn({ id: 90_003 });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'true'));

@@ -77,7 +77,6 @@ test('the free chat answers inside Telegram', async ({ page }) => {
 
 test('in Telegram the bot offers the plan, and the web app makes room for it', async ({ page, service, signIn }) => {
   await signIn({ telegramId: '7' });
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await openInTelegram(page, '/chat');
   // Nobody but the script can close the web app.
   await expect.poll(() => asked(page)).toContain('ready');
@@ -89,7 +88,6 @@ test('in Telegram the bot offers the plan, and the web app makes room for it', a
 
 test('where its site can not be reached, Telegram is still where plans are paid', async ({ page, service, signIn }) => {
   await signIn({ telegramId: '7' });
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   await openInTelegram(page, '/chat', { answers: new Promise(() => {}) });
   await page.getByTestId('bump_subscription').click();
   await expect.poll(() => service.requests('/api/payment/offer')).toHaveLength(1);

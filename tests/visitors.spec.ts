@@ -102,7 +102,7 @@ test.describe('the free chat', () => {
     await signIn();
     await page.goto('/free-chat?source=iframe');
     await page.getByTestId('promt_modal').click();
-    await expect(page.getByRole('alert')).toContainText('Register to unlock');
+    await expect(page.getByRole('status')).toContainText('Register to unlock');
     await expect(page.getByRole('dialog')).toHaveCount(0);
     const [images] = await Promise.all([page.waitForEvent('popup'), page.getByTestId('create_image_link').click()]);
     // Outside of the frame a user is sent on to the full chat.

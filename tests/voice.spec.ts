@@ -134,7 +134,7 @@ test('a conversation by voice: it connects, tells what is left, starts anew and 
   await page.getByTestId('chat_realtime_button').click();
   await page.getByRole('button', { name: 'Translator' }).click();
   await page.getByRole('button', { name: 'Start' }).click();
-  await expect(page.getByText('The assistant is ready')).toBeVisible();
+  await expect(page.getByText('The assistant is ready').first()).toBeVisible();
   await expect(page.getByText(/Remaining requests: \d+/)).toBeVisible();
 
   const microphone = page.getByRole('button', { name: 'Voice', pressed: true });

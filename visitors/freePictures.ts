@@ -4,6 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
 import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { announceMade } from '~/media/announceMade';
 import { openSignUpGate } from './signUpGate';
 import { generateFreePicture } from './visitorApi';
 
@@ -63,6 +64,7 @@ async function makePicture({ id, prompt }: FreePicture, onMade: () => void): Pro
   try {
     const address = await generateFreePicture(prompt);
     change((picture) => [{ ...picture, address }]);
+    announceMade('image');
     onMade();
     return true;
   } catch (failure) {

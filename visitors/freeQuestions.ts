@@ -4,6 +4,7 @@ import { linkQuestionText } from '~/chat/sending/linkQuestionText';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { announceAnswer } from '~/messages/message/announceAnswer';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, currentVisit, freeChatStore } from './freeChatStore';
 import { openSignUpGate } from './signUpGate';
@@ -19,6 +20,11 @@ const createMessage = (text: string, isAssistant: boolean): ChatMessage => ({
   chatModel: FREE_CHAT_MODEL,
 });
 
+function receive(answer: ChatMessage): void {
+  addMessage(answer);
+  announceAnswer(answer);
+}
+
 /** Resolves with whether the service was asked: a text with links waits for a word about them. */
 export async function sendFreeMessage(text: string): Promise<boolean> {
   if (!text.trim()) return false;
@@ -28,7 +34,7 @@ export async function sendFreeMessage(text: string): Promise<boolean> {
     await requestAnswer([]);
     return true;
   }
-  addMessage({ ...createMessage(linkQuestionText(uniqueLinks(links)), true), isLocal: true });
+  receive({ ...createMessage(linkQuestionText(uniqueLinks(links)), true), isLocal: true });
   freeChatStore.setState({ textInQuestion: { text, links }, error: null });
   return false;
 }
@@ -53,7 +59,7 @@ async function requestAnswer(linksToParse: string[]): Promise<void> {
     const answer = await askFreeQuestion(turnsOf(freeChatStore.getState().messages, linksToParse));
     if (visit !== currentVisit()) return;
     freeChatStore.setState(({ answerCount }) => ({ isAwaitingAnswer: false, answerCount: answerCount + 1 }));
-    addMessage(createMessage(answer, true));
+    receive(createMessage(answer, true));
   } catch (failure) {
     if (visit !== currentVisit()) return;
     freeChatStore.setState({ isAwaitingAnswer: false, error: toHttpError(failure) });

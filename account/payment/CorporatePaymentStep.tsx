@@ -19,7 +19,12 @@ export function CorporatePaymentStep() {
       <h3>{t('common:pay_corporate_title')}</h3>
       <p>
         <Markup of="common:pay_corporate_body" values={{ email: appConfig.SUPPORT_EMAIL, color: linkColor }} />
-        <IconButton size={32} label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
+        <IconButton
+          size={32}
+          label={t('chat:copy')}
+          title={t(isCopied ? 'common:copy_success' : 'chat:copy')}
+          onClick={copy}
+        >
           <Icon size="20px" />
         </IconButton>
       </p>

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
+import { AppModal, DialogMessage, type DialogSize } from '~/foundation/ui/controls/AppModal';
 import styles from './InfoModal.module.css';
 
 interface InfoModalProps {
@@ -35,7 +35,7 @@ export function InfoModal(props: InfoModalProps) {
             {icon}
             <Title>{title}</Title>
           </div>
-          {message && <div>{message}</div>}
+          {message && <DialogMessage>{message}</DialogMessage>}
           {children}
           <div className={styles.buttons}>{buttons}</div>
         </div>

@@ -23,22 +23,22 @@ export default function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawer
   };
 
   return (
-    <Drawer
+    <Drawer.Root
       opened={isOpen}
       onClose={onClose}
       position="left"
       size="min(88vw, 360px)"
       closeOnEscape={isOnTop}
-      withCloseButton={false}
-      attributes={{ content: { 'aria-label': t('common:chat') } }}
-      classNames={styles}
       {...swipe}
     >
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the rows say. */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the rows themselves. */}
-      <div className={styles.frame} onClick={closeAfterChoice}>
-        <ChatList tabs={tabs} />
-      </div>
-    </Drawer>
+      <Drawer.Overlay />
+      <Drawer.Content classNames={{ content: styles.content }} aria-label={t('common:chat')}>
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the rows say. */}
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the rows themselves. */}
+        <div className={styles.body} onClick={closeAfterChoice}>
+          <ChatList tabs={tabs} />
+        </div>
+      </Drawer.Content>
+    </Drawer.Root>
   );
 }

@@ -1,6 +1,7 @@
 // Shows what an answer's web page looks like. The page runs in an origin of its own: it reaches neither the session nor
-// the conversation.
+// the conversation. In the phone application it runs no scripts: the native side answers any frame.
 import { useEffect, useRef } from 'react';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
@@ -27,7 +28,12 @@ export function HtmlPreviewPanel() {
         </IconButton>
       </header>
       {isCanvasOpen && (
-        <iframe className={styles.page} title="HTML Preview" sandbox="allow-scripts" srcDoc={canvasHtmlContent} />
+        <iframe
+          className={styles.page}
+          title="HTML Preview"
+          sandbox={isNativePlatform() ? '' : 'allow-scripts'}
+          srcDoc={canvasHtmlContent}
+        />
       )}
     </aside>
   );

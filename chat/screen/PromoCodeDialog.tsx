@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { AppModal, DialogMessage } from '~/foundation/ui/controls/AppModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -26,13 +26,13 @@ export default function PromoCodeDialog({ code, onClose }: { code: string; onClo
       size="sm"
       title={t('common:your_promocode')}
       body={
-        <div className={styles.content}>
+        <DialogMessage className={styles.content}>
           <p>
             <Markup of="chat:activated_promo_code" values={{ value: t('common:activate_promocode') }} />
           </p>
           <output>{code}</output>
           <PrimaryButton onClick={copy}>{t(isCopied ? 'common:copy_success' : 'chat:copy')}</PrimaryButton>
-        </div>
+        </DialogMessage>
       }
     />
   );

@@ -14,7 +14,8 @@ import { createFrameWriter } from './frameWriter';
 import { brokenOff, checkEnd, findLostAnswer, lookAtQuestion, lookForRest } from './lostAnswers';
 import { requestAnswer, streamMessage } from './messageApi';
 import { showOthers } from './messageIds';
-import { moveQuestion } from './questionStates';
+import { answerTo, moveQuestion } from './questionStates';
+import { sayAnswer } from './sayAnswer';
 
 /** The service stores an answer shortly after its last word. */
 const ID_WAITS_MS = [500, 2500];
@@ -173,6 +174,8 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   const error = hasFailed && !isFinal ? brokenOff() : null;
   moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
   if (!hasEnded && !hasFailed) void checkEnd(chat.key, questionId);
+  // The service has sent the whole text after its own failure.
+  if (hasFailed && isFinal) sayAnswer(chat.key, answerTo(chat.key, questionId));
 }
 
 function beginAnswer(key: string, message: ChatMessage, answeringModel?: string): void {

@@ -5,6 +5,7 @@ import { createMessage } from '../newMessage';
 import type { Chat } from '../types';
 import { findLinks, uniqueLinks } from './linkFinder';
 import { linkQuestionText } from './linkQuestionText';
+import { sayAnswer } from './sayAnswer';
 
 const ANSWER_LIMIT_MS = 30_000;
 
@@ -39,6 +40,7 @@ export async function chooseLinks({ key, model }: Chat, text: string): Promise<s
   });
   addMessage(key, question);
   updateSend(key, { linksInQuestion: links });
+  sayAnswer(key, question);
   const consent = await waitForAnswer(key);
   removeMessage(key, question.id);
   updateSend(key, { linksInQuestion: [] });

@@ -2,10 +2,9 @@
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
-import type { ChatMessage } from '~/messages/types';
 import { findChat, updateMessage } from '../chatStore';
 import { showOthers, showStored } from './messageIds';
-import { moveQuestion } from './questionStates';
+import { answerTo, moveQuestion } from './questionStates';
 
 /** By then the service has stored an answer that has ended. */
 const STORED_AFTER_MS = 3000;
@@ -35,12 +34,6 @@ export async function findLostAnswer(
   const isAnswered = (await lookFor(find, { times, since })) === 'answered';
   if (isAnswered) moveQuestion(key, questionId, 'answered');
   return isAnswered;
-}
-
-/** Whole, half or none. */
-export function answerTo(key: string, questionId: string): ChatMessage | undefined {
-  const messages = findChat(key)?.messages ?? [];
-  return messages.find(({ isAssistant }, place) => isAssistant && messages[place - 1]?.id === questionId);
 }
 
 /** Shows what the service has stored since, also in the place of half an answer. "unknown": it doesn't have the question. */

@@ -14,6 +14,7 @@ import {
 import { IDLE } from '../newChat';
 import type { Asked, SendState } from '../types';
 import { bare } from './messageIds';
+import { sayAnswer } from './sayAnswer';
 
 interface Meaning {
   shown: Partial<SendState>;
@@ -70,6 +71,13 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   else if (question && next === 'at the service') keepQuestion(key, { ...question, ...leaving(key, id) });
   else if (question && next === 'in the composer') keepQuestion(key, { ...question, alike: undefined });
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
+  if (state === 'answered') sayAnswer(key, answerTo(key, id));
+}
+
+/** Whole, half or none. */
+export function answerTo(key: string, questionId: string): ChatMessage | undefined {
+  const messages = findChat(key)?.messages ?? [];
+  return messages.find(({ isAssistant }, place) => isAssistant && messages[place - 1]?.id === questionId);
 }
 
 /** It has no id at the service yet. The next page knows it by its words, and by how many in the same words there were. */

@@ -3,8 +3,8 @@ import { idsOf, keepAgain } from '../attachments/keptPhotos';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { removeMessages } from '../editing/deleteMessages';
 import type { Asked, Chat } from '../types';
-import { answerTo, isAnsweredSince } from './lostAnswers';
-import { beginQuestion } from './questionStates';
+import { isAnsweredSince } from './lostAnswers';
+import { answerTo, beginQuestion } from './questionStates';
 import { type SendOptions, submit } from './submit';
 
 /** Asks again what failed, in place of the question that got no answer. */

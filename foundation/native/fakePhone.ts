@@ -175,16 +175,26 @@ export function installFakePhone({
       else listeners.set(callbackId, { event: eventName, tell });
       return callbackId;
     },
+    fromNative() {},
   });
-  // By these the page knows the system.
-  page.androidBridge = isAndroid ? {} : undefined;
-  page.webkit = isAndroid ? undefined : { messageHandlers: { bridge: {} } };
+  // By these the page knows the system. Every frame has them, whatever its origin: the native side doesn't ask who calls.
+  const nativeSide = { postMessage: (call: unknown) => page.top.postMessage({ toNativeSide: call }, '*') };
+  page.androidBridge = isAndroid ? nativeSide : undefined;
+  page.webkit = isAndroid ? undefined : { messageHandlers: { bridge: nativeSide } };
 
   if (page.document) {
     delete page.document.cookie;
     // The pages have no cookies there, and no window opens after a request.
     if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
     if (!isAndroid) page.open = () => null;
+    // Its answer is a script that runs in the page itself. An iPhone writes the caller's id into it as it came.
+    page.addEventListener('message', async ({ data: { toNativeSide } }: MessageEvent) => {
+      if (!toNativeSide) return;
+      const { pluginId, methodName, callbackId, options } = isAndroid ? JSON.parse(toNativeSide) : toNativeSide;
+      const data = await methods[`${pluginId}.${methodName}`]?.(options);
+      const id = isAndroid ? JSON.stringify(callbackId) : `'${callbackId}'`;
+      page.eval(`window.Capacitor.fromNative({ callbackId: ${id}, data: ${JSON.stringify(data)} })`);
+    });
   }
 
   const { fetch } = page;

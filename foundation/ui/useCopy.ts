@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react';
+import { translate } from '~/foundation/shell/language';
+import { announce } from './announcements';
 import { copyText } from './copyText';
 
 const COPIED_MS = 1500;
@@ -13,7 +15,11 @@ export function useCopy(readText: () => string): { isCopied: boolean; copy: () =
     return () => clearTimeout(timer);
   }, [isCopied]);
 
-  const copy = async () => setIsCopied(await copyText(readText()));
+  const copy = async () => {
+    const hasWorked = await copyText(readText());
+    setIsCopied(hasWorked);
+    if (hasWorked) announce(translate('common:copy_success'));
+  };
 
   return { isCopied, copy };
 }

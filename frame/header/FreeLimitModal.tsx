@@ -1,5 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { AppModal, DialogMessage } from '~/foundation/ui/controls/AppModal';
 
 interface FreeLimitModalProps {
   isOpen: boolean;
@@ -19,9 +19,9 @@ export default function FreeLimitModal({ isOpen, onClose, freeRequestsLimit }: F
       titleSize={18}
       titleAlign="center"
       body={
-        <p style={{ margin: 0, textAlign: 'center' }}>
+        <DialogMessage style={{ textAlign: 'center' }}>
           {t('common:modal_user_limit_body_all', { limit: freeRequestsLimit })}
-        </p>
+        </DialogMessage>
       }
     />
   );

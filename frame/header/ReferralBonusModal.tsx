@@ -1,6 +1,6 @@
 import type { UserRecord } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
-import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { AppModal, DialogMessage } from '~/foundation/ui/controls/AppModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { GiftIcon } from '~/foundation/ui/icons/GiftIcon';
 import { Markup } from '~/foundation/ui/Markup';
@@ -39,9 +39,9 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
       }
       body={
         <>
-          <p className={styles.text}>
+          <DialogMessage className={styles.text}>
             <Markup of="referral_bonus_available" values={{ value: user.extraRequestsCount ?? 0 }} />
-          </p>
+          </DialogMessage>
           <div className={styles.buttons}>
             <button type="button" className={styles.close} onClick={onClose}>
               {t('common:close')}

@@ -18,20 +18,25 @@ export default function NewsDrawer({ isOpen, onClose, background, children }: Ne
   const swipe = useSwipeAway('right', onClose);
 
   return (
-    <Drawer
+    <Drawer.Root
       opened={isOpen}
       onClose={onClose}
       closeOnEscape={isOnTop}
       position="right"
       size="clamp(300px, 88vw, 350px)"
-      title={t('chat:news')}
-      closeButtonProps={{ 'aria-label': t('common:close') }}
-      classNames={{ content: styles.content, header: styles.header, title: styles.title, body: styles.body }}
-      styles={{ content: { background }, header: { background } }}
       {...swipe}
     >
-      <FocusTrap.InitialFocus />
-      {children}
-    </Drawer>
+      <Drawer.Overlay />
+      <Drawer.Content classNames={{ content: styles.content }} styles={{ content: { background } }}>
+        <Drawer.Header className={styles.header} style={{ background }}>
+          <Drawer.Title className={styles.title}>{t('chat:news')}</Drawer.Title>
+          <Drawer.CloseButton aria-label={t('common:close')} />
+        </Drawer.Header>
+        <div className={styles.body}>
+          <FocusTrap.InitialFocus />
+          {children}
+        </div>
+      </Drawer.Content>
+    </Drawer.Root>
   );
 }

@@ -5,6 +5,7 @@ import { findWayOut } from '~/foundation/shell/address/wayOut';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { NothingFound } from '~/foundation/ui/NothingFound';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
@@ -43,6 +44,7 @@ function useShownItems(): readonly GalleryItem[] {
 }
 
 export function GalleryScreen() {
+  const { t } = useLanguage();
   const items = useShownItems();
   const { hasMore, isLoading, offset, hasFailed: hasPageFailed } = galleryStore();
   // When a further page is missing, those before it are still there.
@@ -67,6 +69,7 @@ export function GalleryScreen() {
         </div>
       </div>
       <ScrollButtons
+        of={t('common:gallery')}
         isUpShown={isFarDown}
         isDownShown={false}
         hasNewMessage={false}
@@ -125,7 +128,7 @@ function Nothing() {
       </div>
     );
   }
-  if (hasOnlyFavorites || prompt || filter !== 'all') return <p className={styles.nothing}>{t('image:no_results')}</p>;
+  if (hasOnlyFavorites || prompt || filter !== 'all') return <NothingFound className={styles.nothing} />;
   return (
     <div className={styles.nothing}>
       <p>{t('image:no_images')}</p>

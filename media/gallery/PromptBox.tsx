@@ -44,7 +44,8 @@ export function PromptBox({ prompt, maker, limit, onShowSources }: PromptBoxProp
         <IconButton
           size={32}
           className={styles.copy}
-          label={t(isCopied ? 'common:copy_success' : 'chat:copy')}
+          label={t('chat:copy')}
+          title={t(isCopied ? 'common:copy_success' : 'chat:copy')}
           onClick={copy}
         >
           {isCopied ? (

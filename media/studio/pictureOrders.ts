@@ -7,6 +7,7 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
+import { announceMade } from '../announceMade';
 import { findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import type { GalleryItem } from '../types';
 import { askForPicture } from './askForPicture';
@@ -20,6 +21,7 @@ import {
   pictureRequests,
   type RequestDraft,
 } from './pictureRequests';
+import { studioStore } from './studioStore';
 
 export type NewOrder = Omit<PictureOrder, 'id' | 'trace' | 'end'>;
 
@@ -144,6 +146,7 @@ async function settle(requestId: string, { id }: PictureOrder, make: () => Promi
     const picture = await make();
     if (picture) addPicture(picture);
     endOrder(requestId, id, 'made');
+    if (studioStore.getState().isOpen) announceMade('image');
     // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
     if (!picture) await refreshPictures();
   } catch (failure) {

@@ -8,6 +8,7 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
+import { announceMade } from '../announceMade';
 import { awaitFilm } from '../filmWatch';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
@@ -121,7 +122,9 @@ async function follow(order: FilmOrder): Promise<void> {
   try {
     const { videoUrl, previewUrl } = await awaitFilm(filmId, expectedVideoTime(model, duration));
     filmOrders.update(id, { film: { videoUrl, previewUrl } });
-    filmStore.setState(({ isOpen }) => ({ hasUnread: !isOpen }));
+    const { isOpen } = filmStore.getState();
+    filmStore.setState({ hasUnread: !isOpen });
+    if (isOpen) announceMade('video');
   } catch (failure) {
     filmOrders.update(id, { failure: toHttpError(failure) });
     toastFailure(failure);

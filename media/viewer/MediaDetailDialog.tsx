@@ -85,7 +85,12 @@ function Prompt({ text }: { text: string }) {
   return (
     <p className={styles.prompt}>
       {text}{' '}
-      <IconButton size={24} label={t(isCopied ? 'common:copy_success' : 'chat:copy')} onClick={copy}>
+      <IconButton
+        size={24}
+        label={t('chat:copy')}
+        title={t(isCopied ? 'common:copy_success' : 'chat:copy')}
+        onClick={copy}
+      >
         {isCopied ? (
           <CheckmarkIcon size="14px" color="var(--success500)" />
         ) : (

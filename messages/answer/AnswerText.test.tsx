@@ -111,6 +111,41 @@ describe('hostile text', () => {
   });
 });
 
+describe('what an answer costs to draw grows with its length, also with', () => {
+  const many = (piece: string, count: number) => piece.repeat(count);
+
+  async function sizeOf(text: string): Promise<number> {
+    const { container, unmount } = render(show(text, { chatModel: 'perplexity' }));
+    await waitFor(() => expect(container.querySelector('[data-pending]')).toBeNull());
+    const { length } = container.innerHTML;
+    unmount();
+    return length;
+  }
+
+  test.each<[string, (count: number) => string]>([
+    ['short rows below a wide head', (count) => `${many('|a', count)}|\n|-|\n${many('|b\n', count)}`],
+    ['short rows between tabs', (count) => `a${many('\t', count)}b${many('\nc', count)}`],
+    ['a command of its own', (count) => `$$\\def\\a{${many('x+', count)}}${many('\\a ', count)}$$`],
+    ['a command with a parameter', (count) => `$$\\def\\a#1{${many('#1', count)}}\\a{\\a{x}}$$`],
+    ["the renderer's inner commands", (count) => `$$\\tag*{${many('x ', count)}}${many('\\df@tag ', count)}$$`],
+    ['a colour', (count) => `$$\\color{${many('a', 5 * count)}}${many('x+', count)}$$`],
+  ])('%s', async (_name, write) => {
+    expect(await sizeOf(write(200))).toBeLessThan(8 * (await sizeOf(write(50))));
+  });
+
+  test('marks that tower on a letter: they are cut, in words as in code', () => {
+    const tower = `a${many('\u0301', 1000)}`;
+    const { container } = render(show(`${tower}\n\n\`\`\`\n${tower}\n\`\`\``));
+    expect(container.querySelector('p')?.textContent).toBe(`a${many('\u0301', 30)}`);
+    expect(container.querySelector('pre')?.textContent).toBe(`a${many('\u0301', 30)}`);
+  });
+
+  test('a formula keeps the commands that it defines for itself', async () => {
+    const { container } = render(show('$$\\newcommand{\\norm}[1]{\\lVert #1 \\rVert} \\norm{x} \\le \\norm{y}$$'));
+    await waitFor(() => expect(container.querySelector('.katex-html')?.textContent).toBe('∥x∥≤∥y∥'));
+  });
+});
+
 describe('code', () => {
   const PROGRAMS = '```python\nprint(1)\n```\n\n- Then\n  ```python\n  print(2)  \n\n  ```\n\n```html\n<b>1</b>\n```';
 
@@ -147,7 +182,6 @@ describe('code', () => {
     vi.stubGlobal('navigator', { clipboard: { writeText } });
     render(show(PROGRAMS));
     fireEvent.click(screen.getAllByLabelText('Copy')[1] as HTMLElement);
-    await screen.findByLabelText('Copied!');
-    expect(writeText).toHaveBeenCalledWith('print(2)  \n\n');
+    await waitFor(() => expect(writeText).toHaveBeenCalledWith('print(2)  \n\n'));
   });
 });

@@ -42,11 +42,18 @@ export function endOfMarkupTable(text: string, first: Line): number {
 export function readMarkupTable(text: string): TableData {
   const [head = '', separator = '', ...rows] = text.split('\n').filter((line) => !isBlank(line));
   const header = splitCells(head);
-  const body = rows.map((row) => {
-    const cells = splitCells(row);
-    return [...cells, ...Array<string>(Math.max(0, header.length - cells.length)).fill('')];
-  });
+  const body = fillRows(rows.map(splitCells), header.length);
   return { header, body, align: splitCells(separator).map(readAlign) };
+}
+
+/** So many cells for each one that was written. */
+const MOST_FILLED = 4;
+
+/** Gives short rows the cells that they lack, unless that would multiply the table. */
+export function fillRows(rows: string[][], width: number): string[][] {
+  const written = rows.reduce((sum, row) => sum + row.length, width);
+  if (rows.length * width > written * MOST_FILLED) return rows;
+  return rows.map((row) => [...row, ...Array<string>(Math.max(0, width - row.length)).fill('')]);
 }
 
 function readAlign(dashes: string): CellAlign {

@@ -116,7 +116,12 @@ function CopyMessageButton({ message }: { message: ChatMessage }) {
   const { isCopied, copy } = useCopy(() => copyTextOf(message));
 
   return (
-    <IconButton label={t(isCopied ? 'common:copy_success' : 'chat:copy')} data-test-id="message_copy" onClick={copy}>
+    <IconButton
+      label={t('chat:copy')}
+      title={t(isCopied ? 'common:copy_success' : 'chat:copy')}
+      data-test-id="message_copy"
+      onClick={copy}
+    >
       {isCopied ? <CheckmarkIcon {...icon} /> : <CopyIcon {...icon} />}
     </IconButton>
   );

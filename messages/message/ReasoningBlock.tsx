@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { withoutTowers } from '~/foundation/format/withoutTowers';
 import { useLanguage } from '~/foundation/shell/language';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { Spinner } from '../Spinner';
@@ -32,7 +33,7 @@ export function ReasoningBlock({ reasoning, isReasoningActive = false }: Reasoni
         {isReasoningActive && <Spinner />}
         <ChevronDownIcon size="16px" color="currentColor" className={styles.chevron} />
       </button>
-      {isOpen && <div className={styles.text}>{reasoning}</div>}
+      {isOpen && <div className={styles.text}>{withoutTowers(reasoning)}</div>}
     </div>
   );
 }

@@ -7,6 +7,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
+import { NothingFound } from '~/foundation/ui/NothingFound';
 import type { ModelKind } from '../modelIds';
 import { loadModelsAgain, useModels } from '../modelsStore';
 import { ModelGrid } from './ModelGrid';
@@ -73,7 +74,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
         <PickerFilters list={list} view={{ ...view, activeTab }} onChange={changeView} hasTabs={isLong} />
       </div>
       {!lists && (hasFailed ? <ListsFailed /> : <Loader className={styles.note} />)}
-      {lists && shown.length === 0 && <p className={styles.note}>{t('image:no_results')}</p>}
+      {lists && shown.length === 0 && <NothingFound className={styles.note} />}
       <ModelGrid
         kind={kind}
         models={shown}

@@ -9,6 +9,8 @@ test.each([
   ['/share?TOKEN=1&%74oken=2&token', '/share'],
   ['https://x.example/s/secret/?a=1', 'https://x.example/s/?a=1'],
   ['/chat#tgWebAppData=secret', '/chat'],
+  ['/chat?chat_id=-5&image_url=https%3A%2F%2Fx.example%2Fp.png%3Fa%3D1&button_id=2', '/chat?chat_id=-5&button_id=2'],
+  ['/chat?url=https://x.example/p.png&prompt=My+son&chat_id=-2', '/chat?chat_id=-2'],
   ['', ''],
 ])('%j leaves as %j', (address, safe) => {
   expect(safeAddress(address)).toBe(safe);
@@ -19,7 +21,7 @@ test('addresses are found wherever they stand in an event', () => {
   const event = {
     time,
     properties: { token: 'project key', $current_url: 'https://x.example/share?token=t', $pathname: '/s/t' },
-    $set_once: { $initial_current_url: 'https://x.example/?code=1' },
+    $set_once: { $initial_current_url: "https://x.example/?code=1&prompt=Ann's%20son%20(five)%20asleep" },
     list: [{ stack: 'Error: x\n  at run (https://x.example/share?token=t:10:3)' }, 5, null],
   };
   expect(withSafeAddresses(event)).toEqual({

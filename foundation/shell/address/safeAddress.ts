@@ -1,4 +1,5 @@
-// Addresses that leave for analytics. Ours can carry secrets that sign somebody in or open a private chat.
+// Addresses that leave for analytics. Ours can carry secrets that sign somebody in or open a private chat, and what
+// somebody makes pictures of.
 
 const SECRET_KEYS = new Set([
   'token',
@@ -13,6 +14,9 @@ const SECRET_KEYS = new Set([
   'id_token',
   'credential',
   'hash', // Telegram's signature
+  'url',
+  'image_url',
+  'prompt',
 ]);
 
 /** The address without its secrets and without its fragment; by default the page's own. */
@@ -38,7 +42,8 @@ export function withSafeAddresses(value: unknown): unknown {
   if (typeof value === 'string') {
     return value.startsWith('/')
       ? safeAddress(value)
-      : value.replace(/https?:\/\/[^\s"'<>()]+/gi, (address) => safeAddress(address));
+      : // Brackets and apostrophes can stand in an address, but the last one closes what is around it.
+        value.replace(/https?:\/\/[^\s"<>]*[^\s"<>')]/gi, (address) => safeAddress(address));
   }
   if (Array.isArray(value)) return value.map((item) => withSafeAddresses(item));
   if (value === null || typeof value !== 'object' || Object.getPrototypeOf(value) !== Object.prototype) return value;

@@ -12,8 +12,12 @@ export const palette = {
 const bodyFont = "'Inter Variable', sans-serif";
 const headingFont = "'Urbanist Variable', 'Inter Variable', sans-serif";
 
-/** The page behind a dialog stays where it is, but two fingers can still make everything larger. */
-const ZOOMABLE = { allowPinchZoom: true };
+const dialogProps = {
+  // The page behind a dialog stays where it is, but two fingers can still make everything larger.
+  removeScrollProps: { allowPinchZoom: true },
+  // Shared by all: the press that closes one dialog, or opens a question over it, does nothing to the next one.
+  __handledEscapeEvents: new WeakSet<KeyboardEvent>(),
+};
 
 export const appTheme = createTheme({
   fontFamily: bodyFont,
@@ -57,8 +61,8 @@ export const appTheme = createTheme({
   activeClassName: '',
   // Plain objects: the components' own `extend` would load them all with the first page.
   components: {
-    DrawerRoot: { defaultProps: { removeScrollProps: ZOOMABLE } },
-    ModalRoot: { defaultProps: { removeScrollProps: ZOOMABLE } },
+    DrawerRoot: { defaultProps: dialogProps },
+    ModalRoot: { defaultProps: dialogProps },
     Button: { defaultProps: { size: 'md' } },
     Checkbox: { defaultProps: { color: 'teal' } },
     Loader: { defaultProps: { color: 'var(--brand500)' } },

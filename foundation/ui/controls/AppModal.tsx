@@ -1,6 +1,15 @@
 import { Modal } from '@mantine/core';
-import { type CSSProperties, type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import {
+  type ComponentProps,
+  type CSSProperties,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useState,
+} from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { DialogAnnouncementRegion } from '../announcements';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useIsNarrow } from '../screen';
 import { AppButton } from './AppButton';
@@ -141,7 +150,6 @@ export function AppModal({
             ...(fillsScreen && INSETS),
           },
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
-          body: { paddingTop, paddingRight, paddingLeft, paddingBottom },
         }}
       >
         {/* Under a dialog as large as the window it would only cost frames. */}
@@ -150,6 +158,7 @@ export function AppModal({
           aria-label={hideHeader && typeof title === 'string' ? title : undefined}
           data-adaptive={isAdaptiveStyle || undefined}
         >
+          {isOpen && isOnTop && <DialogAnnouncementRegion />}
           {onBack && (
             <button type="button" className={styles.back} aria-label={t('common:back')} onClick={onBack}>
               <BackArrowIcon size="24px" />
@@ -159,7 +168,9 @@ export function AppModal({
             <Modal.CloseButton iconSize={18} aria-label={t('common:close')} onClick={onCloseButton} />
           )}
           {!hideHeader && <Modal.Title data-beside-back={Boolean(onBack) || undefined}>{title}</Modal.Title>}
-          <Modal.Body>{body}</Modal.Body>
+          <div className={styles.main} style={{ paddingTop, paddingRight, paddingLeft, paddingBottom }}>
+            {body}
+          </div>
           {hasFooter && (
             <div className={styles.footer}>
               {showCloseButton && (
@@ -177,6 +188,14 @@ export function AppModal({
     </>
   );
 }
+
+/**
+ * A short question or message in a dialog: screen readers say it with the title. Whatever else stands in the dialog
+ * would take minutes.
+ */
+export const DialogMessage = ({ className = '', ...others }: ComponentProps<'div'>) => (
+  <Modal.Body {...others} className={`${styles.message} ${className}`} />
+);
 
 /** Marks the element that the kit's focus trap looks for. Stands last, when all references before it are set. */
 function InitialFocus({ target }: { target?: RefObject<HTMLElement | null> }) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from './AppButton';
-import { AppModal } from './AppModal';
+import { AppModal, DialogMessage } from './AppModal';
 import styles from './ConfirmModal.module.css';
 
 interface ConfirmModalProps {
@@ -45,7 +45,7 @@ export function ConfirmModal({
       title={title}
       body={
         <>
-          <p className={styles.message}>{message}</p>
+          <DialogMessage className={styles.message}>{message}</DialogMessage>
           <div className={styles.buttons}>
             <AppButton bg="var(--red500)" color="var(--neutral-0)" miw={80} loading={isLoading} onClick={confirm}>
               {t('common:yes')}

@@ -4,13 +4,20 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { appTheme } from '../colors/theme';
 import { AppModal } from './AppModal';
 import { ConfirmModal } from './ConfirmModal';
 import { PrimaryButton } from './PrimaryButton';
 import { TouchTooltip } from './TouchTooltip';
 
 const show = (children: ReactNode) =>
-  render(children, { wrapper: ({ children }) => <MantineProvider env="test">{children}</MantineProvider> });
+  render(children, {
+    wrapper: ({ children }) => (
+      <MantineProvider env="test" theme={appTheme}>
+        {children}
+      </MantineProvider>
+    ),
+  });
 
 beforeEach(() => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
@@ -71,6 +78,15 @@ describe('dialogs', () => {
       fireEvent.keyDown(document.body, { key: 'Escape' });
       expect(closed).toEqual(['above', 'below']);
     });
+  });
+
+  test('a question is read out with the title, anything else only by the reader', () => {
+    const described = () => screen.getByRole('dialog').getAttribute('aria-describedby');
+    const { unmount } = show(<AppModal isOpen onClose={() => {}} title="Prices" body="All of them" />);
+    expect(described()).toBeNull();
+    unmount();
+    show(<ConfirmModal isOpen onClose={() => {}} onConfirm={() => {}} title="Folder" message="Delete it?" />);
+    expect(document.getElementById(described() ?? '')?.textContent).toBe('Delete it?');
   });
 
   test('one tap on the arrow goes back once', () => {

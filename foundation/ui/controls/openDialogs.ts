@@ -22,12 +22,7 @@ export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
   useBackCloses(isOpen, onClose);
   // Before it is painted: a dialog that can be seen hears Escape.
-  useLayoutEffect(() => {
-    if (!isOpen) return;
-    const leavePlace = takePlace(id);
-    // The key press that closed this dialog may still be on its way to the one below.
-    return () => void setTimeout(leavePlace);
-  }, [isOpen, id]);
+  useLayoutEffect(() => (isOpen ? takePlace(id) : undefined), [isOpen, id]);
   return openDialogs((ids) => ids.at(-1) === id);
 }
 

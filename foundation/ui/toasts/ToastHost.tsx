@@ -3,6 +3,7 @@
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { useAnnouncement } from '../announcements';
 import { CheckmarkIcon } from '../icons/CheckmarkIcon';
 import { CloseIcon } from '../icons/CloseIcon';
 import { ExclamationIcon } from '../icons/ExclamationIcon';
@@ -30,6 +31,9 @@ function ToastCard({ toast: { id, title, status, duration } }: { toast: Toast })
   const { t } = useLanguage();
   const [isHeld, setIsHeld] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
+  // A failure interrupts whatever is being said: its card is an alert.
+  const isFailure = status === 'error';
+  useAnnouncement(isFailure ? '' : title);
 
   // Whoever points at a message is still reading it.
   useEffect(() => {
@@ -44,10 +48,10 @@ function ToastCard({ toast: { id, title, status, duration } }: { toast: Toast })
     return () => clearTimeout(timer);
   }, [isLeaving, id]);
 
-  const isUrgent = status === 'error' || status === 'attention';
+  const isUrgent = isFailure || status === 'attention';
   return (
     <div
-      role={isUrgent ? 'alert' : 'status'}
+      role={isFailure ? 'alert' : undefined}
       className={styles.toast}
       data-status={status}
       data-leaving={isLeaving || undefined}

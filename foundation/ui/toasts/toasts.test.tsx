@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
+import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AnnouncementRegion } from '../announcements';
 import { ToastHost } from './ToastHost';
 import { toastStore, toasts } from './toasts';
 
@@ -52,7 +54,20 @@ test('the user closes one of two', async () => {
   });
   fireEvent.click(screen.getAllByRole('button')[0] as HTMLElement);
   await wait(200);
-  expect(screen.getByRole('status').textContent).toBe('Second');
+  expect(screen.getByRole('button').parentElement?.textContent).toBe('Second');
+});
+
+test('a failure interrupts, any other message is said by the region for it', async () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
+  render(<AnnouncementRegion />, { wrapper: MantineProvider });
+  act(() => {
+    toasts.errorToast('Refused');
+    toasts.attentionToast('Wait');
+    toasts.successToast('Saved');
+  });
+  await wait(0);
+  expect(screen.getAllByRole('alert').map(({ textContent }) => textContent)).toEqual(['Refused']);
+  expect([...screen.getByRole('status').children].map(({ textContent }) => textContent)).toEqual(['Wait', 'Saved']);
 });
 
 test('a message without text does not appear', () => {

@@ -1,4 +1,5 @@
 import { memo, use, useEffect, useRef } from 'react';
+import { withoutTowers } from '~/foundation/format/withoutTowers';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
@@ -58,7 +59,7 @@ export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
 }
 
 const CodeChunk = memo(function CodeChunk({ text, markup }: { text: string; markup?: string }) {
-  if (markup === undefined) return <span className={styles.chunk}>{text}</span>;
+  if (markup === undefined) return <span className={styles.chunk}>{withoutTowers(text)}</span>;
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the highlighter escapes the code and adds only its spans.
   return <span className={styles.chunk} dangerouslySetInnerHTML={{ __html: markup }} />;
 });
@@ -79,12 +80,7 @@ function CopyButton({ text }: { text: string }) {
 
   const Icon = isCopied ? CheckmarkIcon : CopyIcon;
   return (
-    <button
-      type="button"
-      className={styles.copy}
-      aria-label={t(isCopied ? 'common:copy_success' : 'chat:copy')}
-      onClick={copy}
-    >
+    <button type="button" className={styles.copy} aria-label={t('chat:copy')} onClick={copy}>
       <Icon size={16} color="currentColor" />
     </button>
   );

@@ -1,4 +1,5 @@
 // Long code is drawn in chunks of lines: while it grows only its last chunk changes, and its colours arrive in slices.
+import { withoutTowers } from '~/foundation/format/withoutTowers';
 
 const CHUNK_LINES = 60;
 
@@ -18,15 +19,18 @@ export function cutLines(code: string): string[] {
   return chunks;
 }
 
-/** Cuts highlighted code at the same lines; spans that reach over a cut are closed and opened again. */
+/** A program's colours lie a few deep; a hostile one's would be opened anew by the thousand, in every chunk. */
+const DEEPEST_COLORS = 20;
+
+/** Cuts highlighted code at the same lines. Spans that reach over a cut are opened again; the browser closes them. */
 export function cutMarkup(markup: string): string[] {
-  let open: string[] = [];
+  const open: string[] = [];
   return cutLines(markup).map((chunk) => {
-    const reopened = open.join('');
+    const reopened = open.slice(-DEEPEST_COLORS).join('');
     for (const tag of chunk.match(/<span[^>]*>|<\/span>/g) ?? []) {
-      if (tag === '</span>') open = open.slice(0, -1);
-      else open = [...open, tag];
+      if (tag === '</span>') open.pop();
+      else open.push(tag);
     }
-    return reopened + chunk + '</span>'.repeat(open.length);
+    return reopened + withoutTowers(chunk);
   });
 }

@@ -6,6 +6,14 @@ const SLICE_MS = 8;
 const LONGEST_SOURCE = 10_000;
 const MOST_KEPT = 2000;
 
+// What could draw many times what was written: commands that a formula defines, or keeps in the renderer's inner ones,
+// and the name of a colour, which every sign repeats.
+const OWN_COMMAND = /\\(?:[egx]?def|(?:new|renew|provide)command|[a-z]*@)/i;
+const LONGEST_WITH_COMMANDS = 500;
+const MOST_EXPANSIONS = 25;
+const PARAMETER_TWICE = /(#\d).*\1/s;
+const LONG_NAME = /[a-z]{100}/i;
+
 /** The formula's markup; null when it can't be drawn and is to be shown as typed. */
 type FormulaMarkup = string | null;
 
@@ -87,7 +95,9 @@ function render(katex: TexRenderer, source: string, isDisplayed: boolean): Formu
 }
 
 function toMarkup(katex: TexRenderer, source: string, isDisplayed: boolean): FormulaMarkup {
-  if (source.length > LONGEST_SOURCE) return null;
+  const hasCommands = OWN_COMMAND.test(source);
+  if (source.length > (hasCommands ? LONGEST_WITH_COMMANDS : LONGEST_SOURCE) || LONG_NAME.test(source)) return null;
+  if (hasCommands && PARAMETER_TWICE.test(source)) return null;
   try {
     return katex.renderToString(source, {
       displayMode: isDisplayed,
@@ -97,6 +107,7 @@ function toMarkup(katex: TexRenderer, source: string, isDisplayed: boolean): For
       // An answer must not bring links, pictures or styles of its own.
       trust: false,
       maxSize: 40,
+      maxExpand: hasCommands ? MOST_EXPANSIONS : undefined,
     });
   } catch {
     return null;

@@ -1,0 +1,11 @@
+import type { ReactNode } from 'react';
+import { useLanguage } from '~/foundation/shell/language';
+import { useAnnouncement } from './announcements';
+
+/** Stands where a search has left nothing to list. */
+export function NothingFound({ className, children }: { className?: string; children?: ReactNode }) {
+  const { t } = useLanguage();
+  const text = t('image:no_results');
+  useAnnouncement(text);
+  return <p className={className}>{children ?? text}</p>;
+}

@@ -1,0 +1,47 @@
+// An answer for somebody who hears it: its words, without the signs that say how they look.
+import { cutBlocks, readListItems, readQuote } from './markdownBlocks';
+import { type InlinePiece, readInline } from './markdownInline';
+import { readMarkupTable } from './markupTable';
+
+export function spokenText(text: string, depth = 0): string {
+  const parts = cutBlocks(text, { depth }).map((block) => {
+    switch (block.kind) {
+      case 'code':
+      case 'divider':
+        return block.text.trim();
+      case 'list':
+        return readListItems(block.text)
+          .map((item) => `${item.number === null ? '' : `${item.number}. `}${spokenText(item.text, depth + 1)}`)
+          .join('\n');
+      case 'quote':
+        return spokenText(readQuote(block.text), depth + 1);
+      case 'table': {
+        const { header, body } = readMarkupTable(block.text);
+        return [header, ...body].map((cells) => cells.map(wordsOf).join(', ')).join('\n');
+      }
+      default:
+        return wordsOf(block.text);
+    }
+  });
+  return parts.filter(Boolean).join('\n');
+}
+
+const wordsOf = (text: string): string => readInline(text).map(wordOf).join('');
+
+function wordOf(piece: InlinePiece): string {
+  if (typeof piece === 'string') return piece;
+  switch (piece.kind) {
+    case 'mark':
+      return piece.children.map(wordOf).join('');
+    case 'code':
+      return piece.text;
+    case 'formula':
+      return piece.source;
+    case 'link':
+      return piece.label;
+    case 'source':
+      return `[${piece.number}]`;
+    case 'break':
+      return '\n';
+  }
+}
