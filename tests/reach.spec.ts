@@ -166,6 +166,7 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
 
   await goTo(answer.getByTestId('message_copy'), 'Shift+Tab');
   await keyboard.press('Enter');
+  await expect.poll(() => said.at(-1)).toBe('Copied!');
   await goTo(answer.getByTestId('message_delete'));
   await keyboard.press('Enter');
   await expect(answer.getByTestId('message_delete_confirm')).toBeFocused();
@@ -183,7 +184,7 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await keyboard.press('Enter');
   await expect(answer).toContainText('By foot');
   const undoable = expect.stringMatching(/^The chat is being deleted\. Cancel: (ctrl|cmd) \+ z$/);
-  await expect.poll(() => said.slice(2)).toEqual(['Copied!', 'Delete: Confirm', undoable]);
+  await expect.poll(() => said.slice(3)).toEqual(['Delete: Confirm', undoable]);
 });
 
 test('an address that leads nowhere leads home', async ({ page, service }) => {
