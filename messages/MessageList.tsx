@@ -9,6 +9,7 @@ import { questionBefore } from './messageKinds';
 import { ScrollButtons } from './ScrollButtons';
 import type { ChatMessage } from './types';
 import { useFollowedEnd } from './useFollowedEnd';
+import { useKeptFocus } from './useKeptFocus';
 
 interface MessageListProps {
   messages: ChatMessage[];
@@ -29,6 +30,7 @@ export function MessageList(props: MessageListProps) {
   const { messages, look, isStreamRunning, isDeleting, isDocument, isEmpty, before, children } = props;
   const { t } = useLanguage();
   const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, onScroll } = useFollowedEnd(!isDocument);
+  const keptFocus = useKeptFocus(content);
   const chunks = useChunks(messages);
   const dueFrom = useDueFrom(chunks.length);
   const [hasNewMessage, setHasNewMessage] = useState(false);
@@ -61,7 +63,7 @@ export function MessageList(props: MessageListProps) {
         tabIndex={0}
         onScroll={handleScroll}
       >
-        <div ref={content} className={styles.content} data-is-empty={isEmpty || undefined}>
+        <div ref={content} {...keptFocus} className={styles.content} data-is-empty={isEmpty || undefined}>
           {before}
           {chunks.map((chunk, place) => (
             <MessageChunk

@@ -1,25 +1,8 @@
 // What a screen reader says by itself, word for word.
-import type { Page } from '@playwright/test';
-import { expect, hold, test } from './road';
+import { expect, hold, listen, test } from './road';
 
 const ANSWER = '## A **short** guide\n\nFirst `this`, then [that](https://example.com).\n\n- **One**\n- Two';
 const HEARD = 'A short guide\nFirst this, then that.\nOne\nTwo';
-
-/** All that is said from now on, in its order. */
-async function listen(page: Page) {
-  const said: string[] = [];
-  await page.exposeFunction('hear', (text: string) => said.push(text));
-  await page.addInitScript(() => {
-    const hear = (text: string | null) => (window as unknown as { hear: (text: string | null) => void }).hear(text);
-    new MutationObserver((changes) => {
-      for (const { target, addedNodes } of changes) {
-        if ((target as Element).matches?.('[aria-live], [role=status]'))
-          for (const node of addedNodes) hear(node.textContent);
-      }
-    }).observe(document, { childList: true, subtree: true });
-  });
-  return said;
-}
 
 test('an answer is said once and whole, in plain words, where the user waits for it', async ({
   page,

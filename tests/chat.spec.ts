@@ -180,6 +180,46 @@ test('an edited question is answered anew, a deleted one takes its answer along'
   await expect(conversation(page)).not.toContainText('Second');
 });
 
+test('the keyboard goes from one button of a message to the next, and on to the composer after it', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await service.answer({ text: 'An answer' });
+  await page.goto('/chat');
+  await ask(page, 'A question');
+  await expect(conversation(page)).toContainText('An answer');
+  const question = page.getByRole('article').first();
+  const button = (name: string) => question.getByTestId(`message_${name}`);
+
+  await button('edit').press('Enter');
+  await expect(question.getByRole('textbox')).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(button('edit')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await button('edit_cancel').press('Enter');
+  await expect(button('edit')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await question.getByRole('textbox').press('Enter');
+  await expect(composer(page)).toBeFocused();
+  await expect(page.getByRole('article')).toHaveText([/A question/, /An answer/]);
+
+  await button('delete').press('Enter');
+  await expect(button('delete_confirm')).toBeFocused();
+  await button('delete_cancel').press('Enter');
+  await expect(button('edit')).toBeFocused();
+  await button('delete').press('Enter');
+  const deletion = { method: 'DELETE', path: '/api/message', body: { message: 'Not now' } };
+  await service.rule({ ...deletion, status: 403, times: 1 });
+  await button('delete_confirm').press('Enter');
+  await expect(page.getByText('Not now')).toBeVisible();
+  await expect(button('delete_confirm')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('article')).toHaveCount(0);
+  await expect(composer(page)).toBeFocused();
+});
+
 test('an edit that can not be sent stays with its words, and a reload brings all unsent words back', async ({
   page,
   service,
@@ -510,8 +550,17 @@ test('a web page from an answer runs apart from ours', async ({ page, service, s
   await page.getByRole('button', { name: 'Run' }).click();
   const preview = page.getByRole('complementary', { name: 'HTML preview' });
   await expect(preview.frameLocator('iframe').locator('body')).toContainText('locked in');
-  await preview.getByRole('button', { name: 'Close' }).click();
+  const close = preview.getByRole('button', { name: 'Close' });
+  await close.click();
   await expect(preview).toBeHidden();
+
+  // Here it covers the chat.
+  await page.setViewportSize({ width: 390, height: 800 });
+  const run = page.getByRole('button', { name: 'Run' });
+  await run.press('Enter');
+  await expect(close).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(run).toBeFocused();
 });
 
 test('what is typed while the chats load is still there afterwards', async ({ page, service, signIn }) => {

@@ -1,7 +1,7 @@
 // Whoever can't see well, or has no mouse, gets everywhere too.
 import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, listen, test } from './road';
 
 /** The product's green, as words and behind the white words of a button, and the blue of its links. */
 const SETTLED_COLOURS = new Set(['#71a598', '#578076', '#3b75b6']);
@@ -98,7 +98,10 @@ test('no serious obstacle in the main dialogs', async ({ page, signIn }) => {
   expect(findings).toEqual([]);
 });
 
-test('the keyboard can skip the header, and comes to the news last', async ({ page, signIn }) => {
+test('the keyboard can skip the header, comes to the news last, and begins at the content of another page', async ({
+  page,
+  signIn,
+}) => {
   await signIn();
   await page.goto('/chat');
   await expect(page.getByRole('complementary', { name: 'News' }).getByRole('link').first()).toBeVisible();
@@ -110,6 +113,78 @@ test('the keyboard can skip the header, and comes to the news last', async ({ pa
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('main')).toBeFocused();
+
+  await page.getByRole('button', { name: 'menu' }).press('Enter');
+  await page.getByTestId('burger_menu_header_item_profile_subscribe').press('Enter');
+  await expect(page).toHaveURL(/\/profile/);
+  await expect(page.getByRole('main')).toBeFocused();
+});
+
+/** Key by key, as whoever has no mouse. */
+async function goTo(target: Locator, key: 'Tab' | 'Shift+Tab' | 'ArrowDown' = 'Tab') {
+  const page = target.page();
+  await expect(target).toBeAttached();
+  for (let steps = 0; steps < 60; steps++) {
+    await page.keyboard.press(key);
+    if (await target.evaluate((element) => element === document.activeElement)) return;
+  }
+  throw new Error(`${key} never comes to ${target}.`);
+}
+
+test('a whole conversation by keyboard, and what is heard of it', async ({ page, context, service }) => {
+  test.slow();
+  const { keyboard } = page;
+  const settings = { isStreamingActive: true };
+  const { email, password } = await service.createUser({ settings });
+  await service.answer({ text: 'By **foot**', pieces: 2 });
+  await context.grantPermissions(['clipboard-write']);
+  // There the composer has a menu.
+  await page.setViewportSize({ width: 1280, height: 900 });
+  const said = await listen(page);
+  const composer = page.getByTestId('chat_input');
+  const answer = page.getByRole('article').last();
+
+  await page.goto('/auth/sign-in');
+  await goTo(page.getByTestId('sign_in_form_email'));
+  await keyboard.type(email);
+  await goTo(page.getByTestId('sign_in_form_password'));
+  await keyboard.type(password);
+  await keyboard.press('Enter');
+  await expect(composer).toBeFocused();
+  await keyboard.type('How do I get there?');
+  await keyboard.press('Enter');
+  await expect.poll(() => said).toEqual(['Thinking', 'By foot']);
+
+  const options = page.getByRole('button', { name: 'Options', exact: true });
+  await goTo(options, 'Shift+Tab');
+  await keyboard.press('Enter');
+  await goTo(page.getByTestId('model_select'), 'ArrowDown');
+  await keyboard.press('Enter');
+  await expect(page.getByRole('searchbox')).toBeFocused();
+  await keyboard.press('Escape');
+  await expect(options).toBeFocused();
+
+  await goTo(answer.getByTestId('message_copy'), 'Shift+Tab');
+  await keyboard.press('Enter');
+  await expect.poll(() => said.at(-1)).toBe('Copied!');
+  await goTo(answer.getByTestId('message_delete'));
+  await keyboard.press('Enter');
+  await expect(answer.getByTestId('message_delete_confirm')).toBeFocused();
+  await goTo(answer.getByTestId('message_delete_cancel'));
+  await keyboard.press('Enter');
+
+  const chat = page.getByRole('link', { name: 'How do I get there?' });
+  await goTo(page.getByRole('listitem').filter({ has: chat }).getByRole('button', { name: 'Actions' }), 'Shift+Tab');
+  await keyboard.press('Enter');
+  await goTo(page.getByRole('menuitem', { name: 'Delete' }), 'ArrowDown');
+  await keyboard.press('Enter');
+  await expect(chat).toHaveCount(0);
+  await keyboard.press('ControlOrMeta+z');
+  await goTo(chat, 'Shift+Tab');
+  await keyboard.press('Enter');
+  await expect(answer).toContainText('By foot');
+  const undoable = expect.stringMatching(/^The chat is being deleted\. Cancel: (ctrl|cmd) \+ z$/);
+  await expect.poll(() => said.slice(3)).toEqual(['Delete: Confirm', undoable]);
 });
 
 test('Alt with an arrow leads to the next chat, but not out of a text', async ({ page, service, signIn }) => {

@@ -158,6 +158,22 @@ export const test = base.extend<Fixtures, { workerService: Service }>({
   },
 });
 
+/** All that a screen reader says by itself from the next page on, in its order. */
+export async function listen(page: Page) {
+  const said: string[] = [];
+  await page.exposeFunction('hear', (text: string) => said.push(text));
+  await page.addInitScript(() => {
+    const { hear } = window as unknown as { hear: (text: string | null) => void };
+    new MutationObserver((changes) => {
+      for (const { target, addedNodes } of changes) {
+        if (!(target as Element).matches?.('[aria-live], [role=status]')) continue;
+        for (const node of addedNodes) hear(node.textContent);
+      }
+    }).observe(document, { childList: true, subtree: true });
+  });
+  return said;
+}
+
 /** Marks the page that is open. What it returns leads there past everything opened since: Back alone closes a dialog first. */
 export async function markPage(page: Page): Promise<() => Promise<void>> {
   const place = await page.evaluate(() => history.length);

@@ -1,5 +1,6 @@
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { announce } from '~/foundation/ui/announcements';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
@@ -58,7 +59,10 @@ export function pressDelete(key: string, message: ChatMessage): void {
   // What was typed in its place waits for the next edit.
   if (chat.messages.some(({ isEditing }) => isEditing)) updateChat(key, { messages: withoutMarks(chat.messages) });
   else if (message.isMarkedToDelete) deleteMarkedMessages(key);
-  else updateChat(key, ({ messages }) => ({ messages: markPair(messages, message, true) }));
+  else {
+    updateChat(key, ({ messages }) => ({ messages: markPair(messages, message, true) }));
+    announce(`${translate('common:delete')}: ${translate('common:submit')}`);
+  }
 }
 
 export const cancelDelete = (key: string, message: ChatMessage): void =>

@@ -2,6 +2,7 @@
 // them.
 import { Suspense, useCallback, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
+import { useIsNarrow } from '~/foundation/ui/screen';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
 import { useModelLists } from '~/models/useModelLists';
@@ -32,6 +33,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const { isShowSidebar } = useSidebarVisibility();
   const { isCanvasOpen } = useCanvas();
+  const isCovered = useIsNarrow() && isCanvasOpen;
   const openList = useCallback(() => setIsListOpen(true), []);
   const closeList = useCallback(() => setIsListOpen(false), []);
   const openPicker = useCallback(() => setIsPickerOpen(true), []);
@@ -45,7 +47,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
   return (
     <>
       <ChatListPanel tabs={tabs} isDrawerOpen={isListOpen} onCloseDrawer={closeList} />
-      <main className={styles.window} data-beside-preview={isCanvasOpen || undefined}>
+      <main className={styles.window} data-beside-preview={isCanvasOpen || undefined} inert={isCovered}>
         {tab ? (
           <Suspense fallback={<Waiting />}>
             <tab.Screen onOpenList={onOpenList} />

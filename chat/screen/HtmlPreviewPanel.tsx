@@ -1,5 +1,6 @@
 // Shows what an answer's web page looks like. The page runs in an origin of its own: it reaches neither the session nor
 // the conversation. In the phone application it runs no scripts: the native side answers any frame.
+import { useEffect, useRef } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useBackCloses } from '~/foundation/shell/dialogHistory';
@@ -16,12 +17,13 @@ export function HtmlPreviewPanel() {
   // There it covers the chat.
   const isNarrow = useIsNarrow();
   useBackCloses(isCanvasOpen && isNarrow, handleCloseCanvas);
+  const closeButton = useFocusWhileOpen(isCanvasOpen, isNarrow);
 
   return (
     <aside className={styles.panel} aria-label={title} data-open={isCanvasOpen || undefined} inert={!isCanvasOpen}>
       <header className={styles.header}>
         <h2>{title}</h2>
-        <IconButton size={40} label={t('common:close')} onClick={handleCloseCanvas}>
+        <IconButton ref={closeButton} size={40} label={t('common:close')} onClick={handleCloseCanvas}>
           <CloseIcon size="20px" />
         </IconButton>
       </header>
@@ -35,4 +37,20 @@ export function HtmlPreviewPanel() {
       )}
     </aside>
   );
+}
+
+/** Where the panel covers the chat, its button has the focus. What opened the panel gets it back. */
+function useFocusWhileOpen(isOpen: boolean, isOver: boolean) {
+  const button = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    const opener = document.activeElement;
+    if (!isOpen || !(opener instanceof HTMLElement)) return;
+    if (isOver) button.current?.focus();
+    return () => {
+      // Unless it went elsewhere. A closed panel can't keep it.
+      const holder = document.activeElement;
+      if (holder === button.current || holder === document.body) opener.focus({ preventScroll: true });
+    };
+  }, [isOpen, isOver]);
+  return button;
 }

@@ -1,14 +1,12 @@
 import { useEffect } from 'react';
+import { isCommandKey } from '~/foundation/ui/commandKey';
 import { openNewChat } from './openNewChat';
 
-/** Ctrl+K or Cmd+K opens a new chat. With another key beside them they mean something else. */
+/** Ctrl+K or Cmd+K opens a new chat. */
 export function useNewChatKey(): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
-      // Other alphabets have another letter in its place.
-      const isK = /^[a-z]$/i.test(event.key) ? event.key.toLowerCase() === 'k' : event.code === 'KeyK';
-      const { metaKey, ctrlKey, shiftKey, altKey } = event;
-      if (!isK || !(metaKey || ctrlKey) || shiftKey || altKey) return;
+      if (!isCommandKey(event, 'k')) return;
       // Under a dialog nobody would see it.
       if ((event.target as Element).closest?.('[role="dialog"]')) return;
       event.preventDefault();

@@ -35,8 +35,11 @@ interface PageLayoutProps {
 function focusContent(column: HTMLElement | null): void {
   const content = column?.querySelector<HTMLElement>('main') ?? column;
   content?.setAttribute('tabindex', '-1');
-  content?.focus();
+  content?.focus({ preventScroll: true });
 }
+
+/** Of the first page the browser itself tells whoever listens. */
+let isFirstPage = true;
 
 export function PageLayout({
   children,
@@ -56,6 +59,12 @@ export function PageLayout({
   const [hasNews, setHasNews] = useState(isVisibleNewsSidebar);
   if (news.openNews.isOpen && !hasNews) setHasNews(true);
   const maxWidth = forceWidth && !isNarrow ? forceWidth : RESIZABLE_WIDTH;
+
+  useEffect(() => {
+    // A field that asks for the focus has it by now.
+    if (!isFirstPage && document.activeElement === document.body) focusContent(columnRef.current);
+    isFirstPage = false;
+  }, []);
 
   useEffect(() => {
     document.body.style.overflow = isPageHeight ? 'hidden' : '';

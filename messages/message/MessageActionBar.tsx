@@ -34,7 +34,7 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
 
   if (isEditRunning && message.isMarkedToDelete) {
     return (
-      <div className={styles.bar} data-is-shown>
+      <div className={styles.bar} data-message-actions data-is-shown>
         <IconButton
           label={t('chat:cancel')}
           data-test-id="message_edit_cancel"
@@ -47,11 +47,13 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
   }
   if (message.isMarkedToDelete) {
     return (
-      <div className={styles.bar} data-is-shown>
+      <div className={styles.bar} data-message-actions data-is-shown>
         <IconButton
           label={`${t('common:delete')}: ${t('common:submit')}`}
           data-test-id="message_delete_confirm"
           disabled={isDeleting || !onDelete}
+          // It gets the focus from the first press. A key that is held down is no second one.
+          onKeyDown={(event) => event.repeat && event.preventDefault()}
           onClick={() => onDelete?.(message)}
         >
           {isDeleting ? <Spinner /> : <TrashIcon {...icon} />}
@@ -70,7 +72,7 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
 
   const hasCode = message.text.includes('```');
   return (
-    <div className={styles.bar}>
+    <div className={styles.bar} data-message-actions>
       {canChange && onEdit && !message.isAssistant && (
         <IconButton label={t('image:edit')} data-test-id="message_edit" onClick={() => onEdit(message)}>
           <PencilIcon {...icon} />

@@ -47,15 +47,18 @@ test('a finger only presses', () => {
   expect(openMenu()).toBeTruthy();
 });
 
-test('choosing closes, except where an item keeps the menu open', () => {
+test('choosing closes and leaves the focus on the button, except where an item keeps the menu open', () => {
   let picked = 0;
   showMenu(() => picked++);
   send('click');
   fireEvent.click(screen.getByRole('menuitem', { name: 'More' }));
   expect(openMenu()).toBeTruthy();
-  fireEvent.click(screen.getByRole('menuitem', { name: 'Apple' }));
+  const item = screen.getByRole('menuitem', { name: 'Apple' });
+  item.focus();
+  fireEvent.click(item);
   expect(picked).toBe(1);
   expect(openMenu()).toBeNull();
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Fruit' }));
 });
 
 test('a press elsewhere closes', () => {

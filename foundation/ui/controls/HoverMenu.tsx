@@ -79,7 +79,10 @@ export function HoverMenu(props: HoverMenuProps) {
 
   const onListClick = ({ target }: MouseEvent) => {
     const item = (target as Element).closest(ITEMS);
-    if (item && !item.hasAttribute('data-stays-open')) change(false);
+    if (!item || item.hasAttribute('data-stays-open')) return;
+    // The item goes. A dialog that it opens gives the focus back to the button.
+    if (list.current?.contains(document.activeElement)) button.current?.focus({ preventScroll: true });
+    change(false);
   };
 
   return (

@@ -1,0 +1,34 @@
+// @vitest-environment jsdom
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { UndoCountdownToasts } from './UndoCountdownToasts';
+import { startUndoCountdown } from './undoCountdown';
+
+test('the keys take back one deletion after the other, but not while one writes', () => {
+  const undone: string[] = [];
+  render(
+    <>
+      <textarea />
+      <UndoCountdownToasts />
+    </>,
+  );
+  act(() => {
+    for (const label of ['first', 'second', 'third']) {
+      startUndoCountdown({ label, onUndo: () => undone.push(label), onEnd: () => {} });
+    }
+  });
+  const field = screen.getByRole('textbox');
+  const press = (target: Element, key: string) => fireEvent.keyDown(target, { key, code: 'KeyZ', ctrlKey: true });
+
+  // It may have the focus only because the open chat is gone.
+  press(field, 'z');
+  // On a Russian keyboard.
+  press(document.body, 'я');
+  expect(undone).toEqual(['third', 'second']);
+
+  fireEvent.input(field);
+  press(field, 'z');
+  expect(undone).toEqual(['third', 'second']);
+  press(document.body, 'z');
+  expect(undone).toEqual(['third', 'second', 'first']);
+});
