@@ -5,7 +5,7 @@ export default defineConfig({
   testDir: 'tests',
   testMatch: '*.spec.ts',
   fullyParallel: true,
-  workers: 4,
+  workers: '75%',
   // On a machine that is kept busy a road may miss its time; the report still names it as flaky.
   retries: process.env.CI ? 1 : 0,
   forbidOnly: Boolean(process.env.CI),
