@@ -4,8 +4,7 @@ import { expect, hold, test } from './road';
 const CODE = '123456';
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
 
-const toast = (page: Page, text: string | RegExp) =>
-  page.getByRole('status').or(page.getByRole('alert')).filter({ hasText: text });
+const toast = (page: Page, text: string | RegExp) => page.locator('[data-place]').filter({ hasText: text });
 
 /** Where the text stands, whatever lies over it. */
 async function tapOn(text: Locator) {
@@ -204,6 +203,7 @@ test.describe('the end of a plan', () => {
     const letGo = await hold(page, '/api/user/auto-renew');
     await page.getByTestId('profile_restore').click();
     await page.getByTestId('profile_tab_settings').click();
+    await expect(page.getByTestId('profile_restore')).toBeHidden();
     letGo();
     await expect(toast(page, "We're glad")).toBeVisible();
     await page.getByTestId('profile_tab_subscribe').click();
