@@ -112,9 +112,12 @@ async function fetchStored(key: string, join: typeof joinStored): Promise<Server
   updateChat(key, ({ id, messages }) => {
     // Cleared meanwhile, a chat has another id, and other messages.
     if (id !== asked?.id) return {};
-    // What was deleted meanwhile stays away.
-    const present = new Set(messages.map(({ messageId }) => messageId));
-    const deleted = new Set(asked.messages.map(({ messageId }) => messageId).filter((known) => !present.has(known)));
+    // What was deleted meanwhile stays away, also where its id wasn't known yet.
+    const present = new Set(messages.flatMap(({ id, messageId }) => [id, messageId]));
+    const gone = withIds(asked.messages, stored).filter(
+      ({ id, messageId }) => !present.has(id) && !present.has(messageId),
+    );
+    const deleted = new Set(gone.map(({ messageId }) => messageId));
     const left = stored.filter((message) => !deleted.has(message.id));
     return { messages: join(messages, left) };
   });

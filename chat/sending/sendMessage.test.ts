@@ -524,6 +524,33 @@ test.each([
   expect(isBusy(currentChat())).toBe(false);
 });
 
+test('a late look at the chat brings nothing back that was deleted meanwhile', async () => {
+  let stored = [...(OLD_CHAT.messages ?? []), { ...MORE, id: 31 }, { ...WHOLE, id: 32, text: 'Hello' }];
+  const delays = [5000];
+  const { sent } = fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': async () => {
+      const answer = stored;
+      await sleep(delays.shift() ?? 0);
+      return answer;
+    },
+    'DELETE /message/': () => {
+      stored = OLD_CHAT.messages ?? [];
+      return {};
+    },
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  pressDelete(currentChat().key, questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(sent('DELETE /message/')).toHaveLength(1);
+});
+
 test('what was asked on another device stands here once an answer has come', async () => {
   const elsewhere = { id: 30, type: 'user', text: 'On the phone' };
   const { messages = [] } = OLD_CHAT;
