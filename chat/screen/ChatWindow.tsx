@@ -11,6 +11,7 @@ import { openAssistantEditor } from '../assistants/editorState';
 import { useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, countChats, isBusy } from '../chatStore';
+import { useSeen } from '../chatsInSight';
 import type { ChatTab } from '../chatTab';
 import { loadConversation } from '../sending/leftQuestions';
 import { handOverTo } from '../sending/mediaRequest';
@@ -23,7 +24,6 @@ import { choosePromptExamples } from './promptExamples';
 import { useAnswerChoices } from './useAnswerChoices';
 import { useComposer } from './useComposer';
 import { canPayFor, useConversation, useFailure } from './useConversation';
-import { useSeen } from './useSeen';
 import { useVoice } from './useVoice';
 
 /** Whoever has chats needs no examples. */

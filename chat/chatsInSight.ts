@@ -1,8 +1,8 @@
+// The chats that windows show now: what arrives there is seen, and said to whoever listens.
 import { useLayoutEffect } from 'react';
-import { updateChat } from '../chatStore';
-import type { Chat } from '../types';
+import { updateChat } from './chatStore';
+import type { Chat } from './types';
 
-/** Of the chats that windows show now. */
 const keysInSight: string[] = [];
 
 export const isInSight = (key: string): boolean => keysInSight.includes(key);
