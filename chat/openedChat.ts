@@ -35,8 +35,9 @@ export function followOpenedChat(): () => void {
   let openedKey = '';
 
   function follow(): void {
-    // The browser's way back changes the address before anybody is told, and may lead to what is gone.
-    if (search !== currentSearch()) {
+    // The browser's way back changes the address before anybody is told, and may lead to what is gone. A new chat that is
+    // still being made gives its place to the next one.
+    if (search !== currentSearch() || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;
     }

@@ -2,10 +2,12 @@
 import { afterEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { Prompt } from '~/prompts/types';
 import { chooseCategory } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat, newChatOf } from '../openedChat';
+import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { changeModel, changePrompt } from './chatChanges';
@@ -61,6 +63,25 @@ test('a chat whose creation was answered into the void is found again, at once o
   expect(currentChat()).toMatchObject({ id: 9, title: 'Hi there' });
   expect(texts()).toEqual(['Hi there', 'Hello']);
   expect(sent('POST /message/context')).toHaveLength(1);
+});
+
+test.each([
+  ['made', { id: 9 }, { listed: [9], left: 'And' }],
+  ['refused', refuse(400), { listed: [], left: 'Hi\nAnd' }],
+])('the next chat can be begun before the last one is %s', async (_, answer: unknown, { listed, left }) => {
+  fakeService({
+    'POST /message/context': () => sleep(1000).then(() => answer),
+    'POST /message': ANSWER,
+  });
+  openPage({});
+  sendMessage(currentChat().key, 'Hi');
+  await settle();
+  openNewChat();
+  expect(texts()).toEqual([]);
+  writeDraft(currentChat().key, 'And');
+  await settle(5000);
+  expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, left]);
+  expect(listView('all').chats.map(({ id }) => id)).toEqual(listed);
 });
 
 test('a chat just begun stands in the list, whichever subject that shows', async () => {

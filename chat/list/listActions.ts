@@ -2,13 +2,16 @@
 import { closeCanvas } from '~/foundation/shell/canvas';
 import { deleteChats } from '../changes/deleteChats';
 import { openChat, readChatAddress } from '../chatAddress';
+import { NEW_CHAT_ID } from '../chatIds';
+import { openNewChat } from '../openNewChat';
 import type { Chat } from '../types';
 import { listState, openListDialog, stopSelecting } from './listActivity';
 
 /** A page that another chat's code has drawn doesn't stay beside this one. */
 export function chooseChat({ id, folderId }: Pick<Chat, 'id' | 'folderId'>): void {
   closeCanvas();
-  openChat({ chatId: id, folderId });
+  if (id === NEW_CHAT_ID) openNewChat(folderId);
+  else openChat({ chatId: id, folderId });
 }
 
 /** Assistants are gone for good, so there the user is asked; other chats can be brought back for some seconds. */

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { isCommandKey } from '~/foundation/ui/commandKey';
-import { openNewChat } from './openNewChat';
+import { openNewChat } from '../openNewChat';
 
 /** Ctrl+K or Cmd+K opens a new chat. */
 export function useNewChatKey(): void {

@@ -20,8 +20,8 @@ import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { composerKeyOf, resumeEdit } from '../editing/editQuestion';
 import { AttachControl } from '../integrations/AttachControl';
+import { openNewChat } from '../openNewChat';
 import type { Chat } from '../types';
-import { openNewChat } from './openNewChat';
 import { useCostHint } from './useCostHint';
 
 /** From here on everything that the menu offers stands beside the conversation. */
@@ -85,7 +85,7 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
       for (const tab of tabs) {
         items.push({ title: tab.titleIn(t), testId: tab.testId, onClick: () => openChat({ chatId: tab.id }) });
       }
-      items.push({ title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: openNewChat });
+      items.push({ title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: () => openNewChat() });
       items.push({ title: t('chat:news'), testId: 'news', onClick: showNews });
     }
     if (hasAssistant)

@@ -130,8 +130,8 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const failure = toHttpError(cause);
     removeMessage(key, question.id);
     const isGone = isHandedOver(key, draft, failure);
-    // It goes with its folder when that is deleted meanwhile.
-    const isThere = findChat(key) !== undefined;
+    // It goes with its folder when that is deleted meanwhile, and can't be opened any more once the next has been begun.
+    const isThere = newChatOf(entry.folderId).key === key;
     if (!isGone) (isThere ? returnToComposer : giveToNewChat)(key, draft);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;

@@ -2,7 +2,7 @@ import { useMediaQuery } from '@mantine/hooks';
 import { useMemo } from 'react';
 import { useNavigate } from 'react-router';
 import { openChat } from '~/chat/chatAddress';
-import { openNewChat } from '~/chat/screen/openNewChat';
+import { openNewChat } from '~/chat/openNewChat';
 import { WIDE_SCREEN } from '~/chat/screen/useComposer';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
@@ -44,7 +44,7 @@ export function useFilmMenu(modelName: string, onChooseModel: () => void): Input
       ...items,
       { title: modelName, testId: 'model_select', onClick: onChooseModel },
       { title: `🖼️ ${t('common:create_a_images')}`, testId: 'create_images', onClick: openPictures },
-      { title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: openNewChat },
+      { title: t('chat:new_chat'), testId: 'chat:new_chat', onClick: () => openNewChat() },
       { title: t('chat:news'), testId: 'news', onClick: showNews },
     ];
   }, [t, isWide, modelName, onChooseModel, openGallery, openNews]);

@@ -1,0 +1,15 @@
+import { openChat, readChatAddress } from './chatAddress';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
+import { chatStore, isBusy, withNewChat } from './chatStore';
+import { createNewChat } from './newChat';
+import { newChatOf } from './openedChat';
+
+/** Among the assistants there is no new chat, so they are left for it. */
+export function openNewChat(folderId = ROOT_FOLDER_ID): void {
+  // The service still makes the last one, for a question that is on its way.
+  if (isBusy(newChatOf(folderId))) {
+    chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));
+  }
+  const isAmongAssistants = readChatAddress().filter === 'assistant';
+  openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined });
+}
