@@ -58,9 +58,10 @@ test('the address opens the questionnaire, whose answers can be changed', async 
   // Leaving by the keyboard must not lose the text.
   await page.keyboard.press('Escape');
   await expect(inDialog(page)).toBeHidden();
+  // Each answer goes its own way, and either may arrive first.
   await expect
-    .poll(async () => (await service.requests('/api/onboarding')).flatMap(({ body }) => body ?? []))
-    .toEqual([{ onboardingResponseLength: 'short' }, { onboardingAboutUser: 'I teach physics' }]);
+    .poll(async () => Object.assign({}, ...(await service.requests('/api/onboarding')).map(({ body }) => body)))
+    .toEqual({ onboardingResponseLength: 'short', onboardingAboutUser: 'I teach physics' });
 
   await openSettings(page, '/chat?open=onboarding');
   await expect(aboutUser).toHaveValue('I teach physics');
