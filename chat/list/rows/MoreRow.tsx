@@ -29,6 +29,7 @@ export function MoreRow({ folderId, isLoading }: MoreRowProps) {
       ref={button}
       type="button"
       className={styles.more}
+      aria-label={t('image:load_more')}
       disabled={isLoading}
       onClick={() => loadMoreChats(folderId || undefined)}
     >
