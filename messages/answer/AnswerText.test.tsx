@@ -172,7 +172,9 @@ describe('code', () => {
 
   test('of a shared chat runs in the page only, and there as a whole', () => {
     const onRunHtml = vi.fn();
-    render(show(PROGRAMS, { isReadOnly: true, onRunHtml }));
+    const { rerender } = render(show(PROGRAMS.slice(0, -5), { isReadOnly: true, onRunHtml, isGrowing: true }));
+    expect(screen.queryByText('Run')).toBeNull();
+    rerender(show(PROGRAMS, { isReadOnly: true, onRunHtml }));
     fireEvent.click(screen.getByText('Run'));
     expect(onRunHtml).toHaveBeenCalledWith('<b>1</b>\n');
   });

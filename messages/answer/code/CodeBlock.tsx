@@ -40,7 +40,7 @@ export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
           {isOpen && <AnimatedDots />}
         </span>
         <div className={`custom-buttons-container ${styles.buttons}`}>
-          {lang === 'html' && onRunHtml && <RunButton onClick={() => onRunHtml(code)} />}
+          {lang === 'html' && !isOpen && onRunHtml && <RunButton onClick={() => onRunHtml(code)} />}
           {canRunPython && <RunButton onClick={start} isRunning={run?.isRunning} />}
           <CopyButton text={code} />
         </div>
