@@ -1,7 +1,7 @@
 import { mkdir, utimes, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
-import { expect, hold, markPage, PHOTO, test, withholdAnswer } from './road';
+import { expect, expectAnswer, hold, markPage, PHOTO, test, withholdAnswer } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -161,14 +161,14 @@ test('an edited question is answered anew, a deleted one takes its answer along'
   await service.answer({ text: 'First answer', times: 1 });
   await page.goto('/chat');
   await ask(page, 'First question');
-  await expect(conversation(page)).toContainText('First answer');
+  await expectAnswer(page, 'First answer');
 
   const question = (text: string) => page.getByRole('article').filter({ hasText: text });
   await question('First question').hover();
   await question('First question').getByTestId('message_edit').click();
   await page.getByRole('article').getByRole('textbox').fill('Second question');
   await page.keyboard.press('Enter');
-  await expect(conversation(page)).toContainText('Second answer');
+  await expectAnswer(page, 'Second answer');
   await expect(conversation(page)).not.toContainText('First');
 
   await question('Second question').hover();
@@ -189,7 +189,7 @@ test('the keyboard goes from one button of a message to the next, and on to the 
   await service.answer({ text: 'An answer' });
   await page.goto('/chat');
   await ask(page, 'A question');
-  await expect(conversation(page)).toContainText('An answer');
+  await expectAnswer(page, 'An answer');
   const question = page.getByRole('article').first();
   const button = (name: string) => question.getByTestId(`message_${name}`);
 
@@ -201,9 +201,11 @@ test('the keyboard goes from one button of a message to the next, and on to the 
   await button('edit_cancel').press('Enter');
   await expect(button('edit')).toBeFocused();
   await page.keyboard.press('Enter');
+  await service.answer({ text: 'Another one' });
   await question.getByRole('textbox').press('Enter');
   await expect(composer(page)).toBeFocused();
-  await expect(page.getByRole('article')).toHaveText([/A question/, /An answer/]);
+  await expectAnswer(page, 'Another one');
+  await expect(page.getByRole('article')).toHaveCount(2);
 
   await button('delete').press('Enter');
   await expect(button('delete_confirm')).toBeFocused();
@@ -230,7 +232,7 @@ test('an edit that can not be sent stays with its words, and a reload brings all
   await service.answer({ text: 'First answer', times: 1 });
   await page.goto('/chat');
   await ask(page, 'First question');
-  await expect(conversation(page)).toContainText('First answer');
+  await expectAnswer(page, 'First answer');
   await page.getByRole('article').first().hover();
   await page.getByTestId('message_edit').click();
   await service.rule({ path: '/api/message/streaming', status: 503, body: {} });
@@ -255,9 +257,9 @@ test('an edit that can not be sent stays with its words, and a reload brings all
   await service.endRules();
   await service.answer({ text: 'Second answer' });
   await composer(page).press('Enter');
-  await expect(conversation(page)).toContainText('Second answer');
+  await expectAnswer(page, 'Second answer');
   await page.reload();
-  await expect(conversation(page)).toContainText('Second answer');
+  await expectAnswer(page, 'Second answer');
   await expect(composer(page)).toHaveValue('');
 });
 
@@ -277,7 +279,7 @@ test('a reload while an edit makes room for itself brings its words back', async
   await service.answer({ text: 'First answer' });
   await page.goto('/chat');
   await ask(page, 'First question');
-  await expect(conversation(page)).toContainText('First answer');
+  await expectAnswer(page, 'First answer');
   await sendEditSlowly(page, 'Second question');
   await page.reload();
   await expect(composer(page)).toHaveValue('Second question');
@@ -292,7 +294,7 @@ test('two windows with the same chat keep their own words, whatever the other on
   await service.answer({ text: 'First answer' });
   await page.goto('/chat');
   await ask(page, 'First question');
-  await expect(conversation(page)).toContainText('First answer');
+  await expectAnswer(page, 'First answer');
   await composer(page).fill('Left in one window');
   const other = await page.context().newPage();
   await other.goto(page.url());
@@ -340,7 +342,7 @@ test('the words in a message that is being edited outlive the page', async ({ pa
   await service.answer({ text: 'First answer', times: 1 });
   await page.goto('/chat');
   await ask(page, 'First question');
-  await expect(conversation(page)).toContainText('First answer');
+  await expectAnswer(page, 'First answer');
   const edit = async () => {
     await page.getByRole('article').first().hover();
     await page.getByTestId('message_edit').click();
@@ -450,7 +452,7 @@ test.describe('on a phone', () => {
     await page.goto('/chat');
     await composer(page).fill('First question');
     await page.getByTestId('input_submit').click();
-    await expect(conversation(page)).toContainText('First answer');
+    await expectAnswer(page, 'First answer');
     await composer(page).fill('A thought');
     const edit = () => page.getByTestId('message_edit').first().click();
     await edit();
@@ -475,7 +477,7 @@ test('the last chat of the list leaves the keyboard beside it', async ({ page, s
   await service.answer({ text: 'First answer', times: 1 });
   await page.goto('/chat');
   await ask(page, 'First question');
-  await expect(conversation(page)).toContainText('First answer');
+  await expectAnswer(page, 'First answer');
   await page.getByTestId('chat_row_0').click();
   await page.getByRole('link', { name: 'First question' }).hover();
   await page.getByRole('button', { name: 'Delete' }).click();

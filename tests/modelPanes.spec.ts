@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, markPage, test, withholdAnswer } from './road';
+import { expect, expectAnswer, markPage, test, withholdAnswer } from './road';
 
 const STREAMED = { settings: { isStreamingActive: true } };
 
@@ -47,6 +47,7 @@ test('one question, three answers: one fails, each goes on by itself, one is ope
 
   await service.answer({ text: 'A second answer' });
   const first = panes(page).first();
+  await expectAnswer(first, 'A first answer');
   await first.getByTestId('chat_input').fill('And at night?');
   await first.getByTestId('chat_input').press('Enter');
   await expect(first).toContainText('And at night?');

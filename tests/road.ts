@@ -3,7 +3,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
-import { test as base, expect, type Page } from '@playwright/test';
+import { test as base, expect, type Locator, type Page } from '@playwright/test';
 
 export { expect };
 
@@ -177,6 +177,12 @@ export async function listen(page: Page) {
     }).observe(document, { childList: true, subtree: true });
   });
   return said;
+}
+
+/** The last words of an answer are there before the service has ended it, and until then a chat takes nothing new. */
+export async function expectAnswer(place: Page | Locator, text: string) {
+  await expect(place.getByRole('article').last()).toContainText(text);
+  await expect(place.getByTestId('input_submit')).toBeEnabled();
 }
 
 /** Marks the page that is open. What it returns leads there past everything opened since: Back alone closes a dialog first. */

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
-import { expect, test } from './road';
+import { expect, expectAnswer, test } from './road';
 
 // A microphone that beeps, and nobody who has to allow it.
 test.use({
@@ -60,7 +60,7 @@ test('a spoken question is sent as text, and its answer read aloud and stopped',
   await expect(dictation(page)).toBeHidden();
   expect(await openMicrophones(page)).toEqual([false]);
 
-  await expect(conversation(page)).toContainText('soy sauce on both');
+  await expectAnswer(page, 'soy sauce on both');
   const [question, answer] = [page.getByTestId('message_speech').first(), page.getByTestId('message_speech').last()];
   await answer.click();
   await expect(answer).toHaveAttribute('aria-pressed', 'true');
