@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, hold, PHOTO, type Service, test, withholdAnswer } from './road';
 
 const TAB = '/chat?chat_id=-5';
@@ -38,6 +38,13 @@ async function describe(page: Page, prompt: string) {
   await field(page).press('Enter');
 }
 
+/** What is being made is asked after now and then: the page's clock runs until it is there. */
+const runUntilShown = (page: Page, awaited: Locator, count = 1) =>
+  expect(async () => {
+    await page.clock.runFor(MINUTE_MS);
+    await expect(awaited).toHaveCount(count, { timeout: 1000 });
+  }).toPass();
+
 test('a film goes on being made after a reload, and another one like it can be ordered', async ({
   page,
   service,
@@ -60,8 +67,7 @@ test('a film goes on being made after a reload, and another one like it can be o
   await expect(ring(page)).toBeVisible();
   await page.getByRole('link', { name: 'New chat' }).click();
   await expect.poll(() => service.requests('/api/video/regenerate')).toHaveLength(1);
-  await page.clock.runFor(MINUTE_MS);
-  await expect(page.getByRole('link', { name: /Create a video/ }).getByRole('img')).toBeVisible();
+  await runUntilShown(page, page.getByRole('link', { name: /Create a video/ }).getByRole('img'));
   await page.getByRole('link', { name: /Create a video/ }).click();
   await expect(film(page)).toHaveCount(2);
 });
@@ -77,10 +83,7 @@ test('an order whose answer is lost is found again, and not paid twice', async (
   await expect.poll(() => service.requests('/api/video/')).toHaveLength(1);
   await expect(ring(page)).toBeVisible();
   // One question without an answer doesn't end the waiting either.
-  await expect(async () => {
-    await page.clock.runFor(MINUTE_MS);
-    await expect(film(page)).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  await runUntilShown(page, film(page));
   expect(await orders(service)).toHaveLength(1);
 });
 
@@ -137,8 +140,7 @@ test('two films deleted right after each other have a time of their own', async 
   await page.clock.install();
   for (const prompt of ['Stars over a planet', 'Rain in the city']) await describe(page, prompt);
   await expect.poll(() => service.requests('/api/video/')).toHaveLength(2);
-  await page.clock.runFor(MINUTE_MS);
-  await expect(film(page)).toHaveCount(2);
+  await runUntilShown(page, film(page), 2);
 
   for (const place of [0, 1]) {
     await film(page).nth(place).hover();
@@ -171,10 +173,7 @@ test('a film that a reload cuts short and the service never got comes back with 
   await page.clock.install();
   await page.reload();
   await expect(conversation(page)).toContainText('The cat yawns');
-  await expect(async () => {
-    await page.clock.runFor(MINUTE_MS);
-    await expect(attached(page, 'cat.png')).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  await runUntilShown(page, attached(page, 'cat.png'));
   await expect(field(page)).toHaveValue('The cat yawns');
   await field(page).press('Enter');
   await expect.poll(async () => (await orders(service)).map(hasPhoto)).toEqual([true, true]);
