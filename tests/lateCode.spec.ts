@@ -22,9 +22,10 @@ test.describe('on a line that costs nothing', () => {
 
   test('what is probably wanted next is there before the network goes', async ({ page, signIn }) => {
     await signIn();
-    const code = page.waitForResponse(/SettingsDialog.*js$/);
+    // Each part comes when the one before it is whole.
+    const nextPart = page.waitForRequest(/\/profile-[^/]*js$/);
     await openChat(page);
-    await (await code).finished();
+    await nextPart;
     await page.context().setOffline(true);
     await openSettings(page);
     await expect(page.getByRole('dialog').getByRole('heading').first()).toBeVisible();
