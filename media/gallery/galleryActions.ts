@@ -11,7 +11,8 @@ import { galleryStore, loadMore, removeItem, updateItem } from './galleryStore';
 /** How many items take the place of a deleted one. */
 const GALLERY_REFILL_COUNT = 1;
 
-const changing = new Set<string>();
+/** The marks that were chosen last, while they are on their way. */
+const chosen = new Map<string, boolean>();
 /** An answer about their mark got lost: the service may have another than the one shown. */
 const unsure = new Set<string>();
 
@@ -31,18 +32,23 @@ async function saveMark(item: GalleryItem, isMarked: boolean): Promise<void> {
 /** Shows at once. The service turns the mark over each time that it is asked, so it is asked once at a time. */
 export async function changeFavorite(item: GalleryItem): Promise<void> {
   const key = keyOfEntry(item);
-  if (changing.has(key)) return;
-  changing.add(key);
+  const isUnderWay = chosen.has(key);
+  chosen.set(key, !item.isFavorite);
   updateItem(item, { isFavorite: !item.isFavorite });
+  if (isUnderWay) return;
+  let isMarked = Boolean(item.isFavorite);
   try {
-    await saveMark(item, !item.isFavorite);
+    while (chosen.get(key) !== isMarked) {
+      await saveMark(item, !isMarked);
+      isMarked = !isMarked;
+    }
     // Among favourites alone an item without its mark has no place.
-    if (item.isFavorite && galleryStore.getState().hasOnlyFavorites) removeItem(item);
+    if (!isMarked && galleryStore.getState().hasOnlyFavorites) removeItem(item);
   } catch (failure) {
-    updateItem(item, { isFavorite: item.isFavorite });
+    updateItem(item, { isFavorite: isMarked });
     toastFailure(failure);
   } finally {
-    changing.delete(key);
+    chosen.delete(key);
   }
 }
 

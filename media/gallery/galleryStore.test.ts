@@ -84,3 +84,15 @@ test.each([
   }
   expect([Boolean(shown().isFavorite), service]).toEqual([isMarked, { isMarked, turns: 1 }]);
 });
+
+test('a star that is pressed again before the service has answered ends as it is shown', async () => {
+  let answer = (_: object) => {};
+  ask.mockReturnValueOnce(new Promise((resolve) => (answer = resolve))).mockResolvedValueOnce({});
+  const shown = () => galleryStore.getState().items[0] ?? picture(3);
+  const saving = changeFavorite(shown());
+  await changeFavorite(shown());
+  expect([shown().isFavorite, ask.mock.calls.length]).toEqual([false, 1]);
+  answer({});
+  await saving;
+  expect([shown().isFavorite, ask.mock.calls.length]).toEqual([false, 2]);
+});
