@@ -43,6 +43,7 @@ const runUntilShown = (page: Page, awaited: Locator, count = 1) =>
   expect(async () => {
     await page.clock.runFor(MINUTE_MS);
     await expect(awaited).toHaveCount(count, { timeout: 1000 });
+    await expect(awaited.last()).toBeVisible({ timeout: 1000 });
   }).toPass();
 
 test('a film goes on being made after a reload, and another one like it can be ordered', async ({

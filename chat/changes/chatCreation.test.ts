@@ -8,7 +8,7 @@ import { chooseCategory } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat, newChatOf } from '../openedChat';
 import { openNewChat } from '../openNewChat';
-import { closePage, openPage, settle } from '../pageFixture';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { changeModel, changePrompt } from './chatChanges';
 
@@ -66,17 +66,18 @@ test('a chat whose creation was answered into the void is found again, at once o
 });
 
 test.each([
-  ['made', { id: 9 }, { listed: [9], left: 'And' }],
-  ['refused', refuse(400), { listed: [], left: 'Hi\nAnd' }],
-])('the next chat can be begun before the last one is %s', async (_, answer: unknown, { listed, left }) => {
+  ['made', 0, { id: 9 }, { listed: [9], left: 'And' }],
+  ['refused', 3, refuse(400), { listed: [], left: 'Hi\nAnd' }],
+])('the next chat can be begun before the last one is %s', async (_, folderId, answer: unknown, { listed, left }) => {
   fakeService({
     'POST /message/context': () => sleep(1000).then(() => answer),
     'POST /message': ANSWER,
   });
-  openPage({});
+  openPage({ folders: [{ id: 3, name: 'Work' }] });
+  await visitChat(0, folderId);
   sendMessage(currentChat().key, 'Hi');
   await settle();
-  openNewChat();
+  openNewChat(folderId);
   expect(texts()).toEqual([]);
   writeDraft(currentChat().key, 'And');
   await settle(5000);

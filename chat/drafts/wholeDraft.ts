@@ -61,15 +61,11 @@ export function hasRoomForDraft(key: string): boolean {
 }
 
 /** The words of an edit may join those of its chat, and a new chat that is still being made those of the next. */
-export const join = (one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft =>
-  one
-    ? {
-        ...other,
-        ...one,
-        text: [one.text, other.text].filter(Boolean).join('\n'),
-        underWay: [...(one.underWay ?? []), ...(other.underWay ?? [])],
-      }
-    : other;
+export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
+  if (!one) return other;
+  const text = [one.text, other.text].filter(Boolean).join('\n');
+  return { ...other, ...one, text, underWay: [...(one.underWay ?? []), ...(other.underWay ?? [])] };
+}
 
 /** A new chat holds no messages among which a question could have arrived: it goes back into the composer. */
 function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft): KeptDraft {

@@ -104,8 +104,7 @@ function isHandedOver(key: string, draft: Draft, failure: HttpError): boolean {
 }
 
 /** Another window has deleted the chat that this one still shows, or it was never made. */
-function giveToNewChat(key: string, { attachments }: Draft): void {
-  const { key: newKey } = newChatOf(ROOT_FOLDER_ID);
+function giveToNewChat(key: string, { attachments }: Draft, newKey = newChatOf(ROOT_FOLDER_ID).key): void {
   fillComposer(takeWords(key), newKey);
   returnAttachments(newKey, attachments);
   removeChats([key]);
@@ -131,8 +130,10 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     removeMessage(key, question.id);
     const isGone = isHandedOver(key, draft, failure);
     // It goes with its folder when that is deleted meanwhile, and can't be opened any more once the next has been begun.
-    const isThere = newChatOf(entry.folderId).key === key;
-    if (!isGone) (isThere ? returnToComposer : giveToNewChat)(key, draft);
+    const { key: nextKey } = newChatOf(entry.folderId);
+    const isThere = nextKey === key;
+    if (!isGone && isThere) returnToComposer(key, draft);
+    else if (!isGone) giveToNewChat(key, draft, nextKey);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
     moveQuestion(key, question.id, 'settled', isGone || isTrouble ? null : refusalInWords(failure));
