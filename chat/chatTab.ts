@@ -24,6 +24,9 @@ export interface ChatTab {
   requestType: string;
   /** What it makes, and so which photos of the message it can take. */
   kind: AttachmentKind;
-  /** Gets such a message, with its photos by their ids, also from a chat that the user has left. The tab is opened right after. */
-  takeRequest: (prompt: string, photos: readonly string[]) => void;
+  /**
+   * Gets such a message, with its photos by their ids, also from a chat that the user has left. The tab is opened right
+   * after. Resolves when a reload no longer loses the request there.
+   */
+  takeRequest: (prompt: string, photos: readonly string[]) => Promise<void>;
 }

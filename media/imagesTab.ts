@@ -8,14 +8,14 @@ import { useKeptOrders } from './keptOrders';
 import { openOrdersOf, pictureRequests } from './studio/pictureRequests';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
-function makeFromMessage(prompt: string, photos: readonly string[]): void {
-  import('./studio/composer/makePictures').then(
-    (module) => module.makeFromMessage(prompt, photos),
-    (failure) => {
-      leaveDraft(STUDIO_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
-      toastFailure(failure, 'common:error');
-    },
-  );
+async function takeRequest(prompt: string, photos: readonly string[]): Promise<void> {
+  try {
+    const { makeFromMessage } = await import('./studio/composer/makePictures');
+    void makeFromMessage(prompt, photos);
+  } catch (failure) {
+    leaveDraft(STUDIO_DRAFT_KEY, { text: prompt, attached: { pictures: photos, document: null } });
+    toastFailure(failure, 'common:error');
+  }
 }
 
 const followRequests = async () => (await import('./studio/unfinishedRequests')).followRequests();
@@ -33,5 +33,5 @@ export const imagesTab: ChatTab = {
   },
   requestType: 'ImageIntentError',
   kind: 'image',
-  takeRequest: makeFromMessage,
+  takeRequest,
 };

@@ -14,16 +14,21 @@ const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
  * When a neighbour of the chat has taken the request there is nothing left to show in the chat. Returns what could not go
  * along.
  */
-export type HandOver = (chatKey: string, refusal: HttpError, asked: Omit<Asked, 'id'>) => Attachments | undefined;
+export type HandOver = (
+  chatKey: string,
+  refusal: HttpError,
+  asked: Omit<Asked, 'id'>,
+) => Promise<Attachments | undefined>;
 
 /** Hands requests to the tabs. The user follows, unless another chat has been opened meanwhile. */
 export function handOverTo(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
-  return (chatKey, refusal, { text, attachments: { pictures, document } }) => {
+  return async (chatKey, refusal, { text, attachments: { pictures, document } }) => {
     const tab = tabs.find(({ requestType }) => requestType === errorTypeOf(refusal));
     if (!tab) return undefined;
     const count = maxPicturesOf(tab.kind);
-    tab.takeRequest(errorMessageOf(refusal) || text, idsOf(pictures.slice(0, count)));
+    const taking = tab.takeRequest(errorMessageOf(refusal) || text, idsOf(pictures.slice(0, count)));
     if (isOnScreen(chatKey)) openChat({ chatId: tab.id });
+    await taking;
     return { pictures: pictures.slice(count), document };
   };
 }

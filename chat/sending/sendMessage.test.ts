@@ -364,13 +364,22 @@ test('a request for a picture goes to the tab that makes it, if there is one', a
   await settle();
   expect(currentChat().send.error?.payload).toMatchObject({ type: 'ImageIntentError' });
 
-  const takeRequest = vi.fn();
+  let finishTaking = () => {};
+  const taking = new Promise<void>((resolve) => {
+    finishTaking = resolve;
+  });
+  const takeRequest = vi.fn(() => taking);
   const tab = { id: -2, requestType: 'ImageIntentError', kind: 'image', takeRequest } as unknown as ChatTab;
   let isOnScreen = false;
   const handOver = handOverTo([tab], () => isOnScreen);
   repeatQuestion(currentChat().key, { handOver });
   await settle();
   expect(takeRequest).toHaveBeenCalledWith('a cat', []);
+  // Until the tab has it, a reload finds it here.
+  expect(questionsUnderWay(currentChat().key)).toMatchObject([{ text: 'Draw a cat' }]);
+  finishTaking();
+  await settle();
+  expect(questionsUnderWay(currentChat().key)).toEqual([]);
   expect(readChatAddress().chatId).toBe(5);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(currentChat().send.error).toBeNull();
