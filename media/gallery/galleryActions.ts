@@ -6,7 +6,7 @@ import { deleteMedia } from '../deleteMedia';
 import { keyOfEntry } from '../entryLook';
 import { hasMark, toggleFavorite } from '../galleryApi';
 import type { GalleryItem } from '../types';
-import { galleryStore, loadMore, removeItem, updateItem } from './galleryStore';
+import { galleryStore, loadMore, refresh, removeItem, updateItem } from './galleryStore';
 
 /** How many items take the place of a deleted one. */
 const GALLERY_REFILL_COUNT = 1;
@@ -42,12 +42,15 @@ export async function changeFavorite(item: GalleryItem): Promise<void> {
       await saveMark(item, !isMarked);
       isMarked = !isMarked;
     }
-    // Among favourites alone an item without its mark has no place.
-    if (!isMarked && galleryStore.getState().hasOnlyFavorites) removeItem(item);
+    if (!galleryStore.getState().hasOnlyFavorites) return;
+    // Among favourites alone an item has a place for as long as it has its mark.
+    if (isMarked) void refresh();
+    else removeItem(item);
   } catch (failure) {
-    updateItem(item, { isFavorite: isMarked });
     toastFailure(failure);
   } finally {
+    // The service may have listed it meanwhile as it was before.
+    updateItem(item, { isFavorite: isMarked });
     chosen.delete(key);
   }
 }

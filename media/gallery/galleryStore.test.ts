@@ -96,3 +96,23 @@ test('a star that is pressed again before the service has answered ends as it is
   await saving;
   expect([shown().isFavorite, ask.mock.calls.length]).toEqual([false, 2]);
 });
+
+test.each([
+  ['among favourites', { hasOnlyFavorites: true }],
+  ['in another list', { filter: 'image' } as const],
+])('a star that is still being set when the list is asked for is there %s', async (_, query) => {
+  let isMarked = false;
+  let answer = (_: object) => {};
+  ask.mockImplementation(({ call, body }) => {
+    if (call !== 'POST /user/favorite-media') {
+      return { media: body.isFavorite && !isMarked ? [] : [{ ...picture(3), isFavorite: isMarked }], hasMore: false };
+    }
+    return new Promise((resolve) => (answer = resolve));
+  });
+  const saving = changeFavorite(picture(3));
+  await changeQuery(query);
+  isMarked = true;
+  answer({});
+  await saving;
+  await vi.waitFor(() => expect(galleryStore.getState().items).toMatchObject([{ id: 3, isFavorite: true }]));
+});
