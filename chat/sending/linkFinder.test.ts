@@ -10,6 +10,11 @@ test.each([
   ['HTTP://Example.COM', ['HTTP://Example.COM']],
   ['twice a.io twice a.io', ['https://a.io', 'https://a.io']],
   ['https://news.example.co.id/read/1 and http://a.ai:8080', ['https://news.example.co.id/read/1', 'http://a.ai:8080']],
+  [
+    'news.example.co.id/read/1 and api.a.com:8080/v1',
+    ['https://news.example.co.id/read/1', 'https://api.a.com:8080/v1'],
+  ],
+  ['Write to anna.k@mail.example.com or anna.com@example.org', []],
   ['see a.com.', ['https://a.com']],
   ['see a.com-b and a.com_b', ['https://a.com']],
   ['not one: file.txt, 3.14, e.g. this, http://localhost:3000', []],

@@ -3,7 +3,7 @@
 import { addressAt, endOfAddress, isAddress } from '~/messages/answer/webAddress';
 
 const ENDINGS = new Set(
-  `ae al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il in
+  `ae ai al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il in
   int ir is it jp ke ki kr kz lt lu lv ma md me mil mt mx my ng nl no nu nz org ph pl pt ro rs ru sa se sg si sk th to
   tr tv tw ua uk us uz ve vn za com net biz cloud tech info shop site online app xyz dev io pro store space club guru
   life today world company group news center solutions agency digital expert marketing media network services systems
@@ -17,6 +17,9 @@ const ENDINGS = new Set(
 const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
 // Without a scheme always a whole run of labels, and never begins within one: whether it ends like an address is told afterwards.
 const START = /(?<![\w-])(?:https?:\/\/|(?:[\w-]+\.)+[\w-]+)/gi;
+/** As in "co.id". The country needn't be known then. */
+const ENDING_OF_TWO_PARTS = /\.(?:com?|net|org|edu|gov)\.[a-z]{2}$/;
+const PORT = /:\d{1,5}(?!\d)/y;
 const PUBLIC_HOST = /^https?:\/\/[^/?#]+\./i;
 const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
 
@@ -46,12 +49,16 @@ const withScheme = (address: string): string => (/^https?:/i.test(address) ? add
 const isPage = (address: string): boolean => PUBLIC_HOST.test(address) && !MEDIA_FILE.test(address);
 
 function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string {
-  const host = cutAfterEnding(run);
-  return host && prose.slice(index, endOfAddress(prose, index + host.length));
+  const isInEmail = [index - 1, index + run.length].some((place) => prose.charAt(place) === '@');
+  const host = isInEmail ? '' : cutAfterEnding(run);
+  PORT.lastIndex = index + host.length;
+  const pathStart = PORT.test(prose) ? PORT.lastIndex : index + host.length;
+  return host && prose.slice(index, endOfAddress(prose, pathStart));
 }
 
 /** The run up to its last known ending; empty without one. */
 function cutAfterEnding(run: string): string {
+  if (ENDING_OF_TWO_PARTS.test(run)) return run;
   let end = run.length;
   for (let dot = run.lastIndexOf('.'); dot > 0; dot = run.lastIndexOf('.', dot - 1)) {
     const [ending = ''] = run.slice(dot + 1, end).split('-', 1);
