@@ -22,7 +22,10 @@ const ruleBody = z.strictObject({
   status: z.number().int().min(200).max(599).optional(),
   /** Sent as text when it is a text, else as JSON. */
   body: z.unknown().optional(),
-  /** Drops the connection: true before the service has seen the request, a number after that many bytes of the answer. */
+  /**
+   * Drops the connection: true before the service has seen the request, a number after that many bytes of the answer. With
+   * 0 its cookies are lost, too; without its status the browser would ask once more by itself.
+   */
   cut: z.union([z.literal(true), z.number().int().min(0)]).optional(),
   /** How many requests the rule serves; without it every one. */
   times: z.number().int().positive().default(Number.POSITIVE_INFINITY),
@@ -107,6 +110,7 @@ function cutAfter(response: Response, bytes: number, drop: () => void): Response
   });
   const headers = new Headers(response.headers);
   headers.delete('content-length');
+  if (bytes === 0) headers.delete('set-cookie');
   headers.set('transfer-encoding', 'chunked');
   return new Response(body, { status: response.status, headers });
 }

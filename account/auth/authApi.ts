@@ -2,9 +2,10 @@
 import type { OAuthRedirectResult, RegisterRequest, RegisterVerifyRequest, VkAuthData } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient, newcomersClient } from '~/foundation/http/httpClient';
+import { orFind } from '~/foundation/http/lookFor';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
-interface Credentials {
+export interface Credentials {
   email: string;
   password: string;
 }
@@ -18,14 +19,24 @@ interface ChangeEmailRequest extends Credentials {
 const register = (request: RegisterRequest) => httpClient.postData<unknown>('/register', request);
 export const useRegister = () => useApiRequest(register);
 
-const verifyRegistration = ({ email, token, connectBusiness, syncToken }: RegisterVerifyRequest) =>
-  httpClient.postData<{ jwtToken: string }>('/register/verify', { email, token, connectBusiness, syncToken });
-export const useRegisterVerify = () => useApiRequest(verifyRegistration);
-
 // Forms hand over all their fields; only these two may travel.
 const login = ({ email, password }: Credentials) =>
   httpClient.postData<{ token: string }>('/login', { email, password });
 export const useLogin = () => useApiRequest(login);
+
+/** A right code is spent. Where the answer to it got lost, its session can't be used, but the account can. */
+const verifyRegistration = ({
+  email,
+  password,
+  token,
+  connectBusiness,
+  syncToken,
+}: RegisterVerifyRequest & Credentials) =>
+  orFind(
+    httpClient.postData<{ jwtToken: string }>('/register/verify', { email, token, connectBusiness, syncToken }),
+    async () => ({ jwtToken: (await login({ email, password })).token }),
+  );
+export const useRegisterVerify = () => useApiRequest(verifyRegistration);
 
 const loginWithGoogle = (idToken: string) =>
   httpClient.postData<{ token: string; user: { id: number } }>('/login/google-native', { idToken });

@@ -45,7 +45,7 @@ export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModal
   }
 
   async function confirmCode({ code }: CodeValues) {
-    const problem = await registration.confirmCode(accountForm.getValues('email'), code);
+    const problem = await registration.confirmCode(accountForm.getValues(), code);
     if (problem) codeForm.reset();
   }
 

@@ -33,7 +33,7 @@ export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
   }
 
   async function confirmCode({ code }: CodeValues) {
-    const problem = await registration.confirmCode(accountForm.getValues('email'), code);
+    const problem = await registration.confirmCode(accountForm.getValues(), code);
     if (!problem) return;
     codeForm.setValue('code', '');
     codeForm.setError('code', { message: problem }, { shouldFocus: true });

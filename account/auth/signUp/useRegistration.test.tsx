@@ -77,7 +77,7 @@ test.each([
   fakeService({ 'POST /register/verify': { jwtToken: 'j' }, ...refusals });
   const result = openRegistration(query);
   await act(async () => {
-    void result.current.registration.confirmCode(account.email, '123456');
+    void result.current.registration.confirmCode(account, '123456');
     await vi.advanceTimersByTimeAsync(999);
   });
   expect(result.current.registration.isConfirmingCode).toBe(true);
@@ -87,12 +87,25 @@ test.each([
   expect(result.current.address).toBe(destination);
 });
 
-test('a code whose answer got lost is asked for again only when it is known that it did nothing', async () => {
+test('a right code whose answer got lost goes on with a sign-in', async () => {
   const lose = () => Promise.reject(new TypeError('Failed to fetch'));
-  fakeService({ 'POST /register/verify': lose, 'GET /user': () => refuse(401) });
+  const service = fakeService({ 'POST /register/verify': lose, 'POST /login': { token: 't' } });
   const result = openRegistration();
   await act(async () => {
-    void result.current.registration.confirmCode(account.email, '123456');
+    void result.current.registration.confirmCode(account, '123456');
+    await vi.advanceTimersByTimeAsync(1000);
+  });
+  expect(result.current.address).toBe('/verify');
+  const { email, password } = account;
+  expect(service.requests).toContainEqual(expect.objectContaining({ call: 'POST /login', body: { email, password } }));
+});
+
+test('a code whose answer got lost is asked for again only when it is known that it did nothing', async () => {
+  const lose = () => Promise.reject(new TypeError('Failed to fetch'));
+  fakeService({ 'POST /register/verify': lose, 'POST /login': () => refuse(401) });
+  const result = openRegistration();
+  await act(async () => {
+    void result.current.registration.confirmCode(account, '123456');
     await vi.advanceTimersByTimeAsync(9999);
   });
   expect(result.current.registration.isConfirmingCode).toBe(true);
@@ -107,7 +120,7 @@ test('the phone application keeps the session token', async () => {
   fakeService({ 'POST /register/verify': { jwtToken: 'session' } });
   const result = openRegistration();
   await act(async () => {
-    void result.current.registration.confirmCode(account.email, '123456');
+    void result.current.registration.confirmCode(account, '123456');
     await vi.advanceTimersByTimeAsync(1000);
   });
   await vi.waitFor(async () => expect(await phone.preferences.get('token')).toBe('session'));
@@ -119,7 +132,7 @@ test('too many wrong codes lock the code until a new one is sent', async () => {
     'POST /register/verify': refuse(400, { message: 'Enough', type: 'TooManyAttemptsError' }),
   });
   const result = openRegistration();
-  expect(await act(() => result.current.registration.confirmCode(account.email, '1'))).toBe('Enough');
+  expect(await act(() => result.current.registration.confirmCode(account, '1'))).toBe('Enough');
   expect(result.current.registration).toMatchObject({ isCodeLocked: true, countdown: { secondsLeft: 30 } });
 
   await act(() => vi.advanceTimersByTimeAsync(30_000));
@@ -136,6 +149,6 @@ test.each([
 ])('%s: the field is told only what is wrong with the code', async (_, status, problem) => {
   fakeService({ 'POST /register/verify': () => refuse(status, { message: 'No' }) });
   const result = openRegistration();
-  expect(await act(() => result.current.registration.confirmCode(account.email, '1'))).toBe(problem);
+  expect(await act(() => result.current.registration.confirmCode(account, '1'))).toBe(problem);
   expect(errorToast).toHaveBeenCalledWith('No');
 });

@@ -1,17 +1,15 @@
 // Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { getUser } from '~/foundation/api/userApi';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { sleep } from '~/foundation/format/sleep';
 import { errorTypeOf, HttpError, isRefusal } from '~/foundation/http/httpError';
-import { lookFor } from '~/foundation/http/lookFor';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { useConnectUserByToken, useRegister, useRegisterVerify } from '../authApi';
+import { type Credentials, useConnectUserByToken, useRegister, useRegisterVerify } from '../authApi';
 import { useResendCountdown } from '../resendCountdown';
 import { storeSessionToken } from '../sessionToken';
 import { reportSignUp } from '../signUpReport';
@@ -22,12 +20,6 @@ import { forgetSignUp } from './keptSignUp';
 const ACCOUNT_READY_MS = 1000;
 
 const WRONG_CODE = 'validation_error:incorrect_code';
-
-/** When the answer to a code got lost, the session tells whether it was right. The phone's session is in that answer. */
-async function isSignedIn(failure: HttpError): Promise<boolean> {
-  if (isRefusal(failure) || isNativePlatform()) return false;
-  return (await lookFor(getUser, { times: 3 })) !== undefined;
-}
 
 /** `onRegister` runs each time a code has been sent. */
 export function useRegistration(onRegister?: () => void) {
@@ -59,10 +51,10 @@ export function useRegistration(onRegister?: () => void) {
   }
 
   /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
-  async function confirmCode(email: string, code: string): Promise<string | undefined> {
+  async function confirmCode({ email, password }: Credentials, code: string): Promise<string | undefined> {
     setIsConfirmingCode(true);
-    const answer = await verification.mutate({ email, token: code, connectBusiness });
-    if (answer instanceof HttpError && !(await isSignedIn(answer))) {
+    const answer = await verification.mutate({ email, password, token: code, connectBusiness });
+    if (answer instanceof HttpError) {
       setIsConfirmingCode(false);
       toastFailure(answer);
       if (errorTypeOf(answer) === 'TooManyAttemptsError') {
@@ -74,7 +66,7 @@ export function useRegistration(onRegister?: () => void) {
     }
     forgetSignUp();
     await sleep(ACCOUNT_READY_MS);
-    if (isNativePlatform() && !(answer instanceof HttpError)) await storeSessionToken(answer.jwtToken);
+    if (isNativePlatform()) await storeSessionToken(answer.jwtToken);
     const isInvited = await joinInvitingBusiness();
     await reportSignUp('email');
     navigate(isInvited ? '/profile?tab=subscribe' : '/verify');
