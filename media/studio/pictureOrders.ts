@@ -1,6 +1,6 @@
 // Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
 // message that tells why there is none. A request that leads to nothing comes back whole.
-import { findPhotos, type Photo } from '~/chat/attachments/keptPhotos';
+import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -48,8 +48,9 @@ export async function begin(begun: PictureRequest): Promise<void> {
   const request = pictureRequests.find(id);
   if (!request) return;
   const back = whatComesBack(request);
-  if (back) await giveBack(back);
-  else pictureRequests.forget(id);
+  if (back) return giveBack(back);
+  pictureRequests.forget(id);
+  void tidyPhotos(draft?.photoIds);
 }
 
 /** The whole request when nothing came of it, else what the service has neither made nor refused. */

@@ -1,5 +1,5 @@
 // Orders films, follows them, and finds those again whose answer was lost.
-import { findPhotos, type Photo } from '~/chat/attachments/keptPhotos';
+import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
@@ -122,6 +122,7 @@ async function follow(order: FilmOrder): Promise<void> {
   try {
     const { videoUrl, previewUrl } = await awaitFilm(filmId, expectedVideoTime(model, duration));
     filmOrders.update(id, { film: { videoUrl, previewUrl } });
+    void tidyPhotos(order.photos);
     const { isOpen } = filmStore.getState();
     filmStore.setState({ hasUnread: !isOpen });
     if (isOpen) announceMade('video');
