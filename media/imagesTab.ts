@@ -4,7 +4,6 @@ import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { useKeptOrders } from './keptOrders';
 import { openOrdersOf, pictureRequests } from './studio/pictureRequests';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
@@ -18,15 +17,12 @@ async function takeRequest(prompt: string, photos: readonly string[]): Promise<v
   }
 }
 
-const followRequests = async () => (await import('./studio/unfinishedRequests')).followRequests();
-
 export const imagesTab: ChatTab = {
   id: IMAGE_CHAT_ID,
   titleIn: (t) => `🖼️ ${t('common:create_a_images')}`,
   testId: 'create_images',
   Screen: lazyPart(() => import('./studio/ImageStudio')),
   useStatus: () => {
-    useKeptOrders(pictureRequests, followRequests);
     const isBusy = pictureRequests.store(({ orders }) => openOrdersOf(orders).length > 0);
     const hasUnread = studioStore((state) => state.hasUnread);
     return { isBusy, hasUnread };

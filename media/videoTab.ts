@@ -5,7 +5,6 @@ import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { useKeptOrders } from './keptOrders';
 import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished } from './video/filmStore';
 
 /** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
@@ -20,15 +19,12 @@ export async function orderFromPage(prompt: string, photos: readonly string[]): 
   }
 }
 
-const followFilms = async () => (await import('./video/orderFilm')).followFilms();
-
 export const videoTab: ChatTab = {
   id: VIDEO_CHAT_ID,
   titleIn: (t) => t('chat:create_video'),
   testId: 'create_video',
   Screen: lazyPart(() => import('./video/VideoScreen')),
   useStatus: () => {
-    useKeptOrders(filmOrders, followFilms);
     const isBusy = filmOrders.store(({ orders }) => orders.some(isUnfinished));
     const hasUnread = filmStore((state) => state.hasUnread);
     return { isBusy, hasUnread };

@@ -11,6 +11,7 @@ import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
+import { OrdersUnderWay } from '~/media/OrdersUnderWay';
 import { videoTab } from '~/media/videoTab';
 
 /** Where people go from here. */
@@ -33,6 +34,7 @@ export default function ChatPage() {
       <PageLayout isVisibleNewsSidebar>
         <ChatScreen tabs={TABS} />
         <AddressTasks />
+        <OrdersUnderWay />
       </PageLayout>
       <OnboardingTrigger />
       <MembersNotice />

@@ -126,7 +126,13 @@ test('of three pictures a reload loses none, and orders none twice', async ({ pa
   await describe(page, 'Make it winter');
   // The page goes while one picture is done or under way, and others have not gone out yet.
   while ((await service.requests('/api/file/recognize')).length === 0);
-  await page.reload();
+  const wide = page.viewportSize() ?? { width: 1440, height: 900 };
+  // On a phone the next page draws nothing but its chat.
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.goto('/chat');
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(3);
+  await page.setViewportSize(wide);
+  await page.getByTestId('chat_row_-2').click();
   await expect(picture(page, 'Make it winter')).toHaveCount(3, { timeout: 50_000 });
   await expect(grid(page).getByRole('progressbar')).toHaveCount(0);
   await expect(field(page)).toHaveValue('');
