@@ -11,7 +11,7 @@ import type { Chat, SendMessageBody } from '../types';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
-import { brokenOff, checkEnd, findLostAnswer, lookAtQuestion, lookForRest } from './lostAnswers';
+import { breakNotice, brokenOff, checkEnd, findLostAnswer, lookAtQuestion, lookForRest } from './lostAnswers';
 import { requestAnswer, streamMessage } from './messageApi';
 import { showOthers } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
@@ -188,7 +188,7 @@ function beginAnswer(key: string, message: ChatMessage, answeringModel?: string)
 /** Only the growing message gets a new object. */
 function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): void {
   const { text, reasoning, isReasoningActive, model, questions, hasFailed, isFinal } = answer;
-  const notice = hasFailed && !isFinal ? `\n\n**${translate('chat:streaming_error')}**` : '';
+  const notice = hasFailed && !isFinal ? breakNotice() : '';
   updateChat(key, (chat) => ({
     messages: chat.messages.map((message) => {
       if (message.id !== messageId) return message;

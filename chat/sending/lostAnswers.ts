@@ -2,12 +2,18 @@
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
+import { translate } from '~/foundation/shell/language';
+import type { ChatMessage } from '~/messages/types';
 import { findChat, updateMessage } from '../chatStore';
+import type { ServerMessage } from '../types';
 import { showOthers, showStored } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 
 /** By then the service has stored an answer that has ended. */
 const STORED_AFTER_MS = 3000;
+
+/** Stands below half an answer. */
+export const breakNotice = (): string => `\n\n**${translate('chat:streaming_error')}**`;
 
 export const brokenOff = () => new HttpError(500, undefined, false);
 
@@ -42,13 +48,21 @@ export async function lookAtQuestion(key: string, questionId: string): Promise<'
   const question = findChat(key)?.messages.find(({ id }) => id === questionId);
   if (question?.messageId === undefined) return 'unknown';
   const answer = answerTo(key, questionId);
-  const whole = stored.find(({ id }) => id === answer?.messageId)?.text;
+  const whole = answer && findWhole(key, answer, stored)?.text;
   if (!answer || whole === undefined) return 'unanswered';
   if (answer.text === whole) return 'answered';
   // What broke off here may have broken off there, too.
   if (answer.text.startsWith(whole)) return 'unanswered';
   updateMessage(key, answer.id, { text: whole });
   return 'answered';
+}
+
+/** With the next question stored before it, an answer can't learn its id: then its beginning tells which one it is. */
+function findWhole(key: string, answer: ChatMessage, stored: readonly ServerMessage[]): ServerMessage | undefined {
+  if (answer.messageId !== undefined) return stored.find(({ id }) => id === answer.messageId);
+  const begun = answer.text.replace(breakNotice(), '');
+  const known = new Set(findChat(key)?.messages.map(({ messageId }) => messageId));
+  return stored.find(({ id, type, text }) => type === 'assistant' && !known.has(id) && begun && text.startsWith(begun));
 }
 
 /** By the question, the looks for the rest of its answer. Nobody but a repetition waits for them. */

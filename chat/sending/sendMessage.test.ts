@@ -503,6 +503,26 @@ test('half an answer gives way to the whole: the composer is free until then, an
   expect([sent('DELETE /message/'), sent('POST /message/streaming').length]).toEqual([[], 1]);
 });
 
+test('half an answer gives way to the whole also when the next question was stored before it', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  answers['POST /message/streaming'] = HELLO;
+  sendMessage(currentChat().key, 'And?');
+  const next = [
+    { id: 5, type: 'user', text: 'And?' },
+    { id: 6, type: 'assistant', text: 'Hello' },
+  ];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, ...next, { ...WHOLE, id: 7 }];
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'And?', 'Hello']);
+});
+
 test.each([
   ['the service has the rest', [WHOLE], 'Hello there', null],
   ['nobody has the rest', [], 'Hel', { statusCode: 500 }],
