@@ -141,8 +141,10 @@ test('panes come and go: an empty one leaves no chat behind, a deleted one can b
   await page.getByTestId('undo_deletion').click();
   await expect(panes(page)).toHaveCount(3);
 
+  const deletion = page.waitForResponse((response) => response.request().method() === 'DELETE');
   await cross(page).click();
   await expect(panesWindow(page)).toBeHidden();
+  await deletion;
   await page.reload();
   await expect(page.getByRole('link', { name: 'Shall we?' })).toHaveCount(2);
   await expect(page.getByTestId(/^chat_row_[1-9]/)).toHaveCount(2);
