@@ -58,8 +58,9 @@ test('a deleted prompt leaves the chat that had it', async ({ page, service, sig
   await dialog(page).getByRole('button', { name: 'Delete' }).click();
   await expect(dialog(page).getByText('Be brief')).toBeHidden();
   await expect(inForce(page)).toHaveText('Promt');
-  const changes = await service.requests('/api/message/change-context-model');
-  expect(changes.at(-1)?.body).toMatchObject({ promtId: null });
+  await expect
+    .poll(async () => (await service.requests('/api/message/change-context-model')).at(-1)?.body)
+    .toMatchObject({ promtId: null });
 });
 
 test('the chats of a folder begin with its prompt', async ({ page, signIn }) => {

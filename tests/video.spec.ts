@@ -151,7 +151,9 @@ test('two films deleted right after each other have a time of their own', async 
   await page.clock.runFor(5000);
   await expect(film(page)).toHaveCount(1);
   await expect(conversation(page)).toContainText('Stars over a planet');
-  expect((await service.requests('/api/video')).filter(({ method }) => method === 'DELETE')).toHaveLength(1);
+  await expect
+    .poll(async () => (await service.requests('/api/video')).filter(({ method }) => method === 'DELETE'))
+    .toHaveLength(1);
 });
 
 test('a film that a reload cuts short and the service never got comes back with its photo', async ({
