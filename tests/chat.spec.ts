@@ -350,7 +350,9 @@ test('the words in a message that is being edited outlive the page', async ({ pa
   const field = page.getByRole('article').getByRole('textbox');
   await edit();
   await field.fill('A better question');
-  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('A better question');
+  // Until the service has given the question an id, they are kept with the words of the chat.
+  const kept = () => page.evaluate(() => JSON.stringify(localStorage));
+  await expect.poll(kept).toMatch(/edit \d+[^}]*A better question/);
   await page.reload();
   await edit();
   await expect(field).toHaveValue('A better question');

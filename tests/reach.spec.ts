@@ -192,6 +192,7 @@ test('Alt with an arrow leads to the next chat, but not out of a text', async ({
   const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 4 });
   const [, last, next, first] = chatIds;
   await page.goto(`/chat?chat_id=${first}`);
+  await expect(page.getByTestId(`chat_row_${next}`)).toBeVisible();
   const input = page.getByTestId('chat_input');
   await input.fill('Two\nparagraphs');
   await input.press('Alt+ArrowDown');
