@@ -25,17 +25,11 @@ const login = ({ email, password }: Credentials) =>
 export const useLogin = () => useApiRequest(login);
 
 /** A right code is spent. Where the answer to it got lost, its session can't be used, but the account can. */
-const verifyRegistration = ({
-  email,
-  password,
-  token,
-  connectBusiness,
-  syncToken,
-}: RegisterVerifyRequest & Credentials) =>
-  orFind(
-    httpClient.postData<{ jwtToken: string }>('/register/verify', { email, token, connectBusiness, syncToken }),
-    async () => ({ jwtToken: (await login({ email, password })).token }),
-  );
+const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Credentials) =>
+  orFind(httpClient.postData<{ jwtToken: string }>('/register/verify', request), async () => {
+    const { token } = await login({ email: request.email, password });
+    return { jwtToken: token };
+  });
 export const useRegisterVerify = () => useApiRequest(verifyRegistration);
 
 const loginWithGoogle = (idToken: string) =>
