@@ -65,14 +65,15 @@ export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) =>
 export const updateSend = (key: string, changes: Partial<SendState>): void =>
   updateChat(key, ({ send }) => ({ send: { ...send, ...changes } }));
 
-/** What comes after a message that is being edited goes with it. */
-export const addMessage = (key: string, message: ChatMessage): void =>
-  updateChat(key, ({ messages }) => ({
-    messages: [
-      ...messages,
-      messages.some(({ isEditing }) => isEditing) ? { ...message, isMarkedToDelete: true } : message,
-    ],
-  }));
+/** At the end, or below the question that it answers. What comes after a message that is being edited goes with it. */
+export const addMessage = (key: string, message: ChatMessage, questionId?: string): void =>
+  updateChat(key, ({ messages }) => {
+    const place = messages.findIndex(({ id }) => id === questionId) + 1 || messages.length;
+    const above = messages.slice(0, place);
+    const isMarked = above.some(({ isEditing }) => isEditing);
+    const added = isMarked ? { ...message, isMarkedToDelete: true } : message;
+    return { messages: [...above, added, ...messages.slice(place)] };
+  });
 
 export const updateMessage = (key: string, messageId: string, changes: Partial<ChatMessage>): void =>
   updateChat(key, ({ messages }) => ({

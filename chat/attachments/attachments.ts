@@ -187,7 +187,12 @@ export function removeDocument(key: string): void {
 }
 
 /** What the service sees in the pictures, or its answer to the question about them. */
-export async function describePictures(chatId: number, pictures: readonly Photo[], question: string): Promise<string> {
+export async function describePictures(
+  chatId: number,
+  pictures: readonly Photo[],
+  question: string,
+  signal?: AbortSignal,
+): Promise<string> {
   const files = filesOf(pictures);
   const imageUrls = pictures.filter(isElsewhere).map(({ url }) => url);
   const request = {
@@ -198,5 +203,5 @@ export async function describePictures(chatId: number, pictures: readonly Photo[
     imageUrls,
     caption: question,
   } as const;
-  return (await recognizeImage(request)).text ?? '';
+  return (await recognizeImage(request, { signal })).text ?? '';
 }

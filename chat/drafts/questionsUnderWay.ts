@@ -4,6 +4,9 @@ import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { KeptAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptPhotos';
 
+/** How an answer comes: at once, word by word or whole; with what is seen in photos; or after many minutes. */
+export type AnswerKind = 'quick' | 'photos' | 'slow';
+
 export interface QuestionUnderWay {
   /** Of its message. */
   id: string;
@@ -13,6 +16,9 @@ export interface QuestionUnderWay {
   alike?: number;
   /** When it left for the service. */
   sentAt?: number;
+  kind?: AnswerKind;
+  /** Under which the service works on a slow answer. */
+  jobId?: string | number;
   /** By an earlier page. */
   isLeft?: boolean;
 }
@@ -32,6 +38,12 @@ export function keepQuestion(key: string, question: QuestionUnderWay): () => voi
   const before = questionsUnderWay(key).find(({ id }) => id === question.id);
   replace(key, question.id, question);
   return () => replace(key, question.id, before);
+}
+
+/** The next page asks the service itself what has become of the answer. */
+export function keepJob(key: string, id: string, jobId: string | number): void {
+  const question = questionsUnderWay(key).find((question) => question.id === id);
+  if (question) replace(key, id, { ...question, jobId });
 }
 
 /** Of an earlier page: it isn't known yet what has become of them. */

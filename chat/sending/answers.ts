@@ -3,46 +3,38 @@ import { sleep } from '~/foundation/format/sleep';
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { refetchUser, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
-import { addMessage, bringForward, chatStore, countChats, findChat, updateChat } from '../chatStore';
+import { describePictures } from '../attachments/attachments';
+import type { Photo } from '../attachments/keptPhotos';
+import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
+import { keepJob } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
+import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
-import { notifyAnswerInBackground } from './backgroundNotice';
 import { createFrameWriter } from './frameWriter';
-import { breakNotice, brokenOff, checkEnd, findLostAnswer, lookAtQuestion, lookForRest } from './lostAnswers';
 import { requestAnswer, streamMessage } from './messageApi';
-import { showOthers } from './messageIds';
+import {
+  awaitInSight,
+  breakNotice,
+  brokenOff,
+  findOpen,
+  isOverdue,
+  lookAtMessages,
+  watchQuestion,
+} from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
+import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
-/** The service stores an answer shortly after its last word. */
-const ID_WAITS_MS = [500, 2500];
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
 /** A connection may die without a word. */
 const SILENCE_MS = 30_000;
-/** From here on a user has enough to look at to miss an answer. */
-const FEW = 2;
-
-const WHOLE_ANSWER_MODELS = new Set(['o3-pro', 'gpt-5-pro']);
-/** In looks of five seconds each: the slowest answers take the service twenty minutes. */
-const SLOW_LOOKS = 240;
-
-const isSlow = ({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolean =>
-  assistant !== null || WHOLE_ANSWER_MODELS.has(model);
-
-/** For an answer whose question has left with an earlier page. */
-export const looksFor = (chat: Chat): number | undefined => (isSlow(chat) ? SLOW_LOOKS : undefined);
-
-const isStreamed = (chat: Chat): boolean =>
-  (userStore.getState().user?.settings?.isStreamingActive ?? false) && !isSlow(chat);
+/** By then the service has stored an answer that has ended. */
+const STORED_AFTER_MS = 3000;
 
 const requests = new Map<string, AbortController>();
-
-/** Why a request is given up whose answer the service has, and this page will never hear. */
-const SILENT = brokenOff();
 
 /** Calls back whenever nothing has been heard for so long. */
 function watchSilence(onSilence: () => void) {
@@ -58,94 +50,58 @@ function watchSilence(onSilence: () => void) {
 /** For a chat that is gone: nobody will read its answer. */
 export const giveUpAnswer = (key: string): void => requests.get(key)?.abort();
 
-/** Brings the answer to a question into its chat. Never rejects: resolves with the reason why no answer came. */
-export async function fetchAnswer(
-  chat: Chat,
-  question: ChatMessage,
-  body: SendMessageBody,
-): Promise<HttpError | undefined> {
-  const { key } = chat;
+type Ask = (request: AbortSignal, onPiece: () => void) => Promise<void>;
+
+/** Never rejects: resolves with the service's refusal, if it refuses. */
+async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<HttpError | undefined> {
   const request = new AbortController();
   const silence = watchSilence(async () => {
-    const state = await lookAtQuestion(key, question.id).catch(() => undefined);
-    if (state === 'answered') request.abort(SILENT);
+    const sight = await lookAtMessages(key, questionId).catch(() => undefined);
+    const open = findOpen(key, questionId);
+    if (sight === 'answered' || !open || isOverdue(open)) request.abort();
   });
   requests.set(key, request);
   try {
-    if (isStreamed(chat)) await showStream(chat, question.id, await streamMessage(body, request.signal), silence.hear);
-    else await showWholeAnswer(chat, question.id, body, request.signal);
-    return undefined;
+    await ask(request.signal, silence.hear);
   } catch (cause) {
     const failure = toHttpError(cause);
-    const isGivenUp = request.signal.aborted && request.signal.reason !== SILENT;
-    return !isRefusal(failure) && !isGivenUp && (await findLostAnswer(key, question.id)) ? undefined : failure;
+    if (isRefusal(failure)) return failure;
+    void awaitInSight(key, questionId);
   } finally {
     silence.stop();
     requests.delete(key);
   }
+  const failure = findOpen(key, questionId) && (await watchQuestion(key, questionId));
+  return failure && isRefusal(failure) ? failure : undefined;
 }
 
-/** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
-const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
-  model === asked && answering ? answering : model;
+export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>
+  bringAnswer(chat.key, id, async (signal, onPiece) => {
+    if (isStreamed(chat)) return showStream(chat, id, await streamMessage(body, signal), onPiece);
+    const answer = await requestAnswer(body, signal);
+    if (!('jobId' in answer)) return receiveAnswer(chat.key, id, answer);
+    keepJob(chat.key, id, answer.jobId);
+    void awaitInSight(chat.key, id);
+  });
 
-async function showWholeAnswer(
-  chat: Chat,
-  questionId: string,
-  body: SendMessageBody,
-  signal: AbortSignal,
-): Promise<void> {
-  const { answer, chatModel, potentialQuestions } = await requestAnswer(body, signal);
-  updateChat(chat.key, ({ model }) => ({ model: modelAfter(model, chat.model, chatModel) }));
-  const message = createMessage({ text: answer, isAssistant: true, chatModel, buttons: potentialQuestions });
-  receiveAnswer(chat.key, questionId, message);
-}
-
-/** Whoever has only begun isn't disturbed. */
-const isNoticed = (chat: Chat): boolean => chat.messages.length > FEW || countChats(chatStore.getState()) > FEW;
-
-/** A streamed answer comes without a notice; what is said about photos isn't streamed. */
-export const mayBeNoticed = (chat: Chat, hasPhotos: boolean): boolean =>
-  isNoticed(chat) && (hasPhotos || !isStreamed(chat));
-
-/** Adds a finished answer, and says so where the user doesn't see it come. */
-export function receiveAnswer(key: string, questionId: string, answer: ChatMessage): void {
-  const chat = findChat(key);
-  if (!chat) return;
-  addMessage(key, answer);
-  bringForward(key);
-  moveQuestion(key, questionId, 'answered');
-  if (isNoticed(chat)) notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
-  settleAnswer(key, answer.id);
-}
-
-/** What remains to be done once an answer is complete. */
-function settleAnswer(key: string, answerId: string): void {
-  // The window that shows the chat takes the mark away before anyone sees it.
-  updateChat(key, { hasUnreadMessage: true });
-  if (findChat(key)?.assistant) refetchUser();
-  learnAnswerId(key, answerId);
-}
-
-async function learnAnswerId(key: string, answerId: string): Promise<void> {
-  for (const wait of ID_WAITS_MS) {
-    await sleep(wait);
-    // Without its id an answer can still be read, and the next action on the chat asks for it again.
-    await showOthers(key).catch(() => {});
-    if (findChat(key)?.messages.find(({ id }) => id === answerId)?.messageId !== undefined) return;
-  }
-}
+/** What the service sees in the pictures, or its answer to the question about them. */
+export const fetchSight = (chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) =>
+  bringAnswer(chat.key, id, async (signal) => {
+    const answer = await describePictures(chat.id, pictures, text, signal);
+    if (!answer) throw new Error(translate('common:unknown_error_repeat'));
+    receiveAnswer(chat.key, id, { answer, chatModel: chat.model });
+  });
 
 async function showStream(chat: Chat, questionId: string, reader: ByteReader, onPiece: () => void): Promise<void> {
+  const { key } = chat;
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
   let isShown = false;
   const writer = createFrameWriter(() => {
     if (!hasContent(answer)) return;
-    if (!isShown) beginAnswer(chat.key, message, answer.model);
-    if (!isShown) moveQuestion(chat.key, questionId, 'answering');
+    if (!isShown) beginAnswer(key, questionId, message, answer.model);
     isShown = true;
-    writeAnswer(chat.key, message.id, answer);
+    writeAnswer(key, message.id, answer);
   });
 
   let isBroken = false;
@@ -167,22 +123,32 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') }, false);
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
-  settleAnswer(chat.key, message.id);
+  settleAnswer(key, message.id);
   const { hasEnded, hasFailed, isFinal } = answer;
-  if (isBroken && !isFinal) return lookForRest(chat.key, questionId);
+  // Half an answer holds nobody up. The service may have the rest, or be about to.
+  if (isBroken && !isFinal) return moveQuestion(key, questionId, 'lost', brokenOff());
+  if (!hasEnded && !hasFailed) return void checkEnd(key, questionId);
   // What is missing can be asked for again.
   const error = hasFailed && !isFinal ? brokenOff() : null;
-  moveQuestion(chat.key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
-  if (!hasEnded && !hasFailed) void checkEnd(chat.key, questionId);
+  moveQuestion(key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
   // The service has sent the whole text after its own failure.
-  if (hasFailed && isFinal) sayAnswer(chat.key, answerTo(chat.key, questionId));
+  if (hasFailed && isFinal) sayAnswer(key, answerTo(key, questionId));
 }
 
-function beginAnswer(key: string, message: ChatMessage, answeringModel?: string): void {
+/** Over HTTP/1.1 a connection that breaks may look like the end. */
+async function checkEnd(key: string, questionId: string): Promise<void> {
+  moveQuestion(key, questionId, 'lost');
+  await sleep(STORED_AFTER_MS);
+  const sight = await lookAtMessages(key, questionId).catch(() => undefined);
+  if (sight !== 'answered') moveQuestion(key, questionId, 'lost', brokenOff());
+}
+
+function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
   const chat = findChat(key);
   if (!chat) return;
-  addMessage(key, message);
+  addMessage(key, message, questionId);
   bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
+  moveQuestion(key, questionId, 'answering');
 }
 
 /** Only the growing message gets a new object. */

@@ -1,16 +1,21 @@
 // What an earlier page has asked, and doesn't wait for any more.
-import { HttpError } from '~/foundation/http/httpError';
-import type { ChatMessage } from '~/messages/types';
+import { isRefusal } from '~/foundation/http/httpError';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
-import { addMessage, chatStore, findChat, removeMessage } from '../chatStore';
-import { forgetQuestion, type QuestionUnderWay, takeReturned, underWayStore } from '../drafts/questionsUnderWay';
+import { addMessage, chatStore, findChat, removeMessage, updateSend } from '../chatStore';
+import {
+  forgetQuestion,
+  keepQuestion,
+  type QuestionUnderWay,
+  takeReturned,
+  underWayStore,
+} from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
-import { looksFor } from './answers';
 import { loadMessages } from './loadMessages';
-import { findLostAnswer } from './lostAnswers';
-import { beginQuestion, moveQuestion, questionsLike } from './questionStates';
+import { refusalInWords } from './mediaRequest';
+import { awaitInSight, closeQuestion, isStored, watchQuestion } from './openQuestions';
+import { answerTo, moveQuestion, questionsLike } from './questionStates';
 
 /** For a chat that is opened. */
 export async function loadConversation(key: string): Promise<void> {
@@ -40,33 +45,31 @@ async function settle(chat: Chat, question: QuestionUnderWay): Promise<void> {
     returnToComposer(key, asked);
     return forgetQuestion(key, id);
   }
-  forgetQuestion(key, id);
-
   const messages = findChat(key)?.messages ?? [];
   const arrived = questionsLike(messages, asked)[alike];
-  if (arrived && arrived !== messages.at(-1)) return;
+  if (arrived && answerTo(key, arrived.id)) return forgetQuestion(key, id);
   const message = arrived ?? createQuestion(asked, chat.model);
   if (!arrived) addMessage(key, message);
-  beginQuestion(key, { ...asked, id: message.id }, { alike, sentAt });
+  forgetQuestion(key, id);
   // The device's clock may have been set back meanwhile.
-  void awaitAnswer(chat, message, asked, Math.min(sentAt, Date.now()));
+  keepQuestion(key, { ...question, id: message.id, sentAt: Math.min(sentAt, Date.now()) });
+  void awaitLeft(key, { ...asked, id: message.id });
 }
 
-/** The service keeps a question about a photo together with its answer: until that comes nothing is seen of it. */
-export const STORED_WITH_ANSWER = { unknownMs: Number.POSITIVE_INFINITY };
-/** Any other may have left a moment before its page did. */
-const STORED_SOON = { unknownMs: 10_000 };
-
-/** It may be paid for, so nobody is to ask again before it is clear that nothing comes of it. */
-async function awaitAnswer(chat: Chat, { id }: ChatMessage, asked: Omit<Asked, 'id'>, since: number): Promise<void> {
-  const { key } = chat;
-  const patience = asked.attachments.pictures.length > 0 ? STORED_WITH_ANSWER : STORED_SOON;
-  if (await findLostAnswer(key, id, { times: looksFor(chat), since, ...patience })) return;
-  if (findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined)) {
-    moveQuestion(key, id, 'failed', new HttpError(500, undefined, false));
-  } else {
-    removeMessage(key, id);
-    returnToComposer(key, asked);
-    moveQuestion(key, id, 'settled');
-  }
+async function awaitLeft(key: string, asked: Asked): Promise<void> {
+  const { id } = asked;
+  // A later question is what the window shows.
+  const isShown = !findChat(key)?.send.asked;
+  if (isShown) updateSend(key, { asked });
+  if (isShown) moveQuestion(key, id, 'awaited');
+  const end = watchQuestion(key, id);
+  const isTold = isShown && !(await awaitInSight(key, id));
+  const failure = await end;
+  if (!failure) return;
+  if (isRefusal(failure)) return closeQuestion(key, id, refusalInWords(failure));
+  // Where it can be repeated, it stays.
+  if (isTold || isStored(key, id)) return;
+  removeMessage(key, id);
+  returnToComposer(key, asked);
+  moveQuestion(key, id, 'settled');
 }

@@ -5,18 +5,22 @@ import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
 import { toHttpError } from '~/foundation/http/httpError';
 import { orFind, SHORT_LOOK } from '~/foundation/http/lookFor';
 import type { ChatAnswer, SendMessageBody, ServerMessage } from '../types';
-import { waitForSlowAnswer } from './slowAnswer';
 
 /** The body of the answer arrives while it is written. */
 export const streamMessage = (body: SendMessageBody, signal?: AbortSignal) =>
   httpClient.postData<ByteReader>('/message/streaming', { ...body, from: getPlatformCode() }, { signal });
 
-/** Resolves with the whole answer, which may take the service many minutes. */
-export async function requestAnswer(body: SendMessageBody, signal?: AbortSignal): Promise<ChatAnswer> {
-  const message = { ...body, isInternational: appConfig.IS_INTERNATIONAL, from: getPlatformCode() };
-  const answer = await httpClient.postData<ChatAnswer | { jobId: string | number }>('/message', message, { signal });
-  return 'jobId' in answer ? waitForSlowAnswer(answer.jobId, signal) : answer;
-}
+/** An answer that takes the service minutes becomes a job there. */
+export const requestAnswer = (body: SendMessageBody, signal?: AbortSignal) =>
+  httpClient.postData<ChatAnswer | { jobId: string | number }>(
+    '/message',
+    { ...body, isInternational: appConfig.IS_INTERNATIONAL, from: getPlatformCode() },
+    { signal },
+  );
+
+/** "completed" with the answer, "error" with the reason, or anything else while the service is at work. */
+export const getJob = (jobId: string | number) =>
+  httpClient.getData<{ status: string; data?: unknown }>(`/jobs/${encodeURIComponent(jobId)}`);
 
 /** Oldest first. */
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);

@@ -23,11 +23,17 @@ export function alignMessageIds(
 ): Map<string, number> {
   const ids = new Map<string, number>();
   const places = new Map(stored.map(({ id }, index) => [id, index]));
+  const taken = new Set(messages.map(({ messageId }) => messageId));
   let unknown: ChatMessage[] = [];
   let start = 0;
 
   const alignUntil = (end: number) => {
-    for (const [id, messageId] of alignRun(unknown, stored.slice(start, end))) ids.set(id, messageId);
+    // An answer that came late stands here below its question, there after the next one.
+    const free = stored.slice(start, end).filter(({ id }) => !taken.has(id));
+    for (const [id, messageId] of alignRun(unknown, free)) {
+      ids.set(id, messageId);
+      taken.add(messageId);
+    }
     unknown = [];
   };
 
@@ -79,20 +85,24 @@ function withIds(messages: readonly ChatMessage[], stored: readonly ServerMessag
 /** Adds what the service has stored beside what is here. What it doesn't have yet stays at the end. */
 function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
   const places = new Map(stored.map(({ id }, index) => [id, index]));
+  const known = withIds(messages, stored);
+  const knownIds = new Set(known.map(({ messageId }) => messageId));
+  const missing = (from: number, to?: number) =>
+    stored.slice(from, to).filter(({ id }) => !knownIds.has(id)).map(normalizeMessage);
   const joined: ChatMessage[] = [];
   let unstored: ChatMessage[] = [];
   let next = 0;
-  for (const message of withIds(messages, stored)) {
+  for (const message of known) {
     const place = places.get(message.messageId ?? Number.NaN);
     if (place === undefined) {
       unstored.push(message);
     } else {
-      joined.push(...unstored, ...stored.slice(next, place).map(normalizeMessage), message);
+      joined.push(...unstored, ...missing(next, place), message);
       unstored = [];
-      next = place + 1;
+      next = Math.max(next, place + 1);
     }
   }
-  return [...joined, ...stored.slice(next).map(normalizeMessage), ...unstored];
+  return [...joined, ...missing(next), ...unstored];
 }
 
 /** Without what stands here in other words: with any message that isn't known there, another may be the same. */

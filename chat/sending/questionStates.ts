@@ -13,6 +13,7 @@ import {
 } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { Asked, SendState } from '../types';
+import { kindOfAnswer } from './answerKinds';
 import { bare } from './messageIds';
 import { sayAnswer } from './sayAnswer';
 
@@ -32,6 +33,8 @@ const STATES = {
   /** From here on the service may have it. */
   sent: { shown: AWAITED, next: 'at the service' },
   answering: { shown: WRITTEN },
+  /** It had been lost, and is looked for again. */
+  awaited: { shown: AWAITED },
   /** No whole answer came, and nobody knows what the service did. */
   lost: { shown: ENDED },
   /** The service doesn't have it, nor will it. */
@@ -46,15 +49,11 @@ const STATES = {
 
 export type QuestionState = keyof typeof STATES;
 
-/** A question leaves the composer, or an earlier page. Returns how to take that back: then all is as it was. */
-export function beginQuestion(
-  key: string,
-  asked: Asked,
-  left: Pick<QuestionUnderWay, 'alike' | 'sentAt'> = {},
-): () => void {
+/** A question leaves the composer. Returns how to take that back: then all is as it was. */
+export function beginQuestion(key: string, asked: Asked): () => void {
   const { id, text, attachments } = asked;
   const send = findChat(key)?.send;
-  const putBack = keepQuestion(key, { id, text, attached: keepAttachments(attachments), ...left });
+  const putBack = keepQuestion(key, { id, text, attached: keepAttachments(attachments) });
   updateChat(key, { send: { ...IDLE, ...AWAITED, asked } });
   return () => {
     putBack();
@@ -81,12 +80,13 @@ export function answerTo(key: string, questionId: string): ChatMessage | undefin
 }
 
 /** It has no id at the service yet. The next page knows it by its words, and by how many in the same words there were. */
-function leaving(key: string, id: string): Pick<QuestionUnderWay, 'alike' | 'sentAt'> {
-  const { messages = [], send } = findChat(key) ?? {};
+function leaving(key: string, id: string): Pick<QuestionUnderWay, 'alike' | 'sentAt' | 'kind'> {
+  const chat = findChat(key);
+  const { messages = [], send } = chat ?? {};
   const underWay = questionsUnderWay(key);
   const others = messages.filter((message) => !underWay.some((question) => question.id === message.id));
   const alike = send?.asked?.id === id ? questionsLike(others, send.asked).length : 0;
-  return { alike, sentAt: Date.now() };
+  return { alike, sentAt: Date.now(), kind: chat && kindOfAnswer(chat, send?.asked?.attachments) };
 }
 
 /** The text of a document may follow the question's own. */

@@ -1,10 +1,11 @@
-import { toHttpError } from '~/foundation/http/httpError';
+import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { idsOf, keepAgain } from '../attachments/keptPhotos';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { removeMessages } from '../editing/deleteMessages';
 import type { Asked, Chat } from '../types';
-import { isAnsweredSince } from './lostAnswers';
-import { answerTo, beginQuestion } from './questionStates';
+import { awaitInSight, findOpen, lookAtMessages } from './openQuestions';
+import { answerTo, beginQuestion, moveQuestion } from './questionStates';
+import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
 
 /** Asks again what failed, in place of the question that got no answer. */
@@ -12,7 +13,14 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   const chat = findChat(key);
   const asked = chat?.send.asked;
   if (!chat || !asked || isBusy(chat)) return;
-  const { text, attachments } = asked;
+  const { id, text, attachments } = asked;
+  if (findOpen(key, id)) {
+    moveQuestion(key, id, 'awaited');
+    const isClosed = await awaitInSight(key, id);
+    // Answered, refused, deleted, or still open.
+    const { send } = findChat(key) ?? {};
+    if (!isClosed || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
+  }
   if (await takeBack(chat, asked)) await submit(key, { ...options, text, attachments });
 }
 
@@ -25,7 +33,10 @@ async function takeBack({ key }: Chat, asked: Asked): Promise<boolean> {
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const putBack = beginQuestion(key, asked);
   try {
-    if (await isAnsweredSince(key, id)) return false;
+    if ((await lookAtMessages(key, id)) === 'answered') {
+      welcomeAnswer(key, id);
+      return false;
+    }
     const answer = answerTo(key, id);
     await removeMessages(key, answer ? [id, answer.id] : [id]);
     return true;

@@ -21,6 +21,7 @@ import { currentChat, newChatOf, useCurrentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { useFailure } from '../screen/useConversation';
 import type { ServerChat } from '../types';
+import './leftQuestions';
 import { answerLinkQuestion } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { handOverTo } from './mediaRequest';
@@ -98,10 +99,13 @@ test('an answer grows on a hidden page too, which is given no frames', async () 
   expect(currentChat().send.isStreamRunning).toBe(true);
 });
 
+/** Until then the service may still be writing. */
+const LONGEST_MS = 5 * 60_000;
+
 test.each([
-  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`],
-  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`],
-])('%s keeps what has come, and the question can be asked again', async (_, answer, text) => {
+  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`, LONGEST_MS],
+  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`, 0],
+])('%s keeps what has come, and the question can be asked again', async (_, answer, text, openMs) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -112,6 +116,7 @@ test.each([
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, hasStreamingError: true });
+  await settle(openMs);
 
   answers['POST /message/streaming'] = HELLO;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
@@ -134,7 +139,8 @@ test.each([
   fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  await settle(1000);
+  // It may have arrived all the same.
+  await settle(10_000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
 
@@ -155,7 +161,7 @@ test.each([
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   // It can't be asked what became of the question.
-  await settle(60_000);
+  await settle(LONGEST_MS);
   answers['POST /message/streaming'] = HELLO;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
   repeatQuestion(currentChat().key);
@@ -433,7 +439,7 @@ test('an edited message takes the place of everything from it on, unless the ser
   answers['GET /message/chat/5'] = [];
   editQuestion(currentChat().key, questionAt(0));
   sendEdited(currentChat().key, 'Good day');
-  await settle(1000);
+  await settle(10_000);
   expect([texts(), drafts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
 
   answers['POST /message/streaming'] = HELLO;
@@ -633,7 +639,7 @@ test('a failed question is deleted here alone, and never takes a stored message 
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'Lost');
-  await settle(1000);
+  await settle(10_000);
   pressDelete(currentChat().key, questionAt(2));
   expect(questionAt(2).isMarkedToDelete).toBe(true);
   pressDelete(currentChat().key, questionAt(2));
@@ -747,8 +753,8 @@ test('of several questions that a page has left, those that the service lacks go
 
 test.each([
   { what: 'a text', model: 'gpt-5', hasPhoto: false, waitMs: 10_000 },
-  { what: 'a photo', model: 'gpt-5', hasPhoto: true, waitMs: 55_000 },
-  { what: 'a photo for a slow model', model: 'o3-pro', hasPhoto: true, waitMs: 1_195_000 },
+  { what: 'a photo', model: 'gpt-5', hasPhoto: true, waitMs: 300_000 },
+  { what: 'a photo for a slow model', model: 'o3-pro', hasPhoto: true, waitMs: 1_200_000 },
 ])('the wait for $what that never arrived counts from when it left', async ({ model, hasPhoto, waitMs }) => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);

@@ -6,7 +6,7 @@ import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { type Attachments, describePictures, returnAttachments, returnToComposer } from '../attachments/attachments';
+import { type Attachments, returnAttachments, returnToComposer } from '../attachments/attachments';
 import { settleModel } from '../changes/changeField';
 import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
@@ -15,18 +15,18 @@ import { addMessage, bringForward, findChat, removeChats, removeMessage, updateC
 import { takeWords } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel } from '../newChat';
-import { createMessage, createQuestion } from '../newMessage';
+import { createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
 import type { Chat, SendMessageBody } from '../types';
-import { fetchAnswer, mayBeNoticed, receiveAnswer } from './answers';
+import { fetchAnswer, fetchSight } from './answers';
 import { askForNotices } from './backgroundNotice';
-import { STORED_WITH_ANSWER } from './leftQuestions';
 import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
-import { findLostAnswer } from './lostAnswers';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
-import { beginQuestion, moveQuestion } from './questionStates';
+import { closeQuestion } from './openQuestions';
+import { answerTo, beginQuestion, moveQuestion } from './questionStates';
+import { mayBeNoticed } from './receiveAnswer';
 
 export interface SendOptions {
   /** Links aren't asked about. */
@@ -90,7 +90,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     giveToNewChat(key, draft);
     toastFailure(failure);
   } else {
-    moveQuestion(key, question.id, isRefusal(failure) ? 'refused' : 'lost', refusalInWords(failure));
+    closeQuestion(key, question.id, refusalInWords(failure));
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
@@ -175,15 +175,8 @@ async function askAboutPictures(
   isNew: boolean,
 ): Promise<HttpError | undefined> {
   if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
-  let failure: HttpError | undefined;
-  try {
-    const answer = await describePictures(chat.id, attachments.pictures, text);
-    if (!answer) throw new Error(translate('common:unknown_error_repeat'));
-    receiveAnswer(chat.key, question.id, createMessage({ text: answer, isAssistant: true, chatModel: chat.model }));
-  } catch (cause) {
-    failure = toHttpError(cause);
-    if (!isRefusal(failure) && (await findLostAnswer(chat.key, question.id, STORED_WITH_ANSWER))) failure = undefined;
-  }
-  if (isNew && !failure) nameChat(chat, findChat(chat.key)?.messages.at(-1)?.text ?? '');
-  return failure;
+  const refusal = await fetchSight(chat, question, attachments.pictures, text);
+  const answer = answerTo(chat.key, question.id);
+  if (isNew && answer) nameChat(chat, answer.text);
+  return refusal;
 }

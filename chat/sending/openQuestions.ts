@@ -1,0 +1,154 @@
+// Nobody pays twice for an answer because it is late. A question that has left is open until the service has its whole
+// answer, refuses it, or doesn't know it where by now it would; or until the longest time for its kind has passed. That a
+// stream ends, the line is gone, the page loads anew or "Repeat" is pressed is only a reason to look.
+import { sleep } from '~/foundation/format/sleep';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { untilSignedIn } from '~/foundation/http/untilSignedIn';
+import { translate } from '~/foundation/shell/language';
+import type { ChatMessage } from '~/messages/types';
+import { findChat, updateMessage } from '../chatStore';
+import { type QuestionUnderWay, questionsUnderWay } from '../drafts/questionsUnderWay';
+import type { ChatAnswer, ServerMessage } from '../types';
+import { LONGEST_MS } from './answerKinds';
+import { getJob } from './messageApi';
+import { bare, showOthers, showStored } from './messageIds';
+import { answerTo, moveQuestion } from './questionStates';
+import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
+
+const LOOK_MS = 5000;
+const JOB_LOOK_MS = 3000;
+/** By then the service has a question that has left, unless it keeps it together with its answer. */
+const STORED_AFTER_MS = 10_000;
+/** So long its user waits without a sign of the answer. */
+const QUIET_MS = 55_000;
+const TELL_EVERY_MS = 1000;
+
+/** Stands below half an answer. */
+export const breakNotice = (): string => `\n\n**${translate('chat:streaming_error')}**`;
+
+/** Why there is no answer where the service has given no reason. */
+export const brokenOff = () => new HttpError(500, undefined, false);
+
+type Sight = 'unknown' | 'unanswered' | 'broken off' | 'answered';
+
+export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
+  questionsUnderWay(key).find((question) => question.id === id && question.alike !== undefined);
+
+export const isOverdue = ({ kind = 'slow', sentAt = 0 }: QuestionUnderWay): boolean =>
+  Date.now() - sentAt >= LONGEST_MS[kind];
+
+/** By question. */
+const watches = new Map<string, Promise<HttpError | undefined>>();
+/** When the service last said that it is at work on an answer. */
+const heardAt = new Map<string, number>();
+
+/**
+ * Looks for what becomes of a question until it is closed, once however many wait for that. Resolves with the reason why
+ * no answer came: a refusal is for the caller to show.
+ */
+export function watchQuestion(key: string, id: string): Promise<HttpError | undefined> {
+  const watch =
+    watches.get(id) ??
+    findEnd(key, id).finally(() => {
+      watches.delete(id);
+      heardAt.delete(id);
+    });
+  watches.set(id, watch);
+  return watch;
+}
+
+async function findEnd(key: string, id: string): Promise<HttpError | undefined> {
+  for (;;) {
+    const question = findOpen(key, id);
+    // The user has deleted it, or its chat.
+    if (!question || !findChat(key)) return undefined;
+    const { jobId, kind, sentAt = 0 } = question;
+    const isLast = isOverdue(question);
+    // The service has only just begun to work on it.
+    if (jobId !== undefined) await sleep(JOB_LOOK_MS);
+    const isStoredByNow = kind !== 'photos' && Date.now() - sentAt >= STORED_AFTER_MS;
+    const look = () => (jobId === undefined ? lookAtMessages(key, id) : lookAtJob(key, id, jobId));
+    // One that fails is one of many.
+    const sight = await untilSignedIn(look).catch(() => undefined);
+    if (sight instanceof HttpError) return sight;
+    if (sight === 'answered') {
+      welcomeAnswer(key, id);
+      return undefined;
+    }
+    if (isLast || sight === 'broken off' || (sight === 'unknown' && isStoredByNow)) {
+      const failure = brokenOff();
+      closeQuestion(key, id, failure);
+      return failure;
+    }
+    if (sight === 'at work') heardAt.set(id, Date.now());
+    if (jobId === undefined) await sleep(LOOK_MS);
+  }
+}
+
+/** What the service has needs no keeping. */
+export function closeQuestion(key: string, id: string, failure: HttpError): void {
+  moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', failure);
+}
+
+/** What was asked can be taken back there. */
+export const isStored = (key: string, id: string): boolean =>
+  findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
+
+/**
+ * For a question that the chat shows as awaited. Nobody is held up by one that stays open: after a while without a sign of
+ * its answer, offline at once, he is told. False then; true when it is closed.
+ */
+export async function awaitInSight(key: string, id: string): Promise<boolean> {
+  const begun = Date.now();
+  let isClosed = false;
+  const end = watchQuestion(key, id).finally(() => {
+    isClosed = true;
+  });
+  while (!isClosed) {
+    const quietSince = Math.max(begun, heardAt.get(id) ?? 0);
+    if (navigator.onLine === false || Date.now() - quietSince >= QUIET_MS) {
+      moveQuestion(key, id, 'lost', brokenOff());
+      return false;
+    }
+    await Promise.race([end, sleep(TELL_EVERY_MS)]);
+  }
+  return true;
+}
+
+/** The service's own word about a slow answer. A refusal of its ends the question. */
+async function lookAtJob(key: string, id: string, jobId: string | number): Promise<Sight | 'at work' | HttpError> {
+  const job = await getJob(jobId).catch((cause) => {
+    const failure = toHttpError(cause);
+    if (failure.statusCode === 404) return failure;
+    throw failure;
+  });
+  // It forgets a job some time after its end.
+  if (job instanceof HttpError) return (await lookAtMessages(key, id)) === 'answered' ? 'answered' : job;
+  if (job.status === 'error') return new HttpError(500, job.data);
+  if (job.status !== 'completed') return 'at work';
+  receiveAnswer(key, id, job.data as ChatAnswer);
+  return 'answered';
+}
+
+/** Shows what the service has stored since, also in the place of half an answer. */
+export async function lookAtMessages(key: string, id: string): Promise<Sight> {
+  const stored = await (answerTo(key, id) ? showOthers(key) : showStored(key));
+  const question = findChat(key)?.messages.find((message) => message.id === id);
+  if (question?.messageId === undefined) return 'unknown';
+  const answer = answerTo(key, id);
+  const whole = answer && findWhole(key, answer, stored);
+  if (!answer || !whole) return 'unanswered';
+  if (bare(answer.text) === bare(whole.text)) return 'answered';
+  // What broke off here may have broken off there, too.
+  if (bare(answer.text).startsWith(bare(whole.text))) return 'broken off';
+  updateMessage(key, answer.id, { text: whole.text, messageId: whole.id });
+  return 'answered';
+}
+
+/** With the next question stored before it, an answer can't learn its id: then its beginning tells which one it is. */
+function findWhole(key: string, answer: ChatMessage, stored: readonly ServerMessage[]): ServerMessage | undefined {
+  if (answer.messageId !== undefined) return stored.find(({ id }) => id === answer.messageId);
+  const begun = answer.text.replace(breakNotice(), '');
+  const known = new Set(findChat(key)?.messages.map(({ messageId }) => messageId));
+  return stored.find(({ id, type, text }) => type === 'assistant' && !known.has(id) && begun && text.startsWith(begun));
+}

@@ -1,0 +1,72 @@
+// What an answer brings with it, whichever way it was found.
+import { sleep } from '~/foundation/format/sleep';
+import { translate } from '~/foundation/shell/language';
+import { refetchUser } from '~/foundation/shell/user';
+import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
+import { createMessage } from '../newMessage';
+import type { Chat, ChatAnswer } from '../types';
+import { isStreamed } from './answerKinds';
+import { notifyAnswerInBackground } from './backgroundNotice';
+import { showOthers } from './messageIds';
+import { answerTo, moveQuestion } from './questionStates';
+
+/** The service stores an answer shortly after its last word. */
+const ID_WAITS_MS = [500, 2500];
+/** From here on a user has enough to look at to miss an answer. */
+const FEW = 2;
+
+/** Whoever has only begun isn't disturbed. */
+const isNoticed = ({ messages }: Pick<Chat, 'messages'>): boolean =>
+  messages.length > FEW || countChats(chatStore.getState()) > FEW;
+
+/** A streamed answer comes without a notice; what is said about photos isn't streamed. */
+export const mayBeNoticed = (chat: Chat, hasPhotos: boolean): boolean =>
+  isNoticed(chat) && (hasPhotos || !isStreamed(chat));
+
+/** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
+export const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
+  model === asked && answering ? answering : model;
+
+/** Puts a whole answer where it belongs. What the service has stored of it may stand there already. */
+export function receiveAnswer(
+  key: string,
+  questionId: string,
+  { answer: text, chatModel, potentialQuestions: buttons }: ChatAnswer,
+): void {
+  const asked = findChat(key)?.messages.find(({ id }) => id === questionId)?.chatModel;
+  updateChat(key, ({ model }) => ({ model: modelAfter(model, asked, chatModel) }));
+  const present = answerTo(key, questionId);
+  if (present) updateMessage(key, present.id, { text, chatModel, buttons });
+  else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons }), questionId);
+  welcomeAnswer(key, questionId);
+}
+
+/** Says so where the user doesn't see it come. */
+export function welcomeAnswer(key: string, questionId: string): void {
+  const chat = findChat(key);
+  const answer = answerTo(key, questionId);
+  if (!chat || !answer) return;
+  bringForward(key);
+  moveQuestion(key, questionId, 'answered');
+  if (isNoticed({ messages: chat.messages.slice(1) })) {
+    notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
+  }
+  settleAnswer(key, answer.id);
+}
+
+/** What remains to be done once an answer is complete. */
+export function settleAnswer(key: string, answerId: string): void {
+  // The window that shows the chat takes the mark away before anyone sees it.
+  updateChat(key, { hasUnreadMessage: true });
+  if (findChat(key)?.assistant) refetchUser();
+  learnAnswerId(key, answerId);
+}
+
+async function learnAnswerId(key: string, answerId: string): Promise<void> {
+  for (const wait of ID_WAITS_MS) {
+    await sleep(wait);
+    // Without its id an answer can still be read, and the next action on the chat asks for it again.
+    await showOthers(key).catch(() => {});
+    if (findChat(key)?.messages.find(({ id }) => id === answerId)?.messageId !== undefined) return;
+  }
+}
