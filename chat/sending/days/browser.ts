@@ -1,0 +1,187 @@
+// A browser without a screen: pages come and go in it, each with modules, timers and requests of its own. What the browser
+// keeps outlives them.
+import { createRequire } from 'node:module';
+import { compileFunction } from 'node:vm';
+import * as React from 'react';
+import { build, type Rolldown } from 'vite';
+import type { Clock } from './clock';
+
+type PageCode = typeof import('./dayPage');
+
+const root = new URL('../../..', import.meta.url).pathname.replace(/\/$/, '');
+
+/** Loading some hundred modules anew takes half a second; as one function they are there in a millisecond. */
+async function bundlePage(): Promise<string> {
+  const bundle = (await build({
+    root,
+    configFile: false,
+    logLevel: 'error',
+    define: { __LOCALES_VERSION__: '"test"' },
+    resolve: { alias: { '~': root } },
+    build: {
+      write: false,
+      ssr: `${root}/chat/sending/days/dayPage.ts`,
+      rolldownOptions: { output: { format: 'cjs', codeSplitting: false } },
+    },
+  })) as Rolldown.RolldownOutput;
+  return bundle.output[0].code;
+}
+
+const GLOBALS = [
+  'window',
+  'document',
+  'navigator',
+  'localStorage',
+  'sessionStorage',
+  'indexedDB',
+  'fetch',
+  'Date',
+  'setTimeout',
+  'clearTimeout',
+  'setInterval',
+  'clearInterval',
+  'requestAnimationFrame',
+  'cancelAnimationFrame',
+  'BroadcastChannel',
+  'console',
+] as const;
+
+type Globals = Record<(typeof GLOBALS)[number], unknown>;
+
+const code = await bundlePage();
+const runPage = compileFunction(code, ['require', 'module', 'exports', ...GLOBALS], { filename: 'page of the day' });
+const requireHere = createRequire(import.meta.url);
+
+function loadPage(globals: Globals, modules: Record<string, unknown>): PageCode {
+  const module = { exports: {} };
+  const requireOwn = (name: string) => modules[name] ?? requireHere(name);
+  runPage(requireOwn, module, module.exports, ...GLOBALS.map((name) => globals[name]));
+  return module.exports as PageCode;
+}
+
+class FakeStorage {
+  [key: string]: unknown;
+  getItem(key: string) {
+    return Object.hasOwn(this, key) ? this[key] : null;
+  }
+  setItem(key: string, value: string) {
+    this[key] = value;
+  }
+  removeItem(key: string) {
+    delete this[key];
+  }
+}
+
+/** As much of the browser's database as photos need. */
+function createDatabases() {
+  const stores = new Map<string, Map<string, unknown>>();
+  const answer = (result: unknown) => {
+    const request: { result: unknown; onsuccess?: () => void; onupgradeneeded?: () => void } = { result };
+    queueMicrotask(() => {
+      request.onupgradeneeded?.();
+      request.onsuccess?.();
+    });
+    return request;
+  };
+  return {
+    open(name: string) {
+      const files = stores.get(name) ?? new Map<string, unknown>();
+      stores.set(name, files);
+      const store = {
+        get: (key: string) => answer(files.get(key)),
+        put: (file: unknown, key: string) => answer(files.set(key, file) && key),
+        delete: (key: string) => answer(void files.delete(key)),
+        getAllKeys: () => answer([...files.keys()]),
+      };
+      return answer({ createObjectStore: () => {}, transaction: () => ({ objectStore: () => store }) });
+    },
+  };
+}
+
+function createLocks() {
+  const held = new Set<string>();
+  return {
+    async request(name: string, use: () => unknown) {
+      held.add(name);
+      try {
+        return await use();
+      } finally {
+        held.delete(name);
+      }
+    },
+    query: async () => ({ held: [...held].map((name) => ({ name })) }),
+  };
+}
+
+/** As much of React and the router as the address needs: where the user is going, he is at once. */
+function createRouter(location: { pathname: string; search: string }) {
+  const router = { state: { location, navigation: {}, blockers: new Map() } };
+  const goTo = ({ search }: { search: string }) => {
+    location.search = search;
+  };
+  return {
+    react: { ...React, useContext: () => ({ router }), useLayoutEffect: (effect: () => void) => effect() },
+    'react-router': { useNavigate: () => goTo, useLocation: () => location, UNSAFE_DataRouterContext: {} },
+  };
+}
+
+interface BrowserOptions {
+  clock: Clock;
+  createFetch: (isThere: () => boolean) => unknown;
+  note: (text: string) => void;
+}
+
+export type Page = ReturnType<ReturnType<typeof createBrowser>['openPage']>;
+
+export function createBrowser({ clock, createFetch, note }: BrowserOptions) {
+  const kept = { localStorage: new FakeStorage(), sessionStorage: new FakeStorage(), indexedDB: createDatabases() };
+  const location = { pathname: '/chat', search: '', hash: '', href: '', origin: 'https://tavrin.test' };
+
+  function openPage() {
+    let isThere = true;
+    const { end: endTimers, ...timers } = clock.createTimers();
+    const window = Object.assign(new EventTarget(), {
+      location,
+      history: { state: null, pushState() {}, replaceState() {} },
+      document: {},
+    });
+    const complain = (...words: unknown[]) => note(`  the page complains: ${words.map(String).join(' ')}`);
+    const globals = {
+      ...kept,
+      ...timers,
+      window,
+      document: {
+        cookie: 'token=session; lang=en',
+        hidden: false,
+        hasFocus: () => true,
+        documentElement: {},
+        querySelector: () => null,
+        querySelectorAll: () => [],
+        createElement: () => ({ setAttribute() {}, append() {}, remove() {} }),
+        body: { append() {} },
+      },
+      navigator: { userAgent: 'Chrome', language: 'en', onLine: true, locks: createLocks() },
+      Date: clock.Date,
+      fetch: createFetch(() => isThere),
+      requestAnimationFrame: (run: () => void) => timers.setTimeout(run, 16),
+      cancelAnimationFrame: timers.clearTimeout,
+      BroadcastChannel: undefined,
+      console: { ...console, error: complain, warn: complain },
+    };
+    return {
+      ...loadPage(globals, createRouter(location)),
+      /** With a last word, as a rule: phones end pages without one. */
+      end({ isTold = true } = {}) {
+        if (isTold) window.dispatchEvent(new Event('pagehide'));
+        isThere = false;
+        endTimers();
+      },
+      setOnline(isOnline: boolean) {
+        globals.navigator.onLine = isOnline;
+        window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'));
+      },
+    };
+  }
+
+  return { openPage, location };
+}

@@ -1,0 +1,285 @@
+// A small service for whole days: it takes its time, writes on without a listener, and counts what is paid for.
+import type { Attachment } from '~/messages/types';
+import type { ServerChat, ServerMessage } from '../../types';
+import type { Chance } from './chance';
+import type { Clock } from './clock';
+import type { LineRequest } from './line';
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+
+type Kind = 'streamed' | 'whole' | 'photos' | 'slow';
+
+/** So long after it was asked, a question is closed whatever has become of it. */
+const CLOSED_AFTER_MS: Record<Kind, number> = {
+  streamed: 5 * MINUTE,
+  whole: 5 * MINUTE,
+  photos: 5 * MINUTE,
+  slow: 20 * MINUTE,
+};
+
+/** The answers that come at all come sooner. */
+const TAKES_MS: Record<Kind, [least: number, most: number]> = {
+  streamed: [2 * SECOND, 4 * MINUTE],
+  whole: [1 * SECOND, 4 * MINUTE],
+  photos: [3 * SECOND, 4 * MINUTE],
+  slow: [5 * SECOND, 18 * MINUTE],
+};
+
+export const SLOW_MODEL = 'o3-pro';
+export const QUICK_MODEL = 'gpt-5';
+
+/** Each question and each photo of a day has a name of its own, such as "Q7". Whatever is sent under it is the same again. */
+export const namesIn = (text: string): string[] => text.match(/\b[QP]\d+\b/g) ?? [];
+
+interface Order {
+  id: number;
+  names: string[];
+  requestId: number;
+  chat: StoredChat;
+  kind: Kind;
+  paidAt: number;
+  /** "whole": its answer stands in the chat. */
+  state: 'open' | 'whole' | 'failed';
+}
+
+type StoredChat = ServerChat & { messages: ServerMessage[]; usedAt: number };
+
+interface Job {
+  status: 'processing' | 'completed' | 'error';
+  data?: unknown;
+}
+
+interface ServiceOptions {
+  clock: Clock;
+  chance: Chance;
+  /** How often an answer fails. */
+  trouble: number;
+  note: (text: string) => void;
+}
+
+export function createDayService({ clock, chance, trouble, note }: ServiceOptions) {
+  const timers = clock.createTimers();
+  const chats = new Map<number, StoredChat>();
+  const jobs = new Map<string, Job>();
+  const orders: Order[] = [];
+  const faults: string[] = [];
+  /** What the user has deleted or put into other words. */
+  const dropped = new Set<string>();
+  let lastId = 100;
+  const nextId = () => {
+    lastId += 1;
+    return lastId;
+  };
+
+  function addChat(fields: { title: string; model: string; folderId?: number }): StoredChat {
+    const chat = { id: nextId(), category: 'common', ...fields, messages: [], usedAt: clock.now() };
+    chats.set(chat.id, chat);
+    return chat;
+  }
+
+  function store(chat: StoredChat, type: ServerMessage['type'], text: string, files?: Attachment[]): void {
+    const createdAt = new Date(clock.now()).toISOString();
+    chat.messages.push({ id: nextId(), type, text, model: chat.model, files, createdAt });
+    chat.usedAt = clock.now();
+  }
+
+  const isStillOpen = ({ state, paidAt, kind }: Order) =>
+    state === 'open' && clock.now() - paidAt < CLOSED_AFTER_MS[kind];
+
+  /** Takes the payment, and notes when it is the second one for the same question. */
+  function pay(request: LineRequest, chat: StoredChat, kind: Kind, words: string): Order {
+    const names = namesIn(words);
+    for (const earlier of orders) {
+      const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
+      const isSameRequest = earlier.requestId === request.id;
+      if (again.length === 0 || isSameRequest || !(isStillOpen(earlier) || earlier.state === 'whole')) continue;
+      const reason = earlier.state === 'whole' ? 'has been answered' : 'is being answered';
+      faults.push(`${again.join()} is paid for again while it ${reason}`);
+      note(`  FAULT: ${faults.at(-1)}`);
+    }
+    const order: Order = {
+      id: orders.length + 1,
+      names,
+      requestId: request.id,
+      chat,
+      kind,
+      paidAt: clock.now(),
+      state: 'open',
+    };
+    orders.push(order);
+    note(`  service: order ${order.id} (${kind}) for ${names.join()} in chat ${chat.id}`);
+    return order;
+  }
+
+  /** Most answers come soon. */
+  function drawTime(kind: Kind): number {
+    const [least, most] = TAKES_MS[kind];
+    return chance.is(0.6) ? chance.between(least, least + 20 * SECOND) : chance.between(least, most);
+  }
+
+  type Outcome = 'whole' | 'fails' | 'is forgotten';
+  const drawOutcome = (): Outcome =>
+    chance.is(trouble / 3) ? chance.oneOf<Outcome>({ fails: 5, 'is forgotten': 1 }) : 'whole';
+
+  const writeAnswer = ({ id, names }: Order): string =>
+    `Answer ${id} on ${names.join()}.\n\nIt has some lines,\nand an end.${chance.pick(['', '\n'])}`;
+
+  /** Stored texts differ from what was sent, in what nobody sees. */
+  const asStored = (text: string): string =>
+    chance.oneOf({ same: 3, trimmed: 2, returns: 1 }) === 'same' ? text : text.trimEnd().replaceAll('\n\n', '\n \n');
+
+  function finish(order: Order, text: string): void {
+    store(order.chat, 'assistant', asStored(text));
+    order.state = 'whole';
+    note(`  service: answer ${order.id} is stored`);
+  }
+
+  function fail(order: Order): void {
+    order.state = 'failed';
+    note(`  service: answer ${order.id} has failed`);
+  }
+
+  const failure = { message: 'The model has failed', type: 'internal' };
+
+  function stream(request: LineRequest, order: Order): void {
+    const text = writeAnswer(order);
+    const pieces = text.match(/[\s\S]{1,12}/g) ?? [];
+    const outcome = drawOutcome();
+    const count = outcome === 'whole' ? pieces.length : chance.between(0, pieces.length - 1);
+    const takes = drawTime('streamed');
+    // Some think for long before they write.
+    const begins = chance.is(0.2) ? takes * 0.9 : Math.min(takes / 4, 2 * SECOND);
+    const answer = request.replyInPieces();
+    for (let piece = 0; piece < count; piece += 1) {
+      const at = begins + ((takes - begins) * piece) / pieces.length;
+      timers.setTimeout(() => answer.push({ type: 'chunk', data: pieces[piece] }), at);
+    }
+    timers.setTimeout(() => {
+      if (outcome === 'is forgotten') return answer.end();
+      if (outcome === 'fails') {
+        answer.push({ type: 'streamingError', data: '' });
+        answer.end();
+        if (count > 0 && chance.is(0.4)) store(order.chat, 'assistant', pieces.slice(0, count).join(''));
+        return fail(order);
+      }
+      answer.push({ type: 'finalResult', data: { mainText: chance.pick(['', text]), questions: [] } });
+      answer.end();
+      timers.setTimeout(() => finish(order, text), chance.between(0, 2 * SECOND));
+    }, takes);
+  }
+
+  /** An answer that is sent when it is whole. */
+  function prepare(order: Order, onEnd: (status: number, answer: object) => void): void {
+    const outcome = drawOutcome();
+    if (outcome === 'is forgotten') return;
+    timers.setTimeout(() => {
+      if (outcome === 'fails') {
+        fail(order);
+        return onEnd(500, failure);
+      }
+      const text = writeAnswer(order);
+      finish(order, text);
+      onEnd(200, { answer: text, text, chatModel: order.chat.model, potentialQuestions: [] });
+    }, drawTime(order.kind));
+  }
+
+  function startJob(order: Order): string {
+    const jobId = `job-${order.id}`;
+    const job: Job = { status: 'processing' };
+    jobs.set(jobId, job);
+    prepare(order, (status, data) => Object.assign(job, { status: status === 200 ? 'completed' : 'error', data }));
+    return jobId;
+  }
+
+  const listed = (chat: StoredChat, isNamed = false) => ({ ...chat, messages: isNamed ? chat.messages : [] });
+  const newest = () => [...chats.values()].sort((one, other) => other.usedAt - one.usedAt || other.id - one.id);
+
+  const routes: Record<string, (request: LineRequest, id: string) => void> = {
+    'GET /message/contexts/': ({ reply }, id) =>
+      reply(200, { chats: newest().map((chat) => listed(chat, chat.id === Number(id))) }),
+    'POST /message/contexts': ({ reply }) =>
+      reply(200, { chats: newest().map((chat) => listed(chat)), hasMoreChats: false }),
+    'GET /folder': ({ reply }) => reply(200, []),
+    'GET /user': ({ reply }) => reply(200, USER),
+    'GET /user/answers-count/v2': ({ reply }) => reply(200, { leftAnswersCount: 1000 }),
+    'POST /message/context/calculate': ({ reply }) =>
+      reply(200, { requestLengthCoefficient: 1, decreasedRequestCount: 1 }),
+    'POST /message/context': ({ reply, body }) => {
+      const { title, chatModel: model, folderId } = body;
+      const chat = addChat({ title: title.slice(0, 150), model, folderId });
+      note(`  service: chat ${chat.id} is made for ${namesIn(title).join()}`);
+      reply(200, listed(chat));
+    },
+    'GET /message/context/': ({ reply }, id) => reply(200, { id: Number(id), category: 'common' }),
+    'POST /message/change-context-model': ({ reply, body }) => {
+      const chat = chats.get(body.chatId);
+      if (chat && body.chatModel) chat.model = body.chatModel;
+      if (chat && body.title) chat.title = body.title;
+      reply(chat || body.chatId === 0 ? 200 : 404, {});
+    },
+    'DELETE /message/context': ({ reply, body }) => {
+      for (const id of body.chatId) chats.delete(id);
+      reply(200);
+    },
+    'GET /message/chat/': ({ reply }, id) => {
+      const chat = chats.get(Number(id));
+      reply(chat ? 200 : 404, chat ? [...chat.messages] : failure);
+    },
+    'DELETE /message/': ({ reply, body }) => {
+      const chat = chats.get(body.chatId);
+      if (chat) chat.messages = chat.messages.filter(({ id }) => !body.messageIds.includes(id));
+      reply(chat ? 200 : 404);
+    },
+    'POST /message/streaming': (request) => {
+      const chat = chats.get(request.body.chatId);
+      if (!chat) return request.reply(404, failure);
+      const order = pay(request, chat, 'streamed', request.body.text);
+      store(chat, 'user', request.body.text);
+      stream(request, order);
+    },
+    'POST /message': (request) => {
+      const { chatId, text, model } = request.body;
+      const chat = chats.get(chatId);
+      if (!chat) return request.reply(404, failure);
+      const isSlow = (model ?? chat.model) === SLOW_MODEL;
+      const order = pay(request, chat, isSlow ? 'slow' : 'whole', text);
+      store(chat, 'user', text);
+      if (isSlow) request.reply(200, { jobId: startJob(order) });
+      else prepare(order, request.reply);
+    },
+    'GET /jobs/': ({ reply }, id) => {
+      const job = jobs.get(id);
+      reply(job ? 200 : 404, job ? { ...job } : failure);
+    },
+    /** A question about photos is stored together with its answer. */
+    'POST /file/recognize': (request) => {
+      const form = request.form as FormData;
+      const chat = chats.get(Number(form.get('chatContextId')));
+      if (!chat) return request.reply(404, failure);
+      const photos = form.getAll('images').map((file) => (file as File).name);
+      const caption = String(form.get('caption') ?? '');
+      const order = pay(request, chat, 'photos', `${caption} ${photos.join(' ')}`);
+      prepare(order, (status, answer) => {
+        if (status === 200) {
+          const files = photos.map((name) => ({ type: 'IMAGE' as const, name, uploadUrl: `/photos/${name}` }));
+          const [reply] = chat.messages.splice(-1);
+          store(chat, 'user', caption, files);
+          if (reply) chat.messages.push({ ...reply, id: nextId() });
+        }
+        request.reply(status, answer);
+      });
+    },
+  };
+
+  function serve(request: LineRequest): void {
+    const [, road = '', id = ''] = /^(.*?\/)([^/]*)$/.exec(request.call) ?? [];
+    const route = routes[request.call] ?? routes[road];
+    if (!route) throw new Error(`The service of these days doesn't know ${request.call}`);
+    route(request, id);
+  }
+
+  return { serve, addChat, chats, orders, faults, dropped };
+}
+
+export const USER = { id: 1, currentChatModelWeb: QUICK_MODEL, settings: {} };
