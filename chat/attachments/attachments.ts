@@ -13,6 +13,7 @@ import {
   type AttachmentStep,
   type FileLabel,
   labelFile,
+  maxPicturesOf,
   planAttachments,
   planDrop,
 } from './attachmentRules';
@@ -72,10 +73,12 @@ export function returnAttachments(key: string, attachments: Partial<AttachmentSt
   if (!hasAttachments(present) && !present.uploading) change(key, attachments);
 }
 
-/** For a message that was not sent: its words go above what has been typed since. */
+/** For a message that was not sent: its words go above what has been typed since, and its photos before other ones. */
 export function returnToComposer(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
   fillComposer(text, key);
-  returnAttachments(key, attachments);
+  const { pictures, document, uploading } = readAttachments(key);
+  if (pictures.length === 0 || document || uploading) returnAttachments(key, attachments);
+  else arrangePictures(key, () => [...attachments.pictures, ...pictures].slice(0, maxPicturesOf('chat')));
 }
 
 const isSameFile = (one: File, other: File) =>

@@ -28,6 +28,14 @@ export const underWayStore = create<Record<string, readonly QuestionUnderWay[]>>
 
 export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => underWayStore.getState()[key] ?? [];
 
+/** They have left, and what becomes of them isn't known yet. */
+const openQuestions = (key: string) => questionsUnderWay(key).filter(({ alike }) => alike !== undefined);
+
+export const openQuestionsOf = (key: string): string[] => openQuestions(key).map(({ id }) => id);
+
+export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
+  openQuestions(key).find((question) => question.id === id);
+
 function replace(key: string, id: string, question?: QuestionUnderWay): void {
   const others = questionsUnderWay(key).filter((other) => other.id !== id);
   underWayStore.setState({ [key]: question ? [...others, question] : others });

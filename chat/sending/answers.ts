@@ -7,22 +7,15 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptPhotos';
 import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
-import { keepJob } from '../drafts/questionsUnderWay';
+import { findOpen, keepJob } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
-import {
-  awaitInSight,
-  breakNotice,
-  brokenOff,
-  findOpen,
-  isOverdue,
-  lookAtMessages,
-  watchQuestion,
-} from './openQuestions';
+import { breakNotice } from './messageIds';
+import { awaitInSight, brokenOff, isOverdue, lookAtMessages, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
 import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
@@ -94,7 +87,7 @@ export const fetchSight = (chat: Chat, { id }: ChatMessage, pictures: readonly P
 
 async function showStream(chat: Chat, questionId: string, reader: ByteReader, onPiece: () => void): Promise<void> {
   const { key } = chat;
-  const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
+  const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model, isUnsettled: true });
   let answer = EMPTY_ANSWER;
   let isShown = false;
   const writer = createFrameWriter(() => {
@@ -123,7 +116,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') }, false);
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
-  settleAnswer(key, message.id);
+  settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   // Half an answer holds nobody up. The service may have the rest, or be about to.
   if (isBroken && !isFinal) return moveQuestion(key, questionId, 'lost', brokenOff());

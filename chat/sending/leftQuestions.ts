@@ -2,16 +2,18 @@
 import { isRefusal } from '~/foundation/http/httpError';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
-import { addMessage, chatStore, findChat, removeMessage, updateSend } from '../chatStore';
+import { addMessage, chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
 import {
   forgetQuestion,
   keepQuestion,
+  openQuestionsOf,
   type QuestionUnderWay,
   takeReturned,
   underWayStore,
 } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
+import { placeLateAnswers } from './lateAnswers';
 import { loadMessages } from './loadMessages';
 import { refusalInWords } from './mediaRequest';
 import { awaitInSight, closeQuestion, isStored, watchQuestion } from './openQuestions';
@@ -32,28 +34,34 @@ underWayStore.subscribe((questions) => {
 /** What an earlier page sent has arrived, and its answer is waited for, or it goes back into the composer. */
 async function settleLeft(chat: Chat): Promise<void> {
   if (!chat.hasLoadedMessages) return;
+  const { key } = chat;
+  const open: Asked[] = [];
   // Each goes above the ones before.
-  for (const question of takeReturned(chat.key).reverse()) await settle(chat, question);
+  for (const question of takeReturned(key).reverse()) {
+    const { id, text, attached, alike } = question;
+    const asked = { text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
+    if (alike !== undefined) open.push(showLeft(chat, question, asked, alike));
+    // First there, then no longer here: at no moment is it nowhere.
+    else returnToComposer(key, asked);
+    forgetQuestion(key, id);
+  }
+  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key)) }));
+  for (const asked of open) {
+    if (answerTo(key, asked.id)) moveQuestion(key, asked.id, 'answered');
+    else void awaitLeft(key, asked);
+  }
 }
 
-async function settle(chat: Chat, question: QuestionUnderWay): Promise<void> {
+/** Among the messages, as what it was on its own page. */
+function showLeft(chat: Chat, question: QuestionUnderWay, asked: Omit<Asked, 'id'>, alike: number): Asked {
   const { key } = chat;
-  const { id, text, attached, alike, sentAt = Date.now() } = question;
-  const asked = { text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
-  if (alike === undefined) {
-    // First there, then no longer here: at no moment is it nowhere.
-    returnToComposer(key, asked);
-    return forgetQuestion(key, id);
-  }
-  const messages = findChat(key)?.messages ?? [];
-  const arrived = questionsLike(messages, asked)[alike];
-  if (arrived && answerTo(key, arrived.id)) return forgetQuestion(key, id);
+  const { sentAt = Date.now() } = question;
+  const arrived = questionsLike(findChat(key)?.messages ?? [], asked)[alike];
   const message = arrived ?? createQuestion(asked, chat.model);
   if (!arrived) addMessage(key, message);
-  forgetQuestion(key, id);
   // The device's clock may have been set back meanwhile.
   keepQuestion(key, { ...question, id: message.id, sentAt: Math.min(sentAt, Date.now()) });
-  void awaitLeft(key, { ...asked, id: message.id });
+  return { ...asked, id: message.id };
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {

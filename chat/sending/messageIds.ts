@@ -1,19 +1,35 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
+
+import { translate } from '~/foundation/shell/language';
 import { editKeyOf, moveDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
+import { openQuestionsOf } from '../drafts/questionsUnderWay';
 import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
+import { placeLateAnswers } from './lateAnswers';
 import { getMessages } from './messageApi';
 
 /** Spaces and line breaks may have changed on the way. */
 export const bare = (text: string): string => text.replace(/\s+/g, '');
 
+/** Stands below half an answer. */
+export const breakNotice = (): string => `\n\n**${translate('chat:streaming_error')}**`;
+
+/** What has come of an answer, however it ended. */
+export const begunOf = ({ text }: ChatMessage): string => bare(text.replace(breakNotice(), ''));
+
+/** Whether it may be the whole of what has come. */
+function isWholeOf(message: ChatMessage, stored: ServerMessage): boolean {
+  const begun = begunOf(message);
+  return stored.type === 'assistant' && begun !== '' && bare(stored.text).startsWith(begun);
+}
+
 /** An answer may have been stored in other words than it was streamed in, a question may not. */
 function likeness(message: ChatMessage, stored: ServerMessage): number {
   if (message.isAssistant !== (stored.type === 'assistant')) return 0;
   if (bare(message.text) === bare(stored.text)) return 3;
-  return message.isAssistant ? 1 : 0;
+  return message.isAssistant && (!message.isUnsettled || isWholeOf(message, stored)) ? 1 : 0;
 }
 
 /** Service ids by the client's. Messages that the service doesn't have, such as a question that it refused, get none. */
@@ -47,6 +63,14 @@ export function alignMessageIds(
     }
   }
   alignUntil(stored.length);
+  // With the next question stored before it, an answer is known by its words alone.
+  for (const message of messages) {
+    if (!message.isAssistant || message.messageId !== undefined || message.isLocal || ids.has(message.id)) continue;
+    const whole = stored.find((candidate) => !taken.has(candidate.id) && isWholeOf(message, candidate));
+    if (!whole) continue;
+    ids.set(message.id, whole.id);
+    taken.add(whole.id);
+  }
   return ids;
 }
 
@@ -88,7 +112,10 @@ function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMes
   const known = withIds(messages, stored);
   const knownIds = new Set(known.map(({ messageId }) => messageId));
   const missing = (from: number, to?: number) =>
-    stored.slice(from, to).filter(({ id }) => !knownIds.has(id)).map(normalizeMessage);
+    stored
+      .slice(from, to)
+      .filter(({ id }) => !knownIds.has(id))
+      .map(normalizeMessage);
   const joined: ChatMessage[] = [];
   let unstored: ChatMessage[] = [];
   let next = 0;
@@ -129,7 +156,8 @@ async function fetchStored(key: string, join: typeof joinStored): Promise<Server
     );
     const deleted = new Set(gone.map(({ messageId }) => messageId));
     const left = stored.filter((message) => !deleted.has(message.id));
-    return { messages: join(messages, left) };
+    const joined = join(messages, left);
+    return { messages: placeLateAnswers(joined, openQuestionsOf(key), (message) => !present.has(message.id)) };
   });
   const edited = findEdited();
   if (before && edited) moveDraft(editKeyOf(before), editKeyOf(edited));

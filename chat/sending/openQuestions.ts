@@ -4,35 +4,27 @@
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { untilSignedIn } from '~/foundation/http/untilSignedIn';
-import { translate } from '~/foundation/shell/language';
-import type { ChatMessage } from '~/messages/types';
 import { findChat, updateMessage } from '../chatStore';
-import { type QuestionUnderWay, questionsUnderWay } from '../drafts/questionsUnderWay';
-import type { ChatAnswer, ServerMessage } from '../types';
+import { findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import type { ChatAnswer } from '../types';
 import { LONGEST_MS } from './answerKinds';
 import { getJob } from './messageApi';
-import { bare, showOthers, showStored } from './messageIds';
+import { bare, begunOf, showOthers, showStored } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 
 const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
-/** By then the service has a question that has left, unless it keeps it together with its answer. */
+/** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
 /** So long its user waits without a sign of the answer. */
 const QUIET_MS = 55_000;
 const TELL_EVERY_MS = 1000;
 
-/** Stands below half an answer. */
-export const breakNotice = (): string => `\n\n**${translate('chat:streaming_error')}**`;
-
 /** Why there is no answer where the service has given no reason. */
 export const brokenOff = () => new HttpError(500, undefined, false);
 
-type Sight = 'unknown' | 'unanswered' | 'broken off' | 'answered';
-
-export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
-  questionsUnderWay(key).find((question) => question.id === id && question.alike !== undefined);
+type Sight = 'unknown' | 'unanswered' | 'answered';
 
 export const isOverdue = ({ kind = 'slow', sentAt = 0 }: QuestionUnderWay): boolean =>
   Date.now() - sentAt >= LONGEST_MS[kind];
@@ -62,20 +54,23 @@ async function findEnd(key: string, id: string): Promise<HttpError | undefined> 
     const question = findOpen(key, id);
     // The user has deleted it, or its chat.
     if (!question || !findChat(key)) return undefined;
-    const { jobId, kind, sentAt = 0 } = question;
+    const { jobId, attached, sentAt = 0 } = question;
     const isLast = isOverdue(question);
     // The service has only just begun to work on it.
     if (jobId !== undefined) await sleep(JOB_LOOK_MS);
-    const isStoredByNow = kind !== 'photos' && Date.now() - sentAt >= STORED_AFTER_MS;
+    const isStoredByNow = !attached?.pictures.length && Date.now() - sentAt >= STORED_AFTER_MS;
     const look = () => (jobId === undefined ? lookAtMessages(key, id) : lookAtJob(key, id, jobId));
-    // One that fails is one of many.
-    const sight = await untilSignedIn(look).catch(() => undefined);
+    // One that fails is one of many, but for a chat that is gone.
+    const sight = await untilSignedIn(look).catch((cause) =>
+      toHttpError(cause).statusCode === 404 ? 'unknown' : 'unseen',
+    );
     if (sight instanceof HttpError) return sight;
     if (sight === 'answered') {
       welcomeAnswer(key, id);
       return undefined;
     }
-    if (isLast || sight === 'broken off' || (sight === 'unknown' && isStoredByNow)) {
+    const isClosed = isLast || (sight === 'unknown' && isStoredByNow);
+    if (isClosed && sight !== 'unseen') {
       const failure = brokenOff();
       closeQuestion(key, id, failure);
       return failure;
@@ -136,19 +131,11 @@ export async function lookAtMessages(key: string, id: string): Promise<Sight> {
   const question = findChat(key)?.messages.find((message) => message.id === id);
   if (question?.messageId === undefined) return 'unknown';
   const answer = answerTo(key, id);
-  const whole = answer && findWhole(key, answer, stored);
+  const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   if (!answer || !whole) return 'unanswered';
-  if (bare(answer.text) === bare(whole.text)) return 'answered';
-  // What broke off here may have broken off there, too.
-  if (bare(answer.text).startsWith(bare(whole.text))) return 'broken off';
-  updateMessage(key, answer.id, { text: whole.text, messageId: whole.id });
+  // More has come here than is stored there.
+  const isLess = bare(whole.text).length < begunOf(answer).length && begunOf(answer).startsWith(bare(whole.text));
+  if (isLess) return 'unanswered';
+  updateMessage(key, answer.id, { text: whole.text, isUnsettled: undefined });
   return 'answered';
-}
-
-/** With the next question stored before it, an answer can't learn its id: then its beginning tells which one it is. */
-function findWhole(key: string, answer: ChatMessage, stored: readonly ServerMessage[]): ServerMessage | undefined {
-  if (answer.messageId !== undefined) return stored.find(({ id }) => id === answer.messageId);
-  const begun = answer.text.replace(breakNotice(), '');
-  const known = new Set(findChat(key)?.messages.map(({ messageId }) => messageId));
-  return stored.find(({ id, type, text }) => type === 'assistant' && !known.has(id) && begun && text.startsWith(begun));
 }

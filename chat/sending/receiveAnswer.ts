@@ -3,6 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
+import { findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -11,7 +12,8 @@ import { showOthers } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 
 /** The service stores an answer shortly after its last word. */
-const ID_WAITS_MS = [500, 2500];
+const STORED_SOON_MS = 500;
+const STORED_LATER_MS = 2500;
 /** From here on a user has enough to look at to miss an answer. */
 const FEW = 2;
 
@@ -37,7 +39,7 @@ export function receiveAnswer(
   updateChat(key, ({ model }) => ({ model: modelAfter(model, asked, chatModel) }));
   const present = answerTo(key, questionId);
   if (present) updateMessage(key, present.id, { text, chatModel, buttons });
-  else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons }), questionId);
+  else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, isUnsettled: true }), questionId);
   welcomeAnswer(key, questionId);
 }
 
@@ -51,22 +53,26 @@ export function welcomeAnswer(key: string, questionId: string): void {
   if (isNoticed({ messages: chat.messages.slice(1) })) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
-  settleAnswer(key, answer.id);
+  settleAnswer(key, questionId);
 }
 
-/** What remains to be done once an answer is complete. */
-export function settleAnswer(key: string, answerId: string): void {
+/** What remains to be done once no more of an answer comes. */
+export function settleAnswer(key: string, questionId: string): void {
   // The window that shows the chat takes the mark away before anyone sees it.
   updateChat(key, { hasUnreadMessage: true });
   if (findChat(key)?.assistant) refetchUser();
-  learnAnswerId(key, answerId);
+  void learnAnswerId(key, questionId);
 }
 
-async function learnAnswerId(key: string, answerId: string): Promise<void> {
-  for (const wait of ID_WAITS_MS) {
-    await sleep(wait);
-    // Without its id an answer can still be read, and the next action on the chat asks for it again.
-    await showOthers(key).catch(() => {});
-    if (findChat(key)?.messages.find(({ id }) => id === answerId)?.messageId !== undefined) return;
-  }
+async function learnAnswerId(key: string, questionId: string): Promise<void> {
+  // Without its id an answer can still be read, and the next action on the chat asks for it again.
+  const learn = () => showOthers(key).catch(() => {});
+  await sleep(STORED_SOON_MS);
+  await learn();
+  const answer = answerTo(key, questionId);
+  if (!answer || answer.messageId !== undefined) return;
+  await sleep(STORED_LATER_MS);
+  // By now the service has it, in whatever words.
+  if (!findOpen(key, questionId)) updateMessage(key, answer.id, { isUnsettled: undefined });
+  await learn();
 }

@@ -1,9 +1,10 @@
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { idsOf, keepAgain } from '../attachments/keptPhotos';
 import { findChat, isBusy, updateSend } from '../chatStore';
+import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import type { Asked, Chat } from '../types';
-import { awaitInSight, findOpen, lookAtMessages } from './openQuestions';
+import { awaitInSight, lookAtMessages } from './openQuestions';
 import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';

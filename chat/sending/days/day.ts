@@ -6,7 +6,7 @@ import type { Chat, ServerMessage } from '../../types';
 import { createBrowser, type Page } from './browser';
 import { createChance } from './chance';
 import { createClock } from './clock';
-import { createDayService, namesIn, QUICK_MODEL, SLOW_MODEL, USER } from './dayService';
+import { createDayService, namesIn, type Order, QUICK_MODEL, SLOW_MODEL, USER } from './dayService';
 import { createLine } from './line';
 
 const SECOND = 1000;
@@ -257,10 +257,16 @@ export async function liveDay(seed: number): Promise<Day> {
     const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
     for (const answer of new Set(stored.filter((label) => label.startsWith('Answer')))) {
       const times = count(present, answer);
-      if (times === 0) found.push(`${answer} is not shown`);
+      // The network had sent the question twice: nobody waits for the second answer.
+      const isSecond = (order: Order, index: number, orders: Order[]) =>
+        orders.some((o, i) => i !== index && o.requestId === order.requestId);
+      if (times === 0 && !service.orders.some((o, i, a) => `Answer ${o.id}` === answer && isSecond(o, i, a)))
+        found.push(`${answer} is not shown`);
       if (times > 1) found.push(`${answer} stands there ${times} times`);
     }
-    const isSingle = (label: string) => count(present, label) === 1 && count(stored, label) === 1;
+    // An answer that came late may stand below its question here, and after the next one there.
+    const isSingle = (label: string) =>
+      !label.startsWith('Answer') && count(present, label) === 1 && count(stored, label) === 1;
     const order = present.filter(isSingle).join(' ');
     if (order !== stored.filter(isSingle).join(' ')) found.push(`the messages stand as ${order}`);
     return found;

@@ -32,7 +32,7 @@ export const QUICK_MODEL = 'gpt-5';
 /** Each question and each photo of a day has a name of its own, such as "Q7". Whatever is sent under it is the same again. */
 export const namesIn = (text: string): string[] => text.match(/\b[QP]\d+\b/g) ?? [];
 
-interface Order {
+export interface Order {
   id: number;
   names: string[];
   requestId: number;
@@ -92,8 +92,15 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
     const names = namesIn(words);
     for (const earlier of orders) {
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
-      const isSameRequest = earlier.requestId === request.id;
-      if (again.length === 0 || isSameRequest || !(isStillOpen(earlier) || earlier.state === 'whole')) continue;
+      // Of what the network has sent twice the user hears once.
+      const isTwin = orders.some((other) => other !== earlier && other.requestId === earlier.requestId);
+      if (
+        again.length === 0 ||
+        isTwin ||
+        earlier.requestId === request.id ||
+        !(isStillOpen(earlier) || earlier.state === 'whole')
+      )
+        continue;
       const reason = earlier.state === 'whole' ? 'has been answered' : 'is being answered';
       faults.push(`${again.join()} is paid for again while it ${reason}`);
       note(`  FAULT: ${faults.at(-1)}`);

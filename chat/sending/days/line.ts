@@ -151,7 +151,7 @@ export function createLine({ clock, chance, trouble, serve, note }: LineOptions)
             timers.setTimeout(lose, chance.between(100, 20 * SECOND));
             break;
           case 'refused': {
-            const [status, type] = chance.pick(REFUSALS);
+            const [status, type] = chance.pick(IS_PAID.test(call) ? REFUSALS : REFUSALS.slice(1));
             request.reply(status, { message: `Refused: ${type}`, type });
             break;
           }
