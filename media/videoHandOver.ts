@@ -5,6 +5,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { decodeBase64 } from '~/foundation/native/base64';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 import { windowId } from '~/foundation/shell/windows';
+import { readAsDataUrl } from '~/foundation/ui/pictures/merePicture';
 
 export interface VideoWish {
   /** By its id, a photo of the user's own. */
@@ -27,14 +28,6 @@ const KEYS = {
 const photoKey = () => `${storageKeys.VIDEO_WISH_PREFIX}photo_${windowId()}`;
 
 const wishStore = create<{ wish: VideoWish | null }>(() => ({ wish: null }));
-
-const readAsDataUrl = (file: File) =>
-  new Promise<string>((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
 
 const forgetStored = () => {
   localStore.removeItem(photoKey());

@@ -3,6 +3,7 @@
 // live as long as the page. The text of a document is kept in the same way, as a file.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
+import { addressOfFile, toMerePicture } from '~/foundation/ui/pictures/merePicture';
 
 export interface Photo {
   /** Given when the photo is attached. A picture that lies elsewhere goes by its address. */
@@ -57,7 +58,7 @@ async function inStore<Answer>(
 const shown = new Map<string, Photo>();
 
 function show(id: string, file: File): Photo {
-  const photo = { id, name: file.name, file, url: URL.createObjectURL(file) };
+  const photo = { id, name: file.name, file, url: addressOfFile(file) };
   shown.set(id, photo);
   return photo;
 }
@@ -94,7 +95,11 @@ async function findPhoto(id: string): Promise<Photo | undefined> {
   if (isAddress(id)) return photoAt(id);
   for (const name of shown.has(id) ? [] : DATABASES) {
     const kept = await inStore<KeptFile | undefined>((photos) => photos.get(id), name);
-    if (kept) return shown.get(id) ?? show(id, reviveFile(kept));
+    if (!kept) continue;
+    const file = reviveFile(kept);
+    // An earlier version kept drawings as they were.
+    const picture = await toMerePicture(file).catch(() => file);
+    return shown.get(id) ?? show(id, picture);
   }
   return shown.get(id);
 }

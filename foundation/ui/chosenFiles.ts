@@ -1,5 +1,8 @@
 // Files that the user chooses, drops or pastes. They are copied into memory at once: by the time it is sent, a file that lies in
 // a cloud looks changed, and browsers refuse to send it.
+import { translate } from '~/foundation/shell/language';
+import { toMerePicture } from './pictures/merePicture';
+import { toasts } from './toasts/toasts';
 
 /** Nobody takes a larger one: it needs no copy to be refused. */
 const LARGEST_COPIED = 100 * 1024 * 1024;
@@ -15,7 +18,18 @@ async function copyFile(file: File): Promise<File> {
   }
 }
 
-export const copyFiles = (files: readonly File[]): Promise<File[]> => Promise.all(files.map(copyFile));
+async function takeFile(file: File): Promise<File[]> {
+  try {
+    return [await toMerePicture(await copyFile(file))];
+  } catch {
+    toasts.errorToast(translate('common:error_upload_files'));
+    return [];
+  }
+}
+
+/** Without drawings that can't be drawn: the user is told of them. */
+export const copyFiles = async (files: readonly File[]): Promise<File[]> =>
+  (await Promise.all(files.map(takeFile))).flat();
 
 export function takeChosenFiles(input: HTMLInputElement): Promise<File[]> {
   const files = copyFiles([...(input.files ?? [])]);

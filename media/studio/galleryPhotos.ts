@@ -3,6 +3,7 @@ import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
 import { awaitFiles } from '~/chat/attachments/attachments';
 import { fetchFile, tryToDraw } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
+import { toMerePicture } from '~/foundation/ui/pictures/merePicture';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
@@ -12,7 +13,7 @@ import { STUDIO_DRAFT_KEY } from './studioStore';
 /** Hosts call their files whatever they like: what can be drawn is a picture, and nothing else. */
 async function fetchPicture(address: string, name: string): Promise<File> {
   const file = await fetchFile(address, name);
-  if (file.type.startsWith('image/')) return file;
+  if (file.type.startsWith('image/')) return toMerePicture(file);
   await tryToDraw(file);
   return new File([file], name, { type: 'image/png' });
 }

@@ -21,6 +21,8 @@ it('goes on serving its build when another one replaces the folder', async () =>
     return answer.ok ? answer.text() : answer.status;
   };
   expect(await Promise.all(['/a.js', '/chat', '/b.js'].map(read))).toEqual(['a script', 'a page', 404]);
+  // The token of a shared chat may well end like the name of a file.
+  expect(await read('/s/eyJhbGciOi.eyJjaGF0.c2lnbmVk')).toBe('a page');
 });
 
 it.each([

@@ -9,6 +9,8 @@ import { type Context, Hono } from 'hono';
 const FALLBACK_PAGES = ['/__spa-fallback.html', '/index.html'];
 /** Their names change with their content. */
 const LASTING = /^\/(assets|locales)\//;
+/** A missing file must not come back as a page, which a script tag would then try to run. What follows /s/ is no file's name. */
+const FILE = /^\/(?!s\/).*\.\w+$/;
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -81,8 +83,7 @@ export function clientFiles(folder: string): Hono {
   function findName(path: string): string | undefined {
     const page = `${path.replace(/\/$/, '')}/index.html`;
     const name = [path, page].find((candidate) => files.has(candidate));
-    // A missing file must not come back as a page, which a script tag would then try to run.
-    return name ?? (extname(path) || LASTING.test(path) ? undefined : fallback);
+    return name ?? (FILE.test(path) || LASTING.test(path) ? undefined : fallback);
   }
 
   return new Hono().get('*', async (c) => {

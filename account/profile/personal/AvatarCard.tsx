@@ -19,8 +19,10 @@ export function AvatarCard() {
   const picker = useRef<HTMLInputElement>(null);
 
   const takeFile = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
+    const isChosen = Boolean(currentTarget.files?.length);
     const [file] = await takeChosenFiles(currentTarget);
-    upload(file);
+    // Of one that is no picture the user has been told.
+    if (file || !isChosen) upload(file);
   };
 
   return (
