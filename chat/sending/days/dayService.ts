@@ -177,7 +177,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   /** An answer that is sent when it is whole. */
   function prepare(order: Order, onEnd: (status: number, answer: object) => void): void {
     const outcome = drawOutcome();
-    if (outcome === 'is forgotten') return;
+    // Whatever stands between page and service waits no longer than that.
+    if (outcome === 'is forgotten') return void timers.setTimeout(() => onEnd(504, {}), 20 * MINUTE);
     timers.setTimeout(() => {
       if (outcome === 'fails') {
         fail(order);
@@ -193,7 +194,9 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     const jobId = `job-${order.id}`;
     const job: Job = { status: 'processing' };
     jobs.set(jobId, job);
-    prepare(order, (status, data) => Object.assign(job, { status: status === 200 ? 'completed' : 'error', data }));
+    prepare(order, (status, data) => {
+      if (status !== 504) Object.assign(job, { status: status === 200 ? 'completed' : 'error', data });
+    });
     return jobId;
   }
 

@@ -54,8 +54,13 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
     if (times === 0) faults.push(`${answer} is not shown`);
     if (times > 1) faults.push(`${answer} stands there ${times} times`);
   }
+  for (const [place, label] of shownLabels.entries()) {
+    const names = label.startsWith('Answer') ? namesIn(messages[place]?.text ?? '') : [];
+    const questionPlace = shownLabels.findIndex((other) => names.includes(other));
+    if (questionPlace > place) faults.push(`${label} stands above its question`);
+  }
+  const questions = (labels: string[]) => labels.filter((label) => /^[QP]/.test(label) && isSingle(label)).join(' ');
   const isSingle = (label: string) => count(shownLabels, label) === 1 && count(storedLabels, label) === 1;
-  const order = shownLabels.filter(isSingle).join(' ');
-  if (order !== storedLabels.filter(isSingle).join(' ')) faults.push(`the messages stand in another order: ${order}`);
+  if (questions(shownLabels) !== questions(storedLabels)) faults.push('the questions stand in another order');
   return faults;
 }
