@@ -8,7 +8,7 @@ import { createClock } from './clock';
 import { createDayService, QUICK_MODEL, SLOW_MODEL } from './dayService';
 import { findFaults, namesOf } from './findFaults';
 import { createLine } from './line';
-import { inSameWords } from './questions';
+import { inSameWords, namesIn } from './questions';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -38,19 +38,23 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   for (const title of ['Old', 'Older']) service.addChat({ title, model: QUICK_MODEL });
   service.addChat({ title: 'Helper', model: QUICK_MODEL, assistant: { id: 7, name: 'Helper' } as Chat['assistant'] });
 
+  /** All that must not be lost. */
   const asked = new Set<string>();
+  let lastName = 0;
   let page = browser.openPage();
   let leave: (() => void) | undefined;
 
   function nameNext(letter: 'Q' | 'P'): string {
-    const name = `${letter}${asked.size + 1}`;
-    asked.add(name);
-    return name;
+    lastName += 1;
+    return `${letter}${lastName}`;
   }
 
   function writeQuestion(): string {
     const name = nameNext('Q');
-    return mind.is(0.2) ? inSameWords(name) : `${name} tell me\nmore`;
+    // Nobody misses one of several in the same words.
+    if (mind.is(0.2)) return inSameWords(name);
+    asked.add(name);
+    return `${name} tell me\nmore`;
   }
 
   async function enter(): Promise<void> {
@@ -92,6 +96,7 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
       if (!isFree(chat)) return;
       const photo = !isPane && !assistant && mind.is(0.2) ? nameNext('P') : undefined;
       if (photo) {
+        asked.add(photo);
         void page.attachFiles(key, [new File([photo], `${photo}.jpg`, { type: 'image/jpeg' })]);
         await clock.pass(500);
       }
@@ -110,6 +115,7 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
         [QUICK_MODEL, SLOW_MODEL],
         [QUICK_MODEL, 'o3', SLOW_MODEL],
       ]);
+      for (const name of namesIn(words)) asked.add(name);
       note(`asks ${models.join()}: "${words}"`);
       page.modelPaneStore.setState({ isOpen: true, models });
       page.writeDraft(page.FIRST_QUESTION_KEY, '');
@@ -173,6 +179,8 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
       const words = writeQuestion();
       note(`puts ${JSON.stringify(edited.text)} in chat ${id} into other words: ${JSON.stringify(words)}`);
       drop(marked);
+      // What an earlier edit has left there gives way, too.
+      for (const name of namesIn(page.readDraft(page.editKeyOf(edited)))) service.dropped.add(name);
       page.writeDraft(page.editKeyOf(edited), words);
       void page.sendEdited(key, words);
     },

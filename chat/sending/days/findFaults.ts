@@ -41,7 +41,11 @@ function findEdits(page: Page, { chats }: DayService): string[] {
 
 function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
   const { id, messages, hasLoadedMessages, isLoadingMessages, isDeletingMessages } = chat;
-  const faults = page.isBusy(chat) || isLoadingMessages || isDeletingMessages ? ['something is going on for ever'] : [];
+  const faults = [
+    ...(page.isBusy(chat) ? ['an answer is awaited for ever'] : []),
+    ...(isLoadingMessages ? ['messages are loaded for ever'] : []),
+    ...(isDeletingMessages ? ['messages are deleted for ever'] : []),
+  ];
   const stored = service.chats.get(id)?.messages;
   if (!stored || !hasLoadedMessages) return faults;
 
@@ -59,7 +63,8 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
     const questionPlace = shownLabels.findIndex((other) => names.includes(other));
     if (questionPlace > place) faults.push(`${label} stands above its question`);
   }
-  const questions = (labels: string[]) => labels.filter((label) => /^[QP]/.test(label) && isSingle(label)).join(' ');
+  // A question about a photo gets its place with its answer.
+  const questions = (labels: string[]) => labels.filter((label) => /^Q\d+$/.test(label) && isSingle(label)).join(' ');
   const isSingle = (label: string) => count(shownLabels, label) === 1 && count(storedLabels, label) === 1;
   if (questions(shownLabels) !== questions(storedLabels)) faults.push('the questions stand in another order');
   return faults;
