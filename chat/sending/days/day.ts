@@ -86,7 +86,12 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   const isFree = (chat: Chat) => !page.isBusy(chat) && !page.isAttaching(page.readAttachments(chat.key));
 
   function drop(messages: readonly ChatMessage[]): void {
-    for (const name of messages.flatMap((message) => namesOf(page, message))) service.dropped.add(name);
+    // The words of an edit that was begun there go along.
+    const names = messages.flatMap((message) => [
+      ...namesOf(page, message),
+      ...namesIn(page.readDraft(page.editKeyOf(message))),
+    ]);
+    for (const name of names) service.dropped.add(name);
   }
 
   const actions = {
@@ -179,8 +184,6 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
       const words = writeQuestion();
       note(`puts ${JSON.stringify(edited.text)} in chat ${id} into other words: ${JSON.stringify(words)}`);
       drop(marked);
-      // What an earlier edit has left there gives way, too.
-      for (const name of namesIn(page.readDraft(page.editKeyOf(edited)))) service.dropped.add(name);
       page.writeDraft(page.editKeyOf(edited), words);
       void page.sendEdited(key, words);
     },
