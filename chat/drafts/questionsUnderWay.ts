@@ -31,7 +31,9 @@ export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => u
 /** They have left, and what becomes of them isn't known yet. */
 const openQuestions = (key: string) => questionsUnderWay(key).filter(({ alike }) => alike !== undefined);
 
-export const openQuestionsOf = (key: string): string[] => openQuestions(key).map(({ id }) => id);
+/** Those whose answers can be found among the chat's messages alone. */
+export const openQuestionsOf = (key: string): string[] =>
+  openQuestions(key).flatMap(({ id, jobId }) => (jobId === undefined ? id : []));
 
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
   openQuestions(key).find((question) => question.id === id);

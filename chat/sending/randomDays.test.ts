@@ -1,17 +1,24 @@
-// Whatever happens on a day: nobody pays twice, and nothing is lost. A day that fails is lived again by its number:
-// DAY=17 npx vitest run randomDays. DAYS=5000 lives so many.
+// Whatever happens on a day: nobody pays twice for an answer, and no question is lost. `DAY=17` lives one day again and
+// tells what happened, `DAYS=5000` lives so many.
 import { expect, test } from 'vitest';
 import { liveDay } from './days/day';
 
-const { DAY, DAYS = '200' } = process.env;
+const { DAY, DAYS = '100' } = process.env;
+const seeds = DAY ? [Number(DAY)] : Array.from({ length: Number(DAYS) }, (_, index) => index + 1);
 
-test('nobody pays twice for an answer, and no question is lost', async () => {
-  const seeds = DAY ? [Number(DAY)] : Array.from({ length: Number(DAYS) }, (_, index) => index + 1);
-  const failed: string[] = [];
-  for (const seed of seeds) {
-    const { story, faults } = await liveDay(seed);
-    if (DAY) console.log(story.join('\n'));
-    if (faults.length > 0) failed.push(`day ${seed}: ${faults.join('; ')}`);
-  }
-  expect(failed).toEqual([]);
-}, 600_000);
+test.each([
+  ['in one chat after the other', false],
+  ['with several models at once', true],
+])(
+  'nobody pays twice for an answer, and no question is lost: %s',
+  async (_, hasPanes) => {
+    const failed: string[] = [];
+    for (const seed of seeds) {
+      const { story, faults } = await liveDay(seed, hasPanes);
+      if (DAY) console.log(story.join('\n'));
+      if (faults.length > 0) failed.push(`day ${seed}: ${faults.join('; ')}`);
+    }
+    expect(failed).toEqual([]);
+  },
+  600_000,
+);

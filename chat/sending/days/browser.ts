@@ -10,7 +10,7 @@ type PageCode = typeof import('./dayPage');
 
 const root = new URL('../../..', import.meta.url).pathname.replace(/\/$/, '');
 
-/** Loading some hundred modules anew takes half a second; as one function they are there in a millisecond. */
+/** As one function, the modules of a page are there anew in a tenth of the time that importing them again takes. */
 async function bundlePage(): Promise<string> {
   const bundle = (await build({
     root,

@@ -1,13 +1,14 @@
-// One day of a user who asks, goes away, comes back and loses his connection, all as the seed has it; and what must hold at
-// its end.
+// One day of a user who asks, goes away, comes back and loses his connection, all as the seed has it.
 import type { UserRecord } from '~/foundation/api/types';
 import type { ChatMessage } from '~/messages/types';
-import type { Chat, ServerMessage } from '../../types';
-import { createBrowser, type Page } from './browser';
+import type { Chat } from '../../types';
+import { createBrowser } from './browser';
 import { createChance } from './chance';
 import { createClock } from './clock';
-import { createDayService, namesIn, type Order, QUICK_MODEL, SLOW_MODEL, USER } from './dayService';
+import { createDayService, QUICK_MODEL, SLOW_MODEL } from './dayService';
+import { findFaults, namesOf } from './findFaults';
 import { createLine } from './line';
+import { inSameWords, namesIn } from './questions';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -15,34 +16,46 @@ const MINUTE = 60 * SECOND;
 const REST_MS = 30 * MINUTE;
 const MORNING = Date.UTC(2026, 0, 1, 8);
 
-export interface Day {
+interface Day {
   story: string[];
   faults: string[];
 }
 
-export async function liveDay(seed: number): Promise<Day> {
+/** With `hasPanes` he also asks several models at once. */
+export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   const clock = createClock(MORNING);
   const story: string[] = [];
   const note = (text: string) => void story.push(`${new Date(clock.now()).toISOString().slice(11, 19)} ${text}`);
-  // Of their own, so that a user does the same however the service is asked.
+  // Each has a chance of his own, so that a user does the same however often the service is asked.
   const mind = createChance(seed);
-  const luck = createChance(seed + 0.5e9);
+  const luck = createChance(-seed);
   const trouble = mind.pick([0.03, 0.1, 0.3]);
-  const service = createDayService({ clock, chance: luck, trouble, note });
+  const settings = { isStreamingActive: mind.is(0.8) };
+  const user = { id: 1, currentChatModelWeb: QUICK_MODEL, settings } as UserRecord;
+  const service = createDayService({ user, clock, chance: luck, trouble, note });
   const line = createLine({ clock, chance: luck, trouble, serve: service.serve, note });
   const browser = createBrowser({ clock, createFetch: line.createFetch, note });
-  const user = { ...USER, settings: { isStreamingActive: mind.is(0.8) } } as unknown as UserRecord;
   for (const title of ['Old', 'Older']) service.addChat({ title, model: QUICK_MODEL });
+  service.addChat({ title: 'Helper', model: QUICK_MODEL, assistant: { id: 7, name: 'Helper' } as Chat['assistant'] });
 
+  /** All that must not be lost. */
   const asked = new Set<string>();
   let lastName = 0;
-  let page: Page;
+  let page = browser.openPage();
   let leave: (() => void) | undefined;
 
-  const nameNext = (letter: 'Q' | 'P') => {
+  function nameNext(letter: 'Q' | 'P'): string {
     lastName += 1;
     return `${letter}${lastName}`;
-  };
+  }
+
+  function writeQuestion(): string {
+    const name = nameNext('Q');
+    // Nobody misses one of several in the same words.
+    if (mind.is(0.2)) return inSameWords(name);
+    asked.add(name);
+    return `${name} tell me\nmore`;
+  }
 
   async function enter(): Promise<void> {
     const entered = page;
@@ -55,41 +68,79 @@ export async function liveDay(seed: number): Promise<Day> {
     await clock.pass(mind.between(300, 3000));
   }
 
-  async function openPage(): Promise<void> {
+  async function beginPage(): Promise<void> {
     leave = undefined;
-    page = browser.openPage();
-    if (line.state.isOff) page.setOnline(false);
+    page.setOnline(!line.state.isOff);
     void page.beginPage(user);
     await clock.pass(50);
     await enter();
   }
 
+  /** Panes lie over the chat of the page. */
+  function chatInSight() {
+    const { panes } = page.modelPaneStore.getState();
+    const pane = panes.length > 0 ? page.findChat(mind.pick(panes).chatKey) : undefined;
+    return { chat: pane ?? page.currentChat(), options: pane && page.sendOptionsOf(pane.model), isPane: Boolean(pane) };
+  }
+
   const isFree = (chat: Chat) => !page.isBusy(chat) && !page.isAttaching(page.readAttachments(chat.key));
+
+  function drop(messages: readonly ChatMessage[]): void {
+    // The words of an edit that was begun there go along.
+    const names = messages.flatMap((message) => [
+      ...namesOf(page, message),
+      ...namesIn(page.readDraft(page.editKeyOf(message))),
+    ]);
+    for (const name of names) service.dropped.add(name);
+  }
 
   const actions = {
     async ask() {
-      const { key, id, model } = page.currentChat();
-      if (!isFree(page.currentChat())) return;
-      const draft = page.readDraft(key);
-      const photo = mind.is(0.2) ? nameNext('P') : undefined;
+      const { chat, options, isPane } = chatInSight();
+      const { key, id, model, assistant } = chat;
+      if (!isFree(chat)) return;
+      const photo = !isPane && !assistant && mind.is(0.2) ? nameNext('P') : undefined;
       if (photo) {
+        asked.add(photo);
         void page.attachFiles(key, [new File([photo], `${photo}.jpg`, { type: 'image/jpeg' })]);
         await clock.pass(500);
       }
-      const words = draft && mind.is(0.7) ? draft : [draft, `${nameNext('Q')} tell me more`].filter(Boolean).join('\n');
-      for (const name of [...namesIn(words), photo ?? []].flat()) asked.add(name);
+      const draft = page.readDraft(key);
+      const isEnough = draft ? mind.is(0.7) : photo && mind.is(0.2);
+      const words = isEnough ? draft : [draft, writeQuestion()].filter(Boolean).join('\n');
       note(`asks ${JSON.stringify(words)}${photo ? ` with ${photo}` : ''} in chat ${id} (${model})`);
       page.writeDraft(key, '');
-      void page.sendMessage(key, words);
+      void page.sendMessage(key, words, options);
+    },
+    async askSeveral() {
+      const { isBeginning } = page.modelPaneStore.getState();
+      if (!hasPanes || isBeginning) return;
+      const words = page.readDraft(page.FIRST_QUESTION_KEY) || `${nameNext('Q')} for each of you`;
+      const models = mind.pick([
+        [QUICK_MODEL, SLOW_MODEL],
+        [QUICK_MODEL, 'o3', SLOW_MODEL],
+      ]);
+      for (const name of namesIn(words)) asked.add(name);
+      note(`asks ${models.join()}: "${words}"`);
+      page.modelPaneStore.setState({ isOpen: true, models });
+      page.writeDraft(page.FIRST_QUESTION_KEY, '');
+      void page.askModels(words, models, 0);
+    },
+    async closePanes() {
+      if (page.modelPaneStore.getState().panes.length === 0) return;
+      note('closes the panes');
+      page.closeAllPanes();
     },
     async repeat() {
-      const { key, id, send, messages } = page.currentChat();
-      if (!send.error || !send.asked || !isFree(page.currentChat()) || messages.at(-1)?.isMarkedToDelete) return;
-      note(`presses "Repeat" for ${namesIn(send.asked.text).join()} in chat ${id}`);
-      void page.repeatQuestion(key);
+      const { chat, options } = chatInSight();
+      const { key, id, send, messages } = chat;
+      if (!send.error || !send.asked || !isFree(chat) || messages.at(-1)?.isMarkedToDelete) return;
+      note(`presses "Repeat" for ${JSON.stringify(send.asked.text)} in chat ${id}`);
+      void page.repeatQuestion(key, options);
     },
     async chooseModel() {
-      const { key, id, model } = page.currentChat();
+      const { key, id, model, assistant } = page.currentChat();
+      if (assistant) return;
       const next = model === SLOW_MODEL ? QUICK_MODEL : SLOW_MODEL;
       note(`chooses ${next} in chat ${id}`);
       void page.changeModel(key, next);
@@ -105,33 +156,35 @@ export async function liveDay(seed: number): Promise<Day> {
       note(`opens chat ${chatId}`);
       page.openChat({ chatId });
     },
+    async openAssistant() {
+      note('goes to the assistants');
+      void page.chooseFilter('assistant');
+    },
     async delete() {
-      const { key, id, messages } = page.currentChat();
-      if (messages.length === 0 || !isFree(page.currentChat())) return;
+      const { chat } = chatInSight();
+      const { key, id, messages } = chat;
+      if (messages.length === 0 || !isFree(chat)) return;
       const place = mind.between(0, messages.length - 1);
       page.pressDelete(key, messages[place] as ChatMessage);
-      const marked = page.currentChat().messages.filter(({ isMarkedToDelete }) => isMarkedToDelete);
+      const marked = (page.findChat(key)?.messages ?? []).filter(({ isMarkedToDelete }) => isMarkedToDelete);
       note(`deletes ${marked.map(({ text }) => JSON.stringify(text.slice(0, 20))).join()} in chat ${id}`);
       drop(marked);
-      const message = page.currentChat().messages[place];
+      const message = page.findChat(key)?.messages[place];
       if (message) page.pressDelete(key, message);
     },
     async edit() {
       const { key, id, messages } = page.currentChat();
       const questions = messages.filter(({ isAssistant }) => !isAssistant);
       if (questions.length === 0 || !isFree(page.currentChat())) return;
-      const question = mind.pick(questions);
-      page.editQuestion(key, question);
+      page.editQuestion(key, mind.pick(questions));
       await clock.pass(mind.between(500, 20 * SECOND));
-      const edited = page.findChat(key)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
-      if (edited.length === 0) return;
-      const words = `${nameNext('Q')} in other words`;
-      for (const name of namesIn(words)) asked.add(name);
-      note(`puts ${JSON.stringify(question.text)} in chat ${id} into other words: "${words}"`);
-      drop(edited);
-      const [{ id: editedId } = question] = edited;
-      const latest = page.findChat(key)?.messages.find((message) => message.id === editedId) ?? question;
-      page.writeDraft(page.editKeyOf(latest), words);
+      const marked = (page.findChat(key)?.messages ?? []).filter(({ isMarkedToDelete }) => isMarkedToDelete);
+      const [edited] = marked;
+      if (!edited?.isEditing) return;
+      const words = writeQuestion();
+      note(`puts ${JSON.stringify(edited.text)} in chat ${id} into other words: ${JSON.stringify(words)}`);
+      drop(marked);
+      page.writeDraft(page.editKeyOf(edited), words);
       void page.sendEdited(key, words);
     },
     async goAway() {
@@ -148,7 +201,8 @@ export async function liveDay(seed: number): Promise<Day> {
       page.end({ isTold });
       await clock.pass(mind.is(0.8) ? mind.between(100, 3000) : mind.between(1 * MINUTE, 40 * MINUTE));
       note('the next page begins');
-      await openPage();
+      page = browser.openPage();
+      await beginPage();
     },
     async changeLine() {
       const isOnline = line.state.isOff;
@@ -162,16 +216,15 @@ export async function liveDay(seed: number): Promise<Day> {
     },
   };
 
-  function drop(messages: readonly ChatMessage[]): void {
-    for (const name of messages.flatMap(namesOf)) service.dropped.add(name);
-  }
-
   const weights: Record<keyof typeof actions, number> = {
     ask: 12,
+    askSeveral: hasPanes ? 3 : 0,
+    closePanes: hasPanes ? 1 : 0,
     repeat: 8,
     chooseModel: 1,
     beginChat: 2,
     openOther: 3,
+    openAssistant: 0.5,
     delete: 1,
     edit: 1,
     goAway: 1,
@@ -180,8 +233,7 @@ export async function liveDay(seed: number): Promise<Day> {
     wait: 3,
   };
 
-  page = browser.openPage();
-  await openPage();
+  await beginPage();
   for (let left = mind.between(5, 25); left > 0; left -= 1) {
     const action = mind.oneOf(weights);
     const isPossible = leave || ['reload', 'changeLine', 'wait'].includes(action);
@@ -189,93 +241,24 @@ export async function liveDay(seed: number): Promise<Day> {
     await clock.pass(mind.is(0.7) ? mind.between(100, 20 * SECOND) : mind.between(20 * SECOND, 3 * MINUTE));
   }
 
-  note('the evening: nothing goes wrong any more');
+  note('from now on nothing goes wrong any more');
   line.state.trouble = 0;
   if (line.state.isOff) await actions.changeLine();
   if (!leave) await actions.reload();
   await clock.pass(REST_MS);
-  const faults = [...service.faults, ...findFaults('in the evening')];
+  const faults = [...service.faults, ...findFaults(page, service)];
+
   note('the next morning');
   page.end();
-  await clock.pass(REST_MS);
-  await openPage();
+  page = browser.openPage();
+  await beginPage();
+  void page.chooseFilter('assistant');
+  await clock.pass(MINUTE);
   for (const chatId of [0, ...service.chats.keys()]) {
     page.openChat({ chatId });
     await clock.pass(MINUTE);
   }
-  faults.push(...findFaults('the next morning'));
+  faults.push(...findFaults(page, service, asked).map((fault) => `${fault}, the next morning`));
   page.end();
   return { story, faults };
-
-  function findFaults(when: string): string[] {
-    const isMorning = when.includes('morning');
-    const found: string[] = [];
-    const chats = [...page.chatStore.getState().chats.values()];
-    const composed = [
-      ...Object.values(page.draftStore.getState().texts),
-      ...Object.values(page.attachmentStore.getState()).flatMap(({ pictures }) => pictures.map(({ name }) => name)),
-    ].flatMap(namesIn);
-    const shown = chats
-      .flatMap(({ messages }) => messages)
-      .filter(({ isAssistant }) => !isAssistant)
-      .flatMap(namesOf);
-    const stored = [...service.chats.values()]
-      .flatMap(({ messages }) => messages)
-      .filter(({ type }) => type === 'user')
-      .flatMap(namesOfStored);
-    // Words of an edit wait until that message is edited again.
-    const isThere = (id: number) =>
-      [...service.chats.values()].some(({ messages }) => messages.some((m) => m.id === id));
-    const edits = page
-      .readEntries()
-      .filter(({ name }) => isThere(Number(name.replace('edit ', ''))))
-      .flatMap(({ draft }) => namesIn(draft.text ?? ''));
-    const places = new Set([...composed, ...shown, ...stored, ...edits]);
-    for (const name of isMorning ? asked : []) {
-      if (!places.has(name) && !service.dropped.has(name)) found.push(`${name} has vanished ${when}`);
-    }
-    for (const { id, names, state } of service.orders) {
-      const again = names.filter((name) => composed.includes(name) && !service.dropped.has(name));
-      if (state === 'whole' && again.length > 0)
-        found.push(`${again} waits in a composer ${when}, and has answer ${id}`);
-    }
-    for (const chat of chats) found.push(...findChatFaults(chat).map((fault) => `${fault} in chat ${chat.id} ${when}`));
-    for (const fault of found) note(`FAULT: ${fault}`);
-    return found;
-  }
-
-  function findChatFaults(chat: Chat): string[] {
-    const { id, messages, hasLoadedMessages, isLoadingMessages, isDeletingMessages } = chat;
-    const found: string[] = [];
-    if (page.isBusy(chat) || isLoadingMessages || isDeletingMessages) found.push('something is going on for ever');
-    if (!id || !hasLoadedMessages) return found;
-    const labelOf = (text: string, names: string[]) => /^Answer \d+/.exec(text)?.[0] ?? names.join();
-    const present = messages.map((message) => labelOf(message.text, namesOf(message))).filter(Boolean);
-    const stored = (service.chats.get(id)?.messages ?? [])
-      .map(({ text, files }) => labelOf(text, namesOfStored({ text, files })))
-      .filter(Boolean);
-    const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
-    for (const answer of new Set(stored.filter((label) => label.startsWith('Answer')))) {
-      const times = count(present, answer);
-      // The network had sent the question twice: nobody waits for the second answer.
-      const isSecond = (order: Order, index: number, orders: Order[]) =>
-        orders.some((o, i) => i !== index && o.requestId === order.requestId);
-      if (times === 0 && !service.orders.some((o, i, a) => `Answer ${o.id}` === answer && isSecond(o, i, a)))
-        found.push(`${answer} is not shown`);
-      if (times > 1) found.push(`${answer} stands there ${times} times`);
-    }
-    // An answer that came late may stand below its question here, and after the next one there.
-    const isSingle = (label: string) =>
-      !label.startsWith('Answer') && count(present, label) === 1 && count(stored, label) === 1;
-    const order = present.filter(isSingle).join(' ');
-    if (order !== stored.filter(isSingle).join(' ')) found.push(`the messages stand as ${order}`);
-    return found;
-  }
-
-  function namesOf({ text, images = [], files }: ChatMessage): string[] {
-    return [...images.map((address) => page.photoAt(address).name), ...namesOfStored({ text, files })].flatMap(namesIn);
-  }
 }
-
-const namesOfStored = ({ text, files }: Pick<ServerMessage, 'text' | 'files'>): string[] =>
-  [text, ...(files ?? []).map(({ name }) => name ?? '')].flatMap(namesIn);

@@ -20,12 +20,14 @@ export { attachFiles, attachmentStore, isAttaching, readAttachments } from '../.
 export { photoAt } from '../../attachments/keptPhotos';
 export { changeModel } from '../../changes/chatChanges';
 export { openChat } from '../../chatAddress';
+export { FIRST_QUESTION_KEY } from '../../chatKeys';
 export { chatStore, findChat, isBusy } from '../../chatStore';
 export { readEntries } from '../../drafts/draftEntries';
 export { underWayStore } from '../../drafts/questionsUnderWay';
 export { pressDelete } from '../../editing/deleteMessages';
 export { editQuestion, sendEdited } from '../../editing/editQuestion';
-export { currentChat, newChatOf } from '../../openedChat';
+export { chooseFilter } from '../../list/loadChats';
+export { currentChat } from '../../openedChat';
 export { openNewChat } from '../../openNewChat';
 export { askModels, closeAllPanes, modelPaneStore, sendOptionsOf } from '../../panes/modelPanes';
 export { repeatQuestion } from '../repeatQuestion';

@@ -1,9 +1,11 @@
 // A small service for whole days: it takes its time, writes on without a listener, and counts what is paid for.
+import type { UserRecord } from '~/foundation/api/types';
 import type { Attachment } from '~/messages/types';
 import type { ServerChat, ServerMessage } from '../../types';
 import type { Chance } from './chance';
 import type { Clock } from './clock';
 import type { LineRequest } from './line';
+import { isForSeveral, namesIn } from './questions';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -29,12 +31,10 @@ const TAKES_MS: Record<Kind, [least: number, most: number]> = {
 export const SLOW_MODEL = 'o3-pro';
 export const QUICK_MODEL = 'gpt-5';
 
-/** Each question and each photo of a day has a name of its own, such as "Q7". Whatever is sent under it is the same again. */
-export const namesIn = (text: string): string[] => text.match(/\b[QP]\d+\b/g) ?? [];
-
-export interface Order {
+interface Order {
   id: number;
   names: string[];
+  words: string;
   requestId: number;
   chat: StoredChat;
   kind: Kind;
@@ -51,6 +51,7 @@ interface Job {
 }
 
 interface ServiceOptions {
+  user: UserRecord;
   clock: Clock;
   chance: Chance;
   /** How often an answer fails. */
@@ -58,7 +59,9 @@ interface ServiceOptions {
   note: (text: string) => void;
 }
 
-export function createDayService({ clock, chance, trouble, note }: ServiceOptions) {
+export type DayService = ReturnType<typeof createDayService>;
+
+export function createDayService({ user, clock, chance, trouble, note }: ServiceOptions) {
   const timers = clock.createTimers();
   const chats = new Map<number, StoredChat>();
   const jobs = new Map<string, Job>();
@@ -72,7 +75,7 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
     return lastId;
   };
 
-  function addChat(fields: { title: string; model: string; folderId?: number }): StoredChat {
+  function addChat(fields: Pick<ServerChat, 'title' | 'model' | 'folderId' | 'assistant'>): StoredChat {
     const chat = { id: nextId(), category: 'common', ...fields, messages: [], usedAt: clock.now() };
     chats.set(chat.id, chat);
     return chat;
@@ -92,15 +95,9 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
     const names = namesIn(words);
     for (const earlier of orders) {
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
-      // Of what the network has sent twice the user hears once.
-      const isTwin = orders.some((other) => other !== earlier && other.requestId === earlier.requestId);
-      if (
-        again.length === 0 ||
-        isTwin ||
-        earlier.requestId === request.id ||
-        !(isStillOpen(earlier) || earlier.state === 'whole')
-      )
-        continue;
+      // Asked of several models, a question is paid for in each of their chats.
+      const isOther = earlier.requestId === request.id || (isForSeveral(words) && earlier.chat !== chat);
+      if (again.length === 0 || isOther || !(isStillOpen(earlier) || earlier.state === 'whole')) continue;
       const reason = earlier.state === 'whole' ? 'has been answered' : 'is being answered';
       faults.push(`${again.join()} is paid for again while it ${reason}`);
       note(`  FAULT: ${faults.at(-1)}`);
@@ -108,6 +105,7 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
     const order: Order = {
       id: orders.length + 1,
       names,
+      words,
       requestId: request.id,
       chat,
       kind,
@@ -134,7 +132,7 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
 
   /** Stored texts differ from what was sent, in what nobody sees. */
   const asStored = (text: string): string =>
-    chance.oneOf({ same: 3, trimmed: 2, returns: 1 }) === 'same' ? text : text.trimEnd().replaceAll('\n\n', '\n \n');
+    chance.oneOf({ same: 3, trimmed: 2, returns: 1 }) === 'same' ? text : text.trimEnd().replaceAll('\n', '\r\n');
 
   function finish(order: Order, text: string): void {
     store(order.chat, 'assistant', asStored(text));
@@ -179,7 +177,8 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
   /** An answer that is sent when it is whole. */
   function prepare(order: Order, onEnd: (status: number, answer: object) => void): void {
     const outcome = drawOutcome();
-    if (outcome === 'is forgotten') return;
+    // Whatever stands between page and service waits no longer than that.
+    if (outcome === 'is forgotten') return void timers.setTimeout(() => onEnd(504, {}), 20 * MINUTE);
     timers.setTimeout(() => {
       if (outcome === 'fails') {
         fail(order);
@@ -195,20 +194,31 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
     const jobId = `job-${order.id}`;
     const job: Job = { status: 'processing' };
     jobs.set(jobId, job);
-    prepare(order, (status, data) => Object.assign(job, { status: status === 200 ? 'completed' : 'error', data }));
+    prepare(order, (status, data) => {
+      if (status !== 504) Object.assign(job, { status: status === 200 ? 'completed' : 'error', data });
+    });
     return jobId;
   }
 
   const listed = (chat: StoredChat, isNamed = false) => ({ ...chat, messages: isNamed ? chat.messages : [] });
-  const newest = () => [...chats.values()].sort((one, other) => other.usedAt - one.usedAt || other.id - one.id);
+  const newest = (isAssistant = false) =>
+    [...chats.values()]
+      .filter(({ assistant }) => Boolean(assistant) === isAssistant)
+      .sort((one, other) => other.usedAt - one.usedAt || other.id - one.id);
 
   const routes: Record<string, (request: LineRequest, id: string) => void> = {
     'GET /message/contexts/': ({ reply }, id) =>
-      reply(200, { chats: newest().map((chat) => listed(chat, chat.id === Number(id))) }),
+      reply(200, {
+        chats: [...newest(), ...newest(true).filter((chat) => chat.id === Number(id))].map((chat) =>
+          listed(chat, chat.id === Number(id)),
+        ),
+      }),
+    'POST /message/assistants': ({ reply }) =>
+      reply(200, { chats: newest(true).map((chat) => listed(chat)), hasMoreChats: false }),
     'POST /message/contexts': ({ reply }) =>
       reply(200, { chats: newest().map((chat) => listed(chat)), hasMoreChats: false }),
     'GET /folder': ({ reply }) => reply(200, []),
-    'GET /user': ({ reply }) => reply(200, USER),
+    'GET /user': ({ reply }) => reply(200, user),
     'GET /user/answers-count/v2': ({ reply }) => reply(200, { leftAnswersCount: 1000 }),
     'POST /message/context/calculate': ({ reply }) =>
       reply(200, { requestLengthCoefficient: 1, decreasedRequestCount: 1 }),
@@ -242,16 +252,16 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
       const chat = chats.get(request.body.chatId);
       if (!chat) return request.reply(404, failure);
       const order = pay(request, chat, 'streamed', request.body.text);
-      store(chat, 'user', request.body.text);
+      store(chat, 'user', asStored(request.body.text));
       stream(request, order);
     },
     'POST /message': (request) => {
       const { chatId, text, model } = request.body;
       const chat = chats.get(chatId);
       if (!chat) return request.reply(404, failure);
-      const isSlow = (model ?? chat.model) === SLOW_MODEL;
+      const isSlow = Boolean(chat.assistant) || (model ?? chat.model) === SLOW_MODEL;
       const order = pay(request, chat, isSlow ? 'slow' : 'whole', text);
-      store(chat, 'user', text);
+      store(chat, 'user', asStored(text));
       if (isSlow) request.reply(200, { jobId: startJob(order) });
       else prepare(order, request.reply);
     },
@@ -288,5 +298,3 @@ export function createDayService({ clock, chance, trouble, note }: ServiceOption
 
   return { serve, addChat, chats, orders, faults, dropped };
 }
-
-export const USER = { id: 1, currentChatModelWeb: QUICK_MODEL, settings: {} };

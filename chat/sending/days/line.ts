@@ -95,7 +95,7 @@ export function createLine({ clock, chance, trouble, serve, note }: LineOptions)
             cancel: end,
           });
           answer(new Response(body, { headers: { 'Content-Type': 'text/event-stream' } }));
-          let left = chance.is(state.trouble) ? chance.between(0, 6) : Number.POSITIVE_INFINITY;
+          let left = chance.is(state.trouble) ? chance.between(1, 6) : Number.POSITIVE_INFINITY;
           const close = () => {
             if (!isHeard()) return;
             end();

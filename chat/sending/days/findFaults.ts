@@ -1,0 +1,71 @@
+// What must hold when everything has come to rest.
+import type { ChatMessage } from '~/messages/types';
+import type { Chat } from '../../types';
+import type { Page } from './browser';
+import type { DayService } from './dayService';
+import { isForSeveral, namesIn, namesOfPhotos, namesOfStored } from './questions';
+
+export const namesOf = (page: Page, { text, images = [], files }: ChatMessage): string[] => [
+  ...namesOfStored({ text, files }),
+  ...namesOfPhotos(images.map(page.photoAt)),
+];
+
+/** With the names of all that was asked, on a page that has opened every chat: none of it may be missing. */
+export function findFaults(page: Page, service: DayService, asked: Iterable<string> = []): string[] {
+  const chats = [...page.chatStore.getState().chats.values()];
+  const inComposers = new Set([
+    ...Object.values(page.draftStore.getState().texts).flatMap(namesIn),
+    ...Object.values(page.attachmentStore.getState()).flatMap(({ pictures }) => namesOfPhotos(pictures)),
+  ]);
+  const places = new Set([
+    ...inComposers,
+    ...findEdits(page, service),
+    ...chats.flatMap(({ messages }) => messages.flatMap((message) => namesOf(page, message))),
+  ]);
+  const isWanted = (name: string) => !service.dropped.has(name);
+  return [
+    ...[...asked].filter((name) => isWanted(name) && !places.has(name)).map((name) => `${name} has vanished`),
+    ...service.orders
+      .filter(({ state, names, words }) => state === 'whole' && !isForSeveral(words) && names.some(isWanted))
+      .filter(({ names }) => names.some((name) => inComposers.has(name)))
+      .map(({ id, names }) => `${names} waits in a composer and has answer ${id}`),
+    ...chats.flatMap((chat) => findFaultsOf(chat, page, service).map((fault) => `${fault} in chat ${chat.id}`)),
+  ];
+}
+
+/** The words of an edit that wasn't sent come back when that message is edited again. */
+function findEdits(page: Page, { chats }: DayService): string[] {
+  const ids = new Set([...chats.values()].flatMap(({ messages }) => messages.map(({ id }) => `edit ${id}`)));
+  return page.readEntries().flatMap(({ name, draft }) => (ids.has(name) ? namesIn(draft.text ?? '') : []));
+}
+
+function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
+  const { id, messages, hasLoadedMessages, isLoadingMessages, isDeletingMessages } = chat;
+  const faults = [
+    ...(page.isBusy(chat) ? ['an answer is awaited for ever'] : []),
+    ...(isLoadingMessages ? ['messages are loaded for ever'] : []),
+    ...(isDeletingMessages ? ['messages are deleted for ever'] : []),
+  ];
+  const stored = service.chats.get(id)?.messages;
+  if (!stored || !hasLoadedMessages) return faults;
+
+  const labelOf = (text: string, names: string[]) => /^Answer \d+/.exec(text)?.[0] ?? names.join();
+  const shownLabels = messages.map((message) => labelOf(message.text, namesOf(page, message)));
+  const storedLabels = stored.map((message) => labelOf(message.text, namesOfStored(message)));
+  const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
+  for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {
+    const times = count(shownLabels, answer);
+    if (times === 0) faults.push(`${answer} is not shown`);
+    if (times > 1) faults.push(`${answer} stands there ${times} times`);
+  }
+  for (const [place, label] of shownLabels.entries()) {
+    const names = label.startsWith('Answer') ? namesIn(messages[place]?.text ?? '') : [];
+    const questionPlace = shownLabels.findIndex((other) => names.includes(other));
+    if (questionPlace > place) faults.push(`${label} stands above its question`);
+  }
+  // A question about a photo gets its place with its answer.
+  const questions = (labels: string[]) => labels.filter((label) => /^Q\d+$/.test(label) && isSingle(label)).join(' ');
+  const isSingle = (label: string) => count(shownLabels, label) === 1 && count(storedLabels, label) === 1;
+  if (questions(shownLabels) !== questions(storedLabels)) faults.push('the questions stand in another order');
+  return faults;
+}

@@ -1,0 +1,17 @@
+// The questions of a day. Each has a name of its own, and whatever is sent under it is the same question again.
+import type { Photo } from '../../attachments/keptPhotos';
+import type { ServerMessage } from '../../types';
+
+/** Some are in the same words as others: what tells them apart is seen by nobody, the page included. */
+export const inSameWords = (name: string): string => `Go${' '.repeat(Number(name.slice(1)))}on`;
+
+export const namesIn = (text: string): string[] =>
+  [...text.matchAll(/\b([QP]\d+)\b|\bGo( +)on\b/g)].map(([, name, spaces]) => name ?? `Q${spaces?.length}`);
+
+export const namesOfStored = ({ text, files }: Pick<ServerMessage, 'text' | 'files'>): string[] =>
+  namesIn([text, ...(files ?? []).map(({ name }) => name)].join(' '));
+
+export const namesOfPhotos = (photos: readonly Pick<Photo, 'name'>[]): string[] =>
+  namesIn(photos.map(({ name }) => name).join(' '));
+
+export const isForSeveral = (text: string): boolean => text.includes('each of you');
