@@ -13,12 +13,15 @@ test.each([
   'nobody pays twice for an answer, and no question is lost: %s',
   async (_, hasPanes) => {
     const failed: string[] = [];
+    let firstStory = '';
     for (const seed of seeds) {
       const { story, faults } = await liveDay(seed, hasPanes);
       if (DAY) console.log(story.join('\n'));
-      if (faults.length > 0) failed.push(`day ${seed}: ${faults.join('; ')}`);
+      if (faults.length === 0) continue;
+      failed.push(`day ${seed}: ${faults.join('; ')}`);
+      firstStory ||= `What happened on day ${seed}:\n${story.join('\n')}\n`;
     }
-    expect(failed).toEqual([]);
+    expect(failed, firstStory).toEqual([]);
   },
   600_000,
 );
