@@ -4,6 +4,7 @@ import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
 import {
+  findOpen,
   forgetQuestion,
   keepQuestion,
   openQuestionsOf,
@@ -56,7 +57,9 @@ async function settleLeft(chat: Chat): Promise<void> {
 function showLeft(chat: Chat, question: QuestionUnderWay, asked: Omit<Asked, 'id'>, alike: number): Asked {
   const { key } = chat;
   const { sentAt = Date.now() } = question;
-  const arrived = questionsLike(findChat(key)?.messages ?? [], asked)[alike];
+  // Of two in the same words each is one of its own.
+  const others = (findChat(key)?.messages ?? []).filter((message) => !findOpen(key, message.id));
+  const arrived = questionsLike(others, asked)[alike];
   const message = arrived ?? createQuestion(asked, chat.model);
   if (!arrived) addMessage(key, message);
   // The device's clock may have been set back meanwhile.

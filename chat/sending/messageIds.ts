@@ -22,6 +22,7 @@ export const begunOf = ({ text }: ChatMessage): string => bare(text.replace(brea
 /** Whether it may be the whole of what has come. */
 function isWholeOf(message: ChatMessage, stored: ServerMessage): boolean {
   const begun = begunOf(message);
+  if (!message.isAssistant) return stored.type === 'user' && bare(stored.text) === begun;
   return stored.type === 'assistant' && begun !== '' && bare(stored.text).startsWith(begun);
 }
 
@@ -63,9 +64,9 @@ export function alignMessageIds(
     }
   }
   alignUntil(stored.length);
-  // With the next question stored before it, an answer is known by its words alone.
+  // What was stored in another order, as a late answer or a question about a photo, is known by its words alone.
   for (const message of messages) {
-    if (!message.isAssistant || message.messageId !== undefined || message.isLocal || ids.has(message.id)) continue;
+    if (message.messageId !== undefined || message.isLocal || message.error || ids.has(message.id)) continue;
     const whole = stored.find((candidate) => !taken.has(candidate.id) && isWholeOf(message, candidate));
     if (!whole) continue;
     ids.set(message.id, whole.id);

@@ -2,13 +2,15 @@
 import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
+import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
 import { notifyAnswerInBackground } from './backgroundNotice';
-import { showOthers } from './messageIds';
+import { placeLateAnswers } from './lateAnswers';
+import { bare, showOthers } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 
 /** The service stores an answer shortly after its last word. */
@@ -37,6 +39,8 @@ export function receiveAnswer(
 ): void {
   const asked = findChat(key)?.messages.find(({ id }) => id === questionId)?.chatModel;
   updateChat(key, ({ model }) => ({ model: modelAfter(model, asked, chatModel) }));
+  const isStored = (message: ChatMessage) => bare(message.text) === bare(text);
+  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, [questionId], isStored) }));
   const present = answerTo(key, questionId);
   if (present) updateMessage(key, present.id, { text, chatModel, buttons });
   else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, isUnsettled: true }), questionId);

@@ -90,13 +90,16 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const isStillOpen = ({ state, paidAt, kind }: Order) =>
     state === 'open' && clock.now() - paidAt < CLOSED_AFTER_MS[kind];
 
+  const isTwin = (order: Order) => orders.some((other) => other !== order && other.requestId === order.requestId);
+
   /** Takes the payment, and notes when it is the second one for the same question. */
   function pay(request: LineRequest, chat: StoredChat, kind: Kind, words: string): Order {
     const names = namesIn(words);
     for (const earlier of orders) {
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
       // Asked of several models, a question is paid for in each of their chats.
-      const isOther = earlier.requestId === request.id || (isForSeveral(words) && earlier.chat !== chat);
+      const isOther =
+        earlier.requestId === request.id || isTwin(earlier) || (isForSeveral(words) && earlier.chat !== chat);
       if (again.length === 0 || isOther || !(isStillOpen(earlier) || earlier.state === 'whole')) continue;
       const reason = earlier.state === 'whole' ? 'has been answered' : 'is being answered';
       faults.push(`${again.join()} is paid for again while it ${reason}`);
@@ -296,5 +299,5 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     route(request, id);
   }
 
-  return { serve, addChat, chats, orders, faults, dropped };
+  return { serve, addChat, chats, orders, isTwin, faults, dropped };
 }

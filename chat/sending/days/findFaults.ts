@@ -26,7 +26,8 @@ export function findFaults(page: Page, service: DayService, asked: Iterable<stri
   return [
     ...[...asked].filter((name) => isWanted(name) && !places.has(name)).map((name) => `${name} has vanished`),
     ...service.orders
-      .filter(({ state, names, words }) => state === 'whole' && !isForSeveral(words) && names.some(isWanted))
+      .filter((order) => order.state === 'whole' && !isForSeveral(order.words) && !service.isTwin(order))
+      .filter(({ names }) => names.some(isWanted))
       .filter(({ names }) => names.some((name) => inComposers.has(name)))
       .map(({ id, names }) => `${names} waits in a composer and has answer ${id}`),
     ...chats.flatMap((chat) => findFaultsOf(chat, page, service).map((fault) => `${fault} in chat ${chat.id}`)),
@@ -53,12 +54,17 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
   const shownLabels = messages.map((message) => labelOf(message.text, namesOf(page, message)));
   const storedLabels = stored.map((message) => labelOf(message.text, namesOfStored(message)));
   const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
+  // Of what the network has sent twice, the user hears once.
+  const twins = new Set(service.orders.filter(service.isTwin).map((order) => `Answer ${order.id}`));
   for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {
     const times = count(shownLabels, answer);
-    if (times === 0) faults.push(`${answer} is not shown`);
+    if (times === 0 && !twins.has(answer)) faults.push(`${answer} is not shown`);
     if (times > 1) faults.push(`${answer} stands there ${times} times`);
   }
-  for (const [place, label] of shownLabels.entries()) {
+  // Of two lost questions nobody knows which one was answered first.
+  const answered = storedLabels.filter((label) => label.startsWith('Answer')).map((label) => Number(label.slice(7)));
+  const areInTurn = answered.every((id, index) => index === 0 || id > (answered[index - 1] ?? 0));
+  for (const [place, label] of areInTurn ? shownLabels.entries() : []) {
     const names = label.startsWith('Answer') ? namesIn(messages[place]?.text ?? '') : [];
     const questionPlace = shownLabels.findIndex((other) => names.includes(other));
     if (questionPlace > place) faults.push(`${label} stands above its question`);
