@@ -19,6 +19,8 @@ export interface QuestionUnderWay {
   kind?: AnswerKind;
   /** Under which the service works on a slow answer. */
   jobId?: string | number;
+  /** Here, but not yet at the service. */
+  isAnswered?: boolean;
   /** By an earlier page. */
   isLeft?: boolean;
 }
@@ -29,7 +31,8 @@ export const underWayStore = create<Record<string, readonly QuestionUnderWay[]>>
 export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => underWayStore.getState()[key] ?? [];
 
 /** They have left, and what becomes of them isn't known yet. */
-const openQuestions = (key: string) => questionsUnderWay(key).filter(({ alike }) => alike !== undefined);
+const openQuestions = (key: string) =>
+  questionsUnderWay(key).filter(({ alike, isAnswered }) => alike !== undefined && !isAnswered);
 
 /** Those whose answers can be found among the chat's messages alone. */
 export const openQuestionsOf = (key: string): string[] =>

@@ -28,10 +28,10 @@ export interface DraftExtra {
 /** By the tab's key. */
 export const draftExtras = new Map<string, DraftExtra>();
 
-/** The chat whose message is being edited under this key. */
-const editedChatId = (key: string): number | undefined =>
+/** The chat whose message is edited under this key, now or the next time. */
+const chatIdOfEdit = (key: string, isGoingOn = false): number | undefined =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
-    messages.some((message) => message.isEditing && editKeyOf(message) === key),
+    messages.some((message) => editKeyOf(message) === key && (message.isEditing || !isGoingOn)),
   )?.id;
 
 /** By which the next page finds the composer again. */
@@ -40,7 +40,7 @@ export function nameOf(key: string): string | undefined {
   const chat = findChat(key);
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
   // What is typed in a message for which the service has no id yet joins the words of its chat.
-  return idOfKey(key) ?? (isOffered(key) ? undefined : editedChatId(key)?.toString());
+  return idOfKey(key) ?? (isOffered(key) ? undefined : chatIdOfEdit(key)?.toString());
 }
 
 /** As the next page is to find it. What is attached goes into the browser's database. */
@@ -50,7 +50,7 @@ export function keepWhole(key: string): KeptDraft | undefined {
   const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
   const extra = draftExtras.get(key)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
-  const editedIn = isEditKey(key) ? editedChatId(key) : undefined;
+  const editedIn = isEditKey(key) ? chatIdOfEdit(key, true) : undefined;
   return { text, isOffered: isOffered(key) || undefined, attached, underWay, editedIn, extra };
 }
 

@@ -37,24 +37,28 @@ async function settleLeft(chat: Chat): Promise<void> {
   if (!chat.hasLoadedMessages) return;
   const { key } = chat;
   const open: Asked[] = [];
-  // Each goes above the ones before.
-  for (const question of takeReturned(key).reverse()) {
+  const unsent: Asked[] = [];
+  for (const question of takeReturned(key)) {
     const { id, text, attached, alike } = question;
-    const asked = { text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
-    if (alike !== undefined) open.push(showLeft(chat, question, asked, alike));
+    const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
+    if (alike === undefined) unsent.push(asked);
+    else open.push(showLeft(chat, question, asked, alike));
+  }
+  // Each goes above the ones before.
+  for (const asked of unsent.reverse()) {
     // First there, then no longer here: at no moment is it nowhere.
-    else returnToComposer(key, asked);
-    forgetQuestion(key, id);
+    returnToComposer(key, asked);
+    forgetQuestion(key, asked.id);
   }
   updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key)) }));
-  for (const asked of open) {
+  for (const asked of open.reverse()) {
     if (answerTo(key, asked.id)) moveQuestion(key, asked.id, 'answered');
     else void awaitLeft(key, asked);
   }
 }
 
 /** Among the messages, as what it was on its own page. */
-function showLeft(chat: Chat, question: QuestionUnderWay, asked: Omit<Asked, 'id'>, alike: number): Asked {
+function showLeft(chat: Chat, question: QuestionUnderWay, asked: Asked, alike: number): Asked {
   const { key } = chat;
   const { sentAt = Date.now() } = question;
   // Of two in the same words each is one of its own.
@@ -62,8 +66,9 @@ function showLeft(chat: Chat, question: QuestionUnderWay, asked: Omit<Asked, 'id
   const arrived = questionsLike(others, asked)[alike];
   const message = arrived ?? createQuestion(asked, chat.model);
   if (!arrived) addMessage(key, message);
+  forgetQuestion(key, question.id);
   // The device's clock may have been set back meanwhile.
-  keepQuestion(key, { ...question, id: message.id, sentAt: Math.min(sentAt, Date.now()) });
+  keepQuestion(key, { ...question, id: message.id, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
   return { ...asked, id: message.id };
 }
 

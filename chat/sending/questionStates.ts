@@ -43,7 +43,7 @@ const STATES = {
   failed: { shown: ENDED, next: 'elsewhere' },
   /** Back in the composer, deleted, handed on, or about to be asked again. */
   settled: { shown: IDLE, next: 'elsewhere' },
-  /** The browser needs no longer keep what came with it. */
+  /** The browser needs no longer keep what came with it, once the service has the answer, too. */
   answered: { shown: IDLE, next: 'nowhere' },
 } satisfies Record<string, Meaning>;
 
@@ -65,12 +65,14 @@ export function beginQuestion(key: string, asked: Asked): () => void {
 export function moveQuestion(key: string, id: string, state: QuestionState, error: HttpError | null = null): void {
   const { shown, next }: Meaning = STATES[state];
   const question = questionsUnderWay(key).find((question) => question.id === id);
-  if (next === 'nowhere') settleQuestion(key, id);
+  const answer = answerTo(key, id);
+  if (next === 'nowhere' && question && answer?.isUnsettled) keepQuestion(key, { ...question, isAnswered: true });
+  else if (next === 'nowhere') settleQuestion(key, id);
   else if (next === 'elsewhere') forgetQuestion(key, id);
   else if (question && next === 'at the service') keepQuestion(key, { ...question, ...leaving(key, id) });
   else if (question && next === 'in the composer') keepQuestion(key, { ...question, alike: undefined });
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
-  if (state === 'answered') sayAnswer(key, answerTo(key, id));
+  if (state === 'answered') sayAnswer(key, answer);
 }
 
 /** Whole, half or none. */

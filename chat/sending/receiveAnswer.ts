@@ -4,7 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findOpen } from '../drafts/questionsUnderWay';
+import { findOpen, settleQuestion } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -74,9 +74,11 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   await sleep(STORED_SOON_MS);
   await learn();
   const answer = answerTo(key, questionId);
-  if (!answer || answer.messageId !== undefined) return;
-  await sleep(STORED_LATER_MS);
-  // By now the service has it, in whatever words.
-  if (!findOpen(key, questionId)) updateMessage(key, answer.id, { isUnsettled: undefined });
-  await learn();
+  if (answer && answer.messageId === undefined) {
+    await sleep(STORED_LATER_MS);
+    // By now the service has it, in whatever words.
+    if (!findOpen(key, questionId)) updateMessage(key, answer.id, { isUnsettled: undefined });
+    await learn();
+  }
+  if (!findOpen(key, questionId)) settleQuestion(key, questionId);
 }

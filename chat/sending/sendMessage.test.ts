@@ -165,7 +165,7 @@ test.each([
   answers['POST /message/streaming'] = HELLO;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
   repeatQuestion(currentChat().key);
-  await settle(1000);
+  await settle(10_000);
   expect(texts()).toEqual(expected);
   expect(sent('DELETE /message/')).toEqual(deleted);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
@@ -753,17 +753,17 @@ test('of several questions that a page has left, those that the service lacks go
 
 test.each([
   { what: 'a text', model: 'gpt-5', hasPhoto: false, waitMs: 10_000 },
-  { what: 'a photo', model: 'gpt-5', hasPhoto: true, waitMs: 300_000 },
-  { what: 'a photo for a slow model', model: 'o3-pro', hasPhoto: true, waitMs: 1_200_000 },
+  { what: 'a photo', model: 'gpt-5', hasPhoto: true, waitMs: LONGEST_MS },
+  { what: 'a photo for a slow model', model: 'o3-pro', hasPhoto: true, waitMs: 4 * LONGEST_MS },
 ])('the wait for $what that never arrived counts from when it left', async ({ model, hasPhoto, waitMs }) => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
-  updateChat(currentChat().key, { model });
   const { key } = currentChat();
   const pictures = hasPhoto ? [{ url: 'https://files.example/photo.png' }] : [];
+  const kind = model === 'gpt-5' ? 'quick' : 'slow';
   const leave = (text: string, ageMs: number) =>
     returnQuestions(key, [
-      { id: text, text, attached: { pictures, document: null }, alike: 0, sentAt: Date.now() - ageMs },
+      { id: text, text, attached: { pictures, document: null }, alike: 0, sentAt: Date.now() - ageMs, kind },
     ]);
 
   leave('Of yesterday', 24 * 60 * 60 * 1000);
@@ -774,7 +774,11 @@ test.each([
 
   leave('Of just now', 5000);
   await settle(waitMs - 5001);
-  expect(isBusy(currentChat())).toBe(true);
+  expect(questionsUnderWay(key)).toMatchObject([{ alike: 0 }]);
   await settle(1);
-  expect(drafts()).toEqual(['Of just now\nOf yesterday']);
+  // Whoever has been told that it takes long finds it where he can repeat it.
+  const isTold = waitMs > 60_000;
+  expect(drafts()).toEqual([isTold ? 'Of yesterday' : 'Of just now\nOf yesterday']);
+  expect(texts().slice(2)).toEqual(isTold ? ['Of just now'] : []);
+  expect(questionsUnderWay(key)).toMatchObject(isTold ? [{ text: 'Of just now', alike: undefined }] : []);
 });

@@ -54,11 +54,14 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
   const shownLabels = messages.map((message) => labelOf(message.text, namesOf(page, message)));
   const storedLabels = stored.map((message) => labelOf(message.text, namesOfStored(message)));
   const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
-  // Of what the network has sent twice, the user hears once.
-  const twins = new Set(service.orders.filter(service.isTwin).map((order) => `Answer ${order.id}`));
+  // Of what the network has sent twice the user hears once, and nothing of what he has deleted meanwhile.
+  const unheard = service.orders.filter(
+    (order) => service.isTwin(order) || order.names.every((name) => service.dropped.has(name)),
+  );
+  const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
   for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {
     const times = count(shownLabels, answer);
-    if (times === 0 && !twins.has(answer)) faults.push(`${answer} is not shown`);
+    if (times === 0 && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
     if (times > 1) faults.push(`${answer} stands there ${times} times`);
   }
   // Of two lost questions nobody knows which one was answered first.
