@@ -1,10 +1,9 @@
 // Brings the chats onto the page, and follows the address from then on.
 import { useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
 import { toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { onSearchChange } from '~/foundation/shell/address/address';
-import { findWayOut } from '~/foundation/shell/address/wayOut';
+import { useWayOut } from '~/foundation/shell/address/wayOut';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
@@ -43,24 +42,19 @@ function loadOpenedChat(): void {
 
 /** False until the chats are there. */
 export function useChatStartUp(): boolean {
-  const navigate = useNavigate();
+  const leave = useWayOut();
   const [isReady, setIsReady] = useState(false);
   useEffect(keepDrafts, []);
 
   useEffect(() => {
-    let isLeft = false;
     loadChats().then(
       () => setIsReady(true),
-      async (failure) => {
+      (failure) => {
         console.error(failure);
-        const target = await findWayOut(failure);
-        if (!isLeft) navigate(target, { replace: true });
+        void leave(failure);
       },
     );
-    return () => {
-      isLeft = true;
-    };
-  }, [navigate]);
+  }, [leave]);
 
   useEffect(() => {
     if (!isReady) return;

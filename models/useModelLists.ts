@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
-import { useNavigate } from 'react-router';
 import { toHttpError } from '~/foundation/http/httpError';
-import { findWayOut } from '~/foundation/shell/address/wayOut';
+import { useWayOut } from '~/foundation/shell/address/wayOut';
 import { loadModels, useModelsRefresh } from './modelsStore';
 
 /**
@@ -9,17 +8,11 @@ import { loadModels, useModelsRefresh } from './modelsStore';
  * Only a session that has ended leads away.
  */
 export function useModelLists(): void {
-  const navigate = useNavigate();
+  const leave = useWayOut();
   useModelsRefresh();
   useEffect(() => {
-    let isLeft = false;
-    loadModels().catch(async (failure) => {
-      if (toHttpError(failure).statusCode !== 401) return;
-      const target = await findWayOut(failure);
-      if (!isLeft) navigate(target, { replace: true });
+    loadModels().catch((failure) => {
+      if (toHttpError(failure).statusCode === 401) void leave(failure);
     });
-    return () => {
-      isLeft = true;
-    };
-  }, [navigate]);
+  }, [leave]);
 }

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { FreeChatSignUpHeader } from '~/account/auth/signUp/FreeChatSignUpHeader';
 import GoogleOneTap from '~/account/auth/social/GoogleOneTap';
+import { isSignedOut } from '~/foundation/api/userApi';
 import { CHAT_ROUTE, IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM, IMAGE_MODE, MODE_PARAM, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { tokenStore } from '~/foundation/http/tokenStore';
@@ -20,6 +21,14 @@ function fullChatFor(mode: string | null): string {
   return CHAT_ROUTE;
 }
 
+async function hasAccount(): Promise<boolean> {
+  const token = await tokenStore.getToken();
+  if (!token) return false;
+  if (!(await isSignedOut())) return true;
+  await tokenStore.clearTokens(token);
+  return false;
+}
+
 /** Users have better chats than this one, except where another site shows it. */
 function useIsVisitor(): boolean {
   const mode = useSearchParams()[0].get(MODE_PARAM);
@@ -29,8 +38,8 @@ function useIsVisitor(): boolean {
 
   useEffect(() => {
     if (isIframe) return;
-    tokenStore.getToken().then((token) => {
-      if (token) navigate(fullChatFor(mode), { replace: true });
+    hasAccount().then((isUser) => {
+      if (isUser) navigate(fullChatFor(mode), { replace: true });
       else setIsVisitor(true);
     });
   }, [isIframe, mode, navigate]);

@@ -157,7 +157,12 @@ export function controlInterface(state: ServiceState) {
         headers: { 'Content-Type': isText ? 'text/plain; charset=utf-8' : 'application/json' },
       });
     } else await next();
-    if (typeof rule.cut === 'number') c.res = cutAfter(c.res, rule.cut, drop);
+    if (typeof rule.cut === 'number') {
+      const answer = cutAfter(c.res, rule.cut, drop);
+      // An answer that takes another's place would get its headers, too.
+      c.res = undefined;
+      c.res = answer;
+    }
   };
 
   const routes = new Hono<ServiceEnv>();

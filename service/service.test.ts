@@ -215,6 +215,13 @@ describe('the control interface', () => {
     ]);
   });
 
+  it('loses the cookies of an answer that is cut at its very beginning', async () => {
+    const visitor = visit(createService(options({ control: true })));
+    const signOut = async () => (await visitor.call('POST', '/api/logout')).headers.getSetCookie().length;
+    await visitor.post('/control/rules', { path: '/api/logout', cut: 0, times: 1 });
+    expect([await signOut(), await signOut()]).toEqual([0, 1]);
+  });
+
   it('is not there unless asked for', async () => {
     expect((await visit().post('/control/users', {})).status).toBe(404);
   });

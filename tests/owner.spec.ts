@@ -53,12 +53,16 @@ test('after a session has ended its user finds his words, and anybody else a pag
   });
 
   await endSession(page, service);
+  await page.getByTestId('sign_up_form_email').fill('Ann@tavrin.example');
+  await page.getByTestId('sign_up_form_submit').click();
+  await page.getByRole('button', { name: 'Back' }).click();
   await signInAs(page, ann);
   await expect(composer(page)).toHaveValue(WORDS);
   expect(await isMarked(page)).toBe(true);
   expect(await entries(page)).toContain('Call me Ann');
 
   await endSession(page, service);
+  await expect(page.getByTestId('sign_up_form_email')).toHaveValue('');
   await page.evaluate(() => localStorage.setItem('preference:GIFT_PROMOCODE', 'PAID-FOR'));
   await signInAs(page, bob);
   await expect(page.getByText('Bob')).toBeVisible();

@@ -80,11 +80,17 @@ test('a line or a service that is gone for a moment sends nobody to the sign-up 
   await expect(page).toHaveURL(/\/images$/);
 });
 
-test('a session that the service refuses is forgotten', async ({ page, context, service }) => {
-  await context.addCookies([{ name: 'token', value: 'no-such-session', url: service.address }]);
-  await page.goto('/images');
-  await expect(page).toHaveURL(/\/auth\/sign-up$/);
-  expect((await context.cookies()).map(({ name }) => name)).not.toContain('token');
+test('a session that the service refuses is forgotten, and its user a visitor', async ({ page, context, service }) => {
+  for (const [path, address] of [
+    ['/images', /\/auth\/sign-up$/],
+    ['/free-chat', /\/free-chat$/],
+  ] as const) {
+    await context.addCookies([{ name: 'token', value: 'no-such-session', url: service.address }]);
+    await page.goto(path);
+    await expect.poll(async () => (await context.cookies()).map(({ name }) => name)).not.toContain('token');
+    await expect(page).toHaveURL(address);
+  }
+  await expect(page.getByTestId('chat_input')).toBeVisible();
 });
 
 test('a sign-out that fails leaves the user in', async ({ page, service, signIn }) => {

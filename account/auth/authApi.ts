@@ -1,5 +1,11 @@
 // Sign-up, sign-in and sign-out, and the account's e-mail and password.
-import type { OAuthRedirectResult, RegisterRequest, RegisterVerifyRequest, VkAuthData } from '~/foundation/api/types';
+import type {
+  OAuthRedirectResult,
+  RegisterRequest,
+  RegisterVerifyRequest,
+  UserRecord,
+  VkAuthData,
+} from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient, newcomersClient } from '~/foundation/http/httpClient';
 import { orFind } from '~/foundation/http/lookFor';
@@ -24,11 +30,15 @@ const login = ({ email, password }: Credentials) =>
   httpClient.postData<{ token: string }>('/login', { email, password });
 export const useLogin = () => useApiRequest(login);
 
-/** A right code is spent. Where the answer to it got lost, its session can't be used, but the account can. */
+/**
+ * A right code is spent. Where the answer to it got lost, the account can be used all the same: with its password or, on a
+ * page that was loaded anew and knows none, with the session that may have come.
+ */
 const verifyRegistration = ({ password, ...request }: RegisterVerifyRequest & Credentials) =>
   orFind(httpClient.postData<{ jwtToken: string }>('/register/verify', request), async () => {
-    const { token } = await login({ email: request.email, password });
-    return { jwtToken: token };
+    if (password) return { jwtToken: (await login({ email: request.email, password })).token };
+    const { email } = await newcomersClient.getData<UserRecord>('/user');
+    return email?.toLowerCase() === request.email.trim().toLowerCase() ? { jwtToken: '' } : undefined;
   });
 export const useRegisterVerify = () => useApiRequest(verifyRegistration);
 

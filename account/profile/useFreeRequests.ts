@@ -1,9 +1,8 @@
 import { useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
-import { findWayOut } from '~/foundation/shell/address/wayOut';
+import { useWayOut } from '~/foundation/shell/address/wayOut';
 import { useUserContext } from '~/foundation/shell/user';
 
 /**
@@ -11,7 +10,7 @@ import { useUserContext } from '~/foundation/shell/user';
  * first time. Should it refuse, the profile is there without their number: only a session that has ended leads away.
  */
 export function useFreeRequests(): boolean {
-  const navigate = useNavigate();
+  const leave = useWayOut();
   const { user, updateFreeRequest } = useUserContext();
   const hasPlan = Boolean(user?.subscription);
   const [isAnswered, setIsAnswered] = useState(hasPlan);
@@ -26,8 +25,7 @@ export function useFreeRequests(): boolean {
         if (!isLeft) updateFreeRequest(leftAnswersCount);
       } catch (failure) {
         console.error('Failed to load layout data:', failure);
-        const target = toHttpError(failure).statusCode === 401 && (await findWayOut(failure));
-        if (target && !isLeft) navigate(target, { replace: true });
+        if (toHttpError(failure).statusCode === 401) await leave(failure);
       }
       if (!isLeft) setIsAnswered(true);
     }
@@ -36,7 +34,7 @@ export function useFreeRequests(): boolean {
     return () => {
       isLeft = true;
     };
-  }, [hasPlan, navigate, updateFreeRequest]);
+  }, [hasPlan, leave, updateFreeRequest]);
 
   return isAnswered;
 }

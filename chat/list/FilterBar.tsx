@@ -49,7 +49,7 @@ export function FilterBar({ filter, selectableKeys, canSelect, isLoading }: Filt
       {canSelect && (
         <IconButton
           size={28}
-          label={t('common:select_tooltip')}
+          label={t('chat:choose_all')}
           data-test-id="button_chat_filter_select"
           onClick={startSelecting}
         >

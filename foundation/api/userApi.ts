@@ -1,5 +1,6 @@
 // Everything about the signed-in account.
 import { httpClient } from '~/foundation/http/httpClient';
+import { isNobodyThere } from '~/foundation/http/httpError';
 import { claimPage, currentSession } from '~/foundation/http/pageOwner';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import type { AnswersCount, UserRecord } from './types';
@@ -13,6 +14,9 @@ export async function getUser(options?: RequestInit): Promise<UserRecord> {
   await claimPage(user.id, session);
   return user;
 }
+
+/** Only when the service says so: a lost line ends no session. */
+export const isSignedOut = (): Promise<boolean> => getUser().then(() => false, isNobodyThere);
 
 /** Sends the changed fields alone, one setting too; the service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);

@@ -32,7 +32,9 @@ export function formatDateDmy(date: DateInput): string {
 
 /** Browsers write a Kyrgyz day between its year and its month, where everybody would read it as the month. */
 export const formatDay = (date: DateInput, locale: string): string =>
-  locale === 'ky' ? formatDateDmy(date) : writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
+  locale.startsWith('ky')
+    ? formatDateDmy(date)
+    : writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
 
 /** "5 December 2026" */
 export const formatLongDay = (date: DateInput, locale: string): string =>

@@ -58,7 +58,7 @@ describe('dates', () => {
   });
 
   test('a day comes first in Kyrgyz too', () => {
-    expect(formatDay(new Date(2026, 11, 5), 'ky')).toBe('05.12.2026');
+    expect(formatDay(new Date(2026, 11, 5), 'ky-KY')).toBe('05.12.2026');
   });
 
   test('a period ends its days after its start, and one without days never does', () => {

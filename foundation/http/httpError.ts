@@ -33,6 +33,10 @@ export const isRefusal = (failure: HttpError): boolean =>
   !NO_ANSWER_BEHIND.has(failure.statusCode) &&
   (isClientFault(failure) || errorMessageOf(failure) !== undefined);
 
+/** The service's answer to "who is there?" when nobody is: the session has ended, or its account is closed. */
+export const isNobodyThere = (failure: unknown): boolean =>
+  failure instanceof HttpError && [401, 404].includes(failure.statusCode);
+
 /** Too slow, too often, busy, being restarted: the same question may well be answered the next time. */
 const PASSING = new Set([408, 429, 502, 503, 504]);
 

@@ -5,7 +5,7 @@ import { getCookie } from '~/foundation/config/cookieStore';
 import { PERSONAL_ENTRIES, storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { localStore, type PageStorage, sessionStore } from '~/foundation/native/storage';
-import { HttpError } from './httpError';
+import { isNobodyThere } from './httpError';
 
 let ownerId: number | undefined;
 /** The session in which the owner was seen last. */
@@ -29,6 +29,8 @@ export const isStorageOwn = (): boolean =>
 /** Whoever receives a user's record asks here before showing it. Never resolves on somebody else's page. */
 export async function claimPage(userId: number, session: string | null): Promise<void> {
   if (ownerId !== undefined && userId !== ownerId) return loadAnew();
+  // Whoever is in has no sign-up under way: the next visitor would find it.
+  sessionStore.removeItem(storageKeys.SIGN_UP);
   const isFirst = ownerId === undefined;
   ownerId = userId;
   ownerSession = session;
@@ -52,8 +54,7 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
   try {
     await claimPage((await askWhoIsThere()).id, session);
   } catch (failure) {
-    const isNobody = failure instanceof HttpError && [401, 404].includes(failure.statusCode);
-    if (!isNobody) throw failure;
+    if (!isNobodyThere(failure)) throw failure;
     // The request will be told the same.
     ownerSession = session;
   }

@@ -6,6 +6,7 @@ import type { UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { AuthGuard, redirectFor } from './AuthGuard';
+import { selectedSubscriptionStore } from './selectedSubscription';
 
 const getUser = vi.hoisted(() => vi.fn());
 vi.mock('~/foundation/api/userApi', () => ({ getUser }));
@@ -77,4 +78,17 @@ test('a cookie that a phone has lost is back before the service is asked', async
   open('/images');
   await act(async () => {});
   expect(restore.mock.invocationCallOrder[0]).toBeLessThan(getUser.mock.invocationCallOrder[0] ?? 0);
+});
+
+test.each([
+  ['a visitor', undefined, 'pro'],
+  ['the user', 1, 'pro'],
+  ['the user before', 2, null],
+])('a plan that %s has chosen by a link waits for nobody else', async (_, userId, tariff) => {
+  selectedSubscriptionStore.setState({ tariff: 'pro', period: 'long', userId });
+  getUser.mockReset();
+  getUser.mockResolvedValue({ id: 1 } as UserRecord);
+  open('/images');
+  await act(async () => {});
+  expect(selectedSubscriptionStore.getState().tariff).toBe(tariff);
 });

@@ -4,10 +4,11 @@ import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { HttpError, isPassing, isRefusal } from '~/foundation/http/httpError';
+import { HttpError, isNobodyThere, isPassing, isRefusal } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { FullWindowSpinner } from './FullWindowSpinner';
+import { claimSelection } from './selectedSubscription';
 import { userStore, welcomeUser } from './user';
 
 const ERROR_ROUTES = ['/404', '/500', '/_error'];
@@ -44,12 +45,12 @@ function keepAnswer({ token, user }: Answer, path: string): boolean {
   const isUnknown = user instanceof HttpError && (isPassing(user) || !isRefusal(user));
   if (token && isUnknown && userStore.getState().user) return true;
   const isSignedIn = !(user instanceof HttpError);
+  if (isSignedIn) claimSelection(user.id);
   welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
   // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
   // sign-out, and they would let go of a question that waits for its user to come back.
-  const isRefused = !isSignedIn && (user.statusCode === 401 || user.statusCode === 404);
-  if (isRefused && !isOneOf(AUTH_ROUTES, path)) tokenStore.clearTokens(token);
+  if (isNobodyThere(user) && !isOneOf(AUTH_ROUTES, path)) tokenStore.clearTokens(token);
   return isSignedIn;
 }
 

@@ -1,3 +1,4 @@
+import { Loader } from '@mantine/core';
 import { Suspense, useEffect, useState } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAnalytics } from '~/foundation/shell/analytics/analytics';
@@ -55,7 +56,7 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
         align="end"
         onToggle={onToggle}
       >
-        <Suspense>
+        <Suspense fallback={<Loader className={styles.onItsWay} size="sm" />}>
           <UserMenuList
             isShowMinimal={isShowMinimal}
             requestsLeft={requestsLeft}

@@ -1,15 +1,8 @@
-import { getUser, logout } from '~/foundation/api/userApi';
+import { isSignedOut, logout } from '~/foundation/api/userApi';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
-
-/** When the answer got lost, or the session had ended before. */
-const isNobodyThere = (): Promise<boolean> =>
-  getUser().then(
-    () => false,
-    (failure) => failure instanceof HttpError && [401, 404].includes(failure.statusCode),
-  );
 
 /** Ends the session and starts the page anew. When the service can't end it, everything stays as it is. */
 export async function signOut(): Promise<void> {
@@ -19,7 +12,8 @@ export async function signOut(): Promise<void> {
     await logout();
   } catch (failure) {
     if (!(failure instanceof HttpError)) throw failure;
-    if (!(await isNobodyThere())) return;
+    // The answer may have got lost, or the session had ended before.
+    if (!(await isSignedOut())) return;
   }
   await tokenStore.clearTokens();
   const address = new URL(window.location.href);

@@ -1,8 +1,8 @@
 // Everything that the user has made: pictures and films, to find, look at and clear away.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { Link, useNavigate } from 'react-router';
+import { Link } from 'react-router';
 import { sessionEnd } from '~/foundation/http/untilSignedIn';
-import { findWayOut } from '~/foundation/shell/address/wayOut';
+import { useWayOut } from '~/foundation/shell/address/wayOut';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
@@ -25,19 +25,11 @@ import { followRunningFilms } from './runningFilms';
 const GalleryViewer = lazyDialog(() => import('./GalleryViewer'));
 
 function useGalleryVisit(): void {
-  const navigate = useNavigate();
+  const leave = useWayOut();
   useEffect(() => {
-    let isLeft = false;
-    openGallery().catch(async (failure) => {
-      const target = await findWayOut(failure);
-      if (!isLeft) navigate(target, { replace: true });
-    });
-    const stopFollowing = followRunningFilms();
-    return () => {
-      isLeft = true;
-      stopFollowing();
-    };
-  }, [navigate]);
+    openGallery().catch(leave);
+    return followRunningFilms();
+  }, [leave]);
 }
 
 function useShownItems(): readonly GalleryItem[] {

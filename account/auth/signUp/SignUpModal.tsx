@@ -21,17 +21,18 @@ interface SignUpModalProps {
 export default function SignUpModal({ isOpen, onClose, onRegister }: SignUpModalProps) {
   const { t } = useLanguage();
   const registration = useRegistration(onRegister);
+  const { email, isAdvertisingAccepted } = readSignUp();
   const accountForm = useForm<ModalAccount>({
     defaultValues: {
-      email: readSignUp().email,
+      email,
       password: '',
       passwordRepeat: '',
-      isAdvertisingAccepted: true,
+      isAdvertisingAccepted,
       isPolicyAccepted: false,
     },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  const [step, setStep] = useKeptStep(() => accountForm.getValues('email'));
+  const [step, setStep] = useKeptStep(accountForm.getValues);
   useGivenEmail((email) => {
     accountForm.setValue('email', email);
     setStep('email');

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { act, fireEvent, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
@@ -27,12 +27,17 @@ const open = () =>
     </MantineProvider>,
   );
 
-test('a page that was dropped while its user read his mail asks for the code again, and has kept no password', async () => {
+test('a page that was dropped goes on where its user was, with what he chose, and has kept no password', async () => {
   const { sent } = fakeService({ 'POST /register/verify': refuse(400, { type: 'TooManyAttemptsError' }) });
-  const { unmount } = open();
+  open();
+  fireEvent.click(element('sign_up_form_is_advertising_accepted_checkbox'));
   await answer('sign_up_form_email', 'ann@example.org');
+  cleanup();
+
+  open();
   await answer('sign_up_form_password', 'long enough');
-  unmount();
+  expect(sent('POST /register')).toMatchObject([{ email: 'ann@example.org', isAdvertisingAccepted: false }]);
+  cleanup();
   expect(JSON.stringify({ ...sessionStorage, ...localStorage })).not.toContain('long enough');
 
   open();

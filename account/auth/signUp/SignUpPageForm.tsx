@@ -14,12 +14,13 @@ interface SignUpPageFormProps {
 
 export function SignUpPageForm({ onRegister }: SignUpPageFormProps) {
   const registration = useRegistration(onRegister);
+  const { email, isAdvertisingAccepted } = readSignUp();
   const accountForm = useForm<NewAccount>({
     mode: 'onTouched',
-    defaultValues: { email: readSignUp().email, password: '', isAdvertisingAccepted: true },
+    defaultValues: { email, password: '', isAdvertisingAccepted },
   });
   const codeForm = useForm<CodeValues>({ defaultValues: { code: '' } });
-  const [step, setStep] = useKeptStep(() => accountForm.getValues('email'));
+  const [step, setStep] = useKeptStep(accountForm.getValues);
   useGivenEmail((email) => {
     accountForm.setValue('email', email);
     setStep('email');

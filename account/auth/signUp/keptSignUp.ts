@@ -1,27 +1,33 @@
-// A phone may drop the page while its user looks for the code in his mail. The step and the address come back, never the
-// password.
+// A phone may drop the page while its user looks for the code in his mail. The step, the address and whether he agreed to
+// advertising come back, never the password.
 import { useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
+import type { NewAccount } from '../types';
 
 type SignUpStep = 'email' | 'password' | 'code';
 
-interface KeptSignUp {
+interface KeptSignUp extends Omit<NewAccount, 'password'> {
   step: SignUpStep;
-  email: string;
 }
 
-export const readSignUp = (): KeptSignUp =>
-  (sessionStore.readJson(storageKeys.SIGN_UP) as KeptSignUp | null) ?? { step: 'email', email: '' };
+export const readSignUp = (): KeptSignUp => ({
+  step: 'email',
+  email: '',
+  isAdvertisingAccepted: true,
+  ...(sessionStore.readJson(storageKeys.SIGN_UP) as Partial<KeptSignUp> | null),
+});
 
 export const forgetSignUp = (): void => sessionStore.removeItem(storageKeys.SIGN_UP);
 
-export function useKeptStep(readEmail: () => string): [SignUpStep, (step: SignUpStep) => void] {
+export function useKeptStep(readAccount: () => NewAccount): [SignUpStep, (step: SignUpStep) => void] {
   const [step, setStep] = useState(() => readSignUp().step);
 
   function goTo(next: SignUpStep) {
     setStep(next);
-    sessionStore.setItem(storageKeys.SIGN_UP, JSON.stringify({ step: next, email: readEmail() } satisfies KeptSignUp));
+    const { email, isAdvertisingAccepted } = readAccount();
+    const kept: KeptSignUp = { step: next, email, isAdvertisingAccepted };
+    sessionStore.setItem(storageKeys.SIGN_UP, JSON.stringify(kept));
   }
 
   return [step, goTo];

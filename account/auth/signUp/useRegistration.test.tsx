@@ -100,6 +100,28 @@ test('a right code whose answer got lost goes on with a sign-in', async () => {
   expect(service.requests).toContainEqual(expect.objectContaining({ call: 'POST /login', body: { email, password } }));
 });
 
+test('on a page that has forgotten the password, a lost answer to a right code leads in by its session or to the sign-in', async () => {
+  const forgetful = { ...account, password: '' };
+  const lose = () => Promise.reject(new TypeError('Failed to fetch'));
+  const confirm = (result: ReturnType<typeof openRegistration>) =>
+    act(async () => {
+      void result.current.registration.confirmCode(forgetful, '123456');
+      await vi.advanceTimersByTimeAsync(11_000);
+    });
+  fakeService({ 'POST /register/verify': lose, 'GET /user': { id: 1, email: account.email } });
+  const lucky = openRegistration();
+  await confirm(lucky);
+  expect(lucky.current.address).toBe('/verify');
+
+  fakeService({ 'POST /register/verify': lose, 'GET /user': () => refuse(401) });
+  const unlucky = openRegistration();
+  await confirm(unlucky);
+  expect(unlucky.current.address).toBe('/auth/sign-up');
+  fakeService({ 'POST /register/verify': refuse(400) });
+  await confirm(unlucky);
+  expect(unlucky.current.address).toContain('/auth/sign-in?email=ann%40example.org');
+});
+
 test('a code whose answer got lost is asked for again only when it is known that it did nothing', async () => {
   const lose = () => Promise.reject(new TypeError('Failed to fetch'));
   fakeService({ 'POST /register/verify': lose, 'POST /login': () => refuse(401) });

@@ -1,5 +1,5 @@
 // Registering by e-mail: the requests, the lock after too many wrong codes, and what follows a right one.
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
@@ -8,8 +8,9 @@ import { errorTypeOf, HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type Credentials, useConnectUserByToken, useRegister, useRegisterVerify } from '../authApi';
+import { buildAuthLink } from '../authLinks';
 import { useResendCountdown } from '../resendCountdown';
 import { storeSessionToken } from '../sessionToken';
 import { reportSignUp } from '../signUpReport';
@@ -24,12 +25,14 @@ const WRONG_CODE = 'validation_error:incorrect_code';
 /** `onRegister` runs each time a code has been sent. */
 export function useRegistration(onRegister?: () => void) {
   const navigate = useNavigate();
-  const { utmSource, utmCampaign, connectBusiness } = useUtmParams();
+  const { utmQuery, utmSource, utmCampaign, connectBusiness } = useUtmParams();
   const registration = useRegister();
   const verification = useRegisterVerify();
   const invitation = useConnectUserByToken();
   const countdown = useResendCountdown();
   const [isCodeLocked, setIsCodeLocked] = useState(false);
+  /** The answer to the last code got lost, and nobody knows whether it opened the account. */
+  const isCodeUnsure = useRef(false);
   /** Until it is known what became of the code. A right one is spent: then until the page changes. */
   const [isConfirmingCode, setIsConfirmingCode] = useState(false);
 
@@ -46,6 +49,7 @@ export function useRegistration(onRegister?: () => void) {
       return false;
     }
     setIsCodeLocked(false);
+    isCodeUnsure.current = false;
     onRegister?.();
     return true;
   }
@@ -56,13 +60,22 @@ export function useRegistration(onRegister?: () => void) {
     const answer = await verification.mutate({ email, password, token: code, connectBusiness });
     if (answer instanceof HttpError) {
       setIsConfirmingCode(false);
+      const isRefused = isRefusal(answer) && answer.statusCode < 500;
+      const isUsedUp = errorTypeOf(answer) === 'TooManyAttemptsError';
+      if (isRefused && !isUsedUp && isCodeUnsure.current) {
+        // It was right the first time, and is spent.
+        toasts.attentionToast(translate('common:please_login'));
+        navigate(buildAuthLink('/auth/sign-in', email, utmQuery));
+        return;
+      }
+      isCodeUnsure.current = !isRefusal(answer);
       toastFailure(answer);
-      if (errorTypeOf(answer) === 'TooManyAttemptsError') {
+      if (isUsedUp) {
         setIsCodeLocked(true);
         countdown.start();
         return failureText(answer, WRONG_CODE);
       }
-      return isRefusal(answer) && answer.statusCode < 500 ? translate(WRONG_CODE) : undefined;
+      return isRefused ? translate(WRONG_CODE) : undefined;
     }
     forgetSignUp();
     await sleep(ACCOUNT_READY_MS);

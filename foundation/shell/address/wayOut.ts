@@ -1,3 +1,5 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { useNavigate } from 'react-router';
 import { toHttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 
@@ -7,4 +9,23 @@ export async function findWayOut(cause: unknown): Promise<string> {
   if (statusCode !== 401) return '/500';
   await tokenStore.clearTokens();
   return '/auth/sign-in';
+}
+
+/** Leads away from a page that can't get what it needs. Whoever has left it meanwhile stays where he is. */
+export function useWayOut(): (cause: unknown) => Promise<void> {
+  const navigate = useNavigate();
+  const isLeft = useRef(false);
+  useEffect(() => {
+    isLeft.current = false;
+    return () => {
+      isLeft.current = true;
+    };
+  }, []);
+  return useCallback(
+    async (cause) => {
+      const target = await findWayOut(cause);
+      if (!isLeft.current) navigate(target, { replace: true });
+    },
+    [navigate],
+  );
 }

@@ -58,6 +58,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
     const { current } = menu;
     if (!current) return;
     show(current);
+    keepInWindow(current);
     const chosen = current.querySelector<HTMLElement>('[aria-checked="true"]');
     (chosen ?? current).focus({ preventScroll: true });
     chosen?.scrollIntoView({ block: 'center' });
@@ -108,6 +109,12 @@ function placeBeside({ top, bottom, right }: MenuAnchor): CSSProperties {
     [opensDown ? 'top' : 'bottom']: opensDown ? bottom + GAP : window.innerHeight - top + GAP,
     '--room': `${(opensDown ? roomBelow : top) - GAP - SCREEN_EDGE}px`,
   } as CSSProperties;
+}
+
+/** A long text can take a menu over the left edge. How wide it is only shows once it stands. */
+function keepInWindow(menu: HTMLDialogElement): void {
+  const { left, right } = menu.getBoundingClientRect();
+  if (left < SCREEN_EDGE) menu.style.right = `${window.innerWidth - right + left - SCREEN_EDGE}px`;
 }
 
 interface PopupMenuItemProps {
