@@ -2,6 +2,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
+import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -10,6 +11,7 @@ import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
+import { writeEntry } from '../drafts/draftEntries';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
@@ -283,4 +285,19 @@ test('chats that the first page holds twice are joined, and a lost one does not 
   expect(requests.map(({ call }) => call)).toContain('GET /message/contexts/99');
   expect([listed(), filed()]).toEqual([[6], [[5]]]);
   expect(chatWithId(5)?.messages.map(({ text }) => text)).toEqual(['one', 'two']);
+});
+
+test.each([
+  [98, 'refuses it', () => refuse(404)],
+  [97, 'leaves it out', () => ({ chats: [] })],
+])('words left in chat %i, which is gone, go on in the new one when the service %s', async (id, _, answer) => {
+  fakeService({
+    [`GET /message/contexts/${id}`]: answer,
+    'GET /message/contexts/undefined': { chats: [] },
+    'GET /folder': [],
+  });
+  openPage({});
+  writeEntry({ windowId: windowId(), name: String(id), savedAt: 1, draft: { text: 'Half a thought' } });
+  await loadChats(id);
+  expect(readDraft(currentChat().key)).toBe('Half a thought');
 });
