@@ -43,6 +43,8 @@ export function followOpenedChat(): () => void {
     }
     const address = readChatAddress();
     const opened = currentChat();
+    // A list may have brought the chat before it was known to be the one that was begun here.
+    if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;
     if (isTab(address) || (opened.key === openedKey && isShown(opened, address))) return;
     const chat = findChat(openedKey);
     const isThere = chat && !chat.isBeingDeleted;

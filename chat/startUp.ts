@@ -5,14 +5,13 @@ import { toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { onSearchChange } from '~/foundation/shell/address/address';
 import { findWayOut } from '~/foundation/shell/address/wayOut';
-import { returnToComposer, takeAttachments } from './attachments/attachments';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
 import { chatStore, findChat, withNewChat } from './chatStore';
+import { passOnDraft } from './drafts/dropDrafts';
 import { bringBack, keepDrafts } from './drafts/keepDrafts';
-import { takeWords } from './drafts/questionsUnderWay';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
 import { createNewChat } from './newChat';
@@ -48,7 +47,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   if (findChat(key)) return;
   // The chat or its folder is gone: what waits there goes on in the new chat.
   await drafts;
-  returnToComposer(currentChat().key, { text: takeWords(key), attachments: takeAttachments(key) });
+  passOnDraft(key, currentChat().key);
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
