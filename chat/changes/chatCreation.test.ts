@@ -85,6 +85,19 @@ test.each([
   expect(listView('all').chats.map(({ id }) => id)).toEqual(listed);
 });
 
+test('Back leads to the chat that was begun there, though it was made only when the next one was open', async () => {
+  fakeService({ 'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })), 'POST /message': ANSWER });
+  openPage({});
+  sendMessage(currentChat().key, 'Hi');
+  await settle();
+  openNewChat();
+  await settle(5000);
+  expect(currentChat().id).toBe(0);
+  window.history.back();
+  await settle(100);
+  expect([currentChat().id, texts()]).toEqual([9, ['Hi', 'Hello']]);
+});
+
 test('who opens a chat in the list before its creation is answered stays there, with his words', async () => {
   const made = { id: 9, title: 'Hi', model: 'gpt-5' };
   fakeService({
