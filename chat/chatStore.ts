@@ -5,6 +5,7 @@ import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { ALL_CATEGORIES, ROOT_FOLDER_ID } from './chatIds';
 import { keepKey, keyOfChat } from './chatKeys';
+import { passOnDraft } from './drafts/dropDrafts';
 import { type ChatLists, keepListed, placeFirst, withoutChats } from './list/chatLists';
 import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
@@ -111,6 +112,7 @@ export function fileChat(chat: Chat): void {
       lists: placeFirst(withoutChats(state.lists, [brought]), filed, true),
     };
   });
+  if (brought !== key) passOnDraft(brought, key);
 }
 
 export function removeChats(keys: readonly string[]): void {

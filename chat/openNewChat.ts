@@ -5,11 +5,12 @@ import { createNewChat } from './newChat';
 import { newChatOf } from './openedChat';
 
 export function openNewChat(folderId = ROOT_FOLDER_ID): void {
-  // The service still makes the last one, for a question that is on its way: the next takes its place.
-  if (isBusy(newChatOf(folderId))) {
-    chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));
-  }
   // Among the assistants there is no new chat, so they are left for it.
   const isAmongAssistants = readChatAddress().filter === 'assistant';
   openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined });
+  // The service still makes the last one, for a question that is on its way: the next takes its place, but not where Back
+  // leads to.
+  if (isBusy(newChatOf(folderId))) {
+    chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));
+  }
 }

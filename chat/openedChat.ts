@@ -2,7 +2,7 @@
 import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { type ChatAddress, openChat, readChatAddress, useChatAddress } from './chatAddress';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
-import { type ChatsState, chatStore, chatWithId, findChat } from './chatStore';
+import { type ChatsState, chatStore, chatWithId, findChat, isBusy } from './chatStore';
 import type { Chat } from './types';
 
 export function newChatOf(folderId: number, state = chatStore.getState()): Chat {
@@ -29,20 +29,34 @@ const isTab = ({ chatId }: ChatAddress) => chatId < NEW_CHAT_ID;
 const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>
   chat.id === chatId && chat.folderId === folderId && !chat.isBeingDeleted;
 
+/** By the browser's entry, the chat that was begun there. The user may have gone on before that had an address. */
+const begunIn = new Map<string | undefined, string>();
+
 /** Keeps the address true for as long as the chats are on the page. Returns how to stop. */
 export function followOpenedChat(): () => void {
   let search: string | undefined;
   let openedKey = '';
 
   function follow(): void {
+    const isArrival = search !== currentSearch();
     // The browser's way back changes the address before anybody is told, and may lead to what is gone. A new chat that is
     // still being made gives its place to the next one.
-    if (search !== currentSearch() || findChat(openedKey)?.id === NEW_CHAT_ID) {
+    if (isArrival || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;
     }
     const address = readChatAddress();
     const opened = currentChat();
+    // A list may have brought the chat before it was known to be the one that was begun here.
+    if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;
+    // An address that was just written has no entry yet.
+    if (window.location.search === search) {
+      const entry: string | undefined = window.history.state?.key;
+      const begun = isArrival && address.chatId === NEW_CHAT_ID && findChat(begunIn.get(entry) ?? '');
+      if (begun && begun.id !== NEW_CHAT_ID && !begun.isBeingDeleted) openedKey = begun.key;
+      else if (isBusy(opened)) begunIn.set(entry, opened.key);
+      else begunIn.delete(entry);
+    }
     if (isTab(address) || (opened.key === openedKey && isShown(opened, address))) return;
     const chat = findChat(openedKey);
     const isThere = chat && !chat.isBeingDeleted;

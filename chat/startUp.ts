@@ -4,21 +4,32 @@ import { toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { onSearchChange } from '~/foundation/shell/address/address';
 import { useWayOut } from '~/foundation/shell/address/wayOut';
-import { fillComposer } from '~/messages/composer/composerDraft';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
-import { keepDrafts } from './drafts/keepDrafts';
-import { takeWords } from './drafts/questionsUnderWay';
+import { chatStore, findChat, withNewChat } from './chatStore';
+import { passOnDraft } from './drafts/dropDrafts';
+import { bringBack, keepDrafts } from './drafts/keepDrafts';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
-import { currentChat, followOpenedChat } from './openedChat';
+import { createNewChat } from './newChat';
+import { currentChat, followOpenedChat, newChatOf } from './openedChat';
 import { loadConversation } from './sending/leftQuestions';
+import type { Chat } from './types';
+
+/** What is written before the folders have come belongs to the folder, too. */
+function beginIn(folderId: number): Chat {
+  const isKnown = chatStore.getState().newChats.has(folderId);
+  if (!isKnown) chatStore.setState((state) => withNewChat(state, { ...createNewChat(), folderId }));
+  return newChatOf(folderId);
+}
 
 /** Loads the list, the folders and the chat that the address names. */
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
   const isNamed = chatId > NEW_CHAT_ID;
+  const key = isNamed ? keyOfChat(chatId) : beginIn(readChatAddress().folderId).key;
+  const drafts = bringBack(key);
   try {
     const [chats, folders] = await Promise.all([
       untilAnswered(() => getFirstChats(isNamed ? chatId : undefined)),
@@ -31,8 +42,11 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
-    fillComposer(takeWords(keyOfChat(chatId)), currentChat().key);
   }
+  if (findChat(key)) return;
+  // The chat or its folder is gone: what waits there goes on in the new chat.
+  await drafts;
+  passOnDraft(key, currentChat().key);
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, hold, test } from './road';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();
@@ -82,3 +82,35 @@ test('an assistant is changed; what was typed is not left without a question', a
   await expect(page.getByRole('link', { name: 'Bea' })).toBeVisible();
   await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-4.1 mini');
 });
+
+for (const { filter, form, opener, path } of [
+  { filter: 'All', form: 'folder', opener: 'button_folder_create', path: '/api/folder' },
+  { filter: 'Created Assistants', form: 'assistant', opener: 'assistant_create', path: '/api/assistant/init' },
+]) {
+  test(`the next ${form} stays in its form when the last one, whose form was left, is saved`, async ({
+    page,
+    signIn,
+  }) => {
+    await signIn({ assistantToken: 500 });
+    await page.goto('/chat');
+    await page.getByRole('button', { name: filter, exact: true }).click();
+    const name = page.getByTestId(`${form}_name`);
+    const fillIn = async (text: string) => {
+      await page.getByTestId(opener).click();
+      await name.fill(text);
+      if (form === 'assistant') await page.getByTestId('assistant_instructions').fill('Be kind');
+    };
+    await fillIn('First');
+    const letGo = await hold(page, path);
+    await page.getByTestId(`${form}_submit`).click();
+    await page.keyboard.press('Escape');
+    if (form === 'assistant') await page.getByRole('button', { name: 'Yes' }).click();
+    await expect(name).toBeHidden();
+    await fillIn('Second');
+    letGo();
+    await expect(page.getByText('First', { exact: true }).first()).toBeVisible();
+    await expect(name).toHaveValue('Second');
+    await page.getByTestId(`${form}_submit`).click();
+    await expect(page.getByText('Second', { exact: true }).first()).toBeVisible();
+  });
+}

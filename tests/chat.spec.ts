@@ -579,15 +579,25 @@ test('what is typed while the chats load is still there afterwards', async ({ pa
   await expect(composer(page)).toHaveValue('An early thought, kept');
 });
 
-test('a question asked while the chats load goes as soon as they are there', async ({ page, service, signIn }) => {
-  await signIn(STREAMED);
-  await service.answer({ text: 'Right away' });
-  await service.rule({ path: '/api/folder', delayMs: 1000 });
-  await page.goto('/chat');
-  await ask(page, 'An early question');
-  await expect(conversation(page)).toContainText('Right away');
-  await expect(composer(page)).toHaveValue('');
-});
+for (const place of ['/chat', 'a folder']) {
+  test(`a question asked in ${place} while the chats load goes as soon as they are there`, async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    await signIn(STREAMED);
+    const made = await page.request.post('/api/folder', { data: { name: 'Work' } });
+    const address = place === 'a folder' ? `/chat?folder_id=${(await made.json()).id}` : place;
+    await service.answer({ text: 'Right away' });
+    const letGo = await hold(page, '/api/folder');
+    await page.goto(address);
+    await ask(page, 'An early question');
+    letGo();
+    await expect(conversation(page)).toContainText('Right away');
+    await expect(composer(page)).toHaveValue('');
+    expect(new URL(page.url()).searchParams.has('folder_id')).toBe(place === 'a folder');
+  });
+}
 
 test('a chat that was begun is still whole after a visit to another page', async ({ page, service, signIn }) => {
   await signIn(STREAMED);

@@ -19,6 +19,7 @@ import { findChat } from '../chatStore';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, DEFAULT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
 import { BotFields } from './BotFields';
+import { watchEditor } from './editorState';
 import { SourcesField } from './SourcesField';
 import { saveAssistant } from './saveAssistant';
 import { createSourceList } from './sourceList';
@@ -55,7 +56,8 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const required = t('validation_error:required');
 
   const save = form.handleSubmit(async (fields) => {
-    if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant))) return;
+    const isLeft = watchEditor();
+    if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) || isLeft()) return;
     setIsCreated(!assistant);
     onClose();
   });

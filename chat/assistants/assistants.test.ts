@@ -5,8 +5,9 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readChatAddress } from '../chatAddress';
 import { chatWithId } from '../chatStore';
 import { chooseFilter } from '../list/loadChats';
-import { closePage, openPage, settle } from '../pageFixture';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { fieldsOf, settingsOf } from './assistantFields';
+import { closeAssistantEditor, openAssistantEditor } from './editorState';
 import { saveAssistant } from './saveAssistant';
 import { createSourceList, type SourceList } from './sourceList';
 
@@ -87,11 +88,18 @@ test('what was removed is deleted once the assistant is saved without it', async
   expect(chatWithId(7)).toMatchObject({ title: 'Night porter', assistant: { files: [{ id: 2 }] } });
 });
 
-test('a new assistant has its chat opened among the others', async () => {
+test.each([
+  ['has its chat opened among the others', () => {}, { chatId: 8, filter: 'assistant' }],
+  ['whose editor was left leaves the user where he is', closeAssistantEditor, { chatId: 7, filter: 'all' }],
+])('a new assistant %s', async (_, goOn, place) => {
   fakeService({ 'POST /assistant/init': { ...PORTER, id: 5, chatContextId: 8 } });
-  expect(await saveAssistant(settings, createSourceList())).toBe(true);
+  await visitChat(7);
+  openAssistantEditor();
+  const saving = saveAssistant(settings, createSourceList());
+  goOn();
+  expect(await saving).toBe(true);
   await settle();
-  expect(readChatAddress()).toMatchObject({ chatId: 8, filter: 'assistant' });
+  expect(readChatAddress()).toMatchObject(place);
   expect(chatWithId(8)?.assistant?.id).toBe(5);
 });
 

@@ -11,3 +11,9 @@ export const editorState = create<EditorState>(() => ({ isOpen: false }));
 
 export const openAssistantEditor = (chatKey?: string): void => editorState.setState({ isOpen: true, chatKey });
 export const closeAssistantEditor = (): void => editorState.setState({ isOpen: false });
+
+/** For what takes a while: returns whether the user has left the editor since, and may have opened the next one. */
+export function watchEditor(): () => boolean {
+  const opening = editorState.getState();
+  return () => editorState.getState() !== opening;
+}

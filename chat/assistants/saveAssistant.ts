@@ -7,6 +7,7 @@ import { showList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
 import { createOnce } from './assistantCreation';
+import { watchEditor } from './editorState';
 import type { SourceList } from './sourceList';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
 
@@ -19,11 +20,15 @@ export async function saveAssistant(
   const { sources, removedIds } = list.store.getState();
   const files = sources.flatMap(({ key, isLoading, id, ...file }): AssistantFile[] => (id ? [{ ...file, id }] : []));
   const request = { ...settings, files: files.map(({ id }) => id) };
+  const isLeft = watchEditor();
   try {
     const saved = await (stored ? updateAssistant(stored.id, request) : createOnce(request, list));
     const assistant = { ...saved, files };
     if (stored) updateChat(keyOfChat(saved.chatContextId), { title: saved.name, model: saved.model, assistant });
-    else showNew(assistant);
+    else {
+      fileNew(assistant);
+      if (!isLeft()) showNew(assistant);
+    }
   } catch (failure) {
     toastFailure(failure);
     return false;
@@ -34,9 +39,12 @@ export async function saveAssistant(
   return true;
 }
 
-function showNew(assistant: Assistant): void {
+function fileNew(assistant: Assistant): void {
   const { chatContextId: id, name: title, model } = assistant;
   fileChat({ ...normalizeChat({ id, title, model, assistant }), hasLoadedMessages: true });
-  openChat({ chatId: id, filter: 'assistant' });
+}
+
+function showNew({ chatContextId }: Assistant): void {
+  openChat({ chatId: chatContextId, filter: 'assistant' });
   showList();
 }

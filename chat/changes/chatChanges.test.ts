@@ -2,6 +2,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
+import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -10,6 +11,7 @@ import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
+import { writeEntry } from '../drafts/draftEntries';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
@@ -143,22 +145,24 @@ test('a page is added to the list as it is when the page arrives', async () => {
   await visitChat(2);
   expect(chatStore.getState().lists.all?.hasMore).toBe(true);
   await loadMoreChats();
-  expect(sent(PAGES)).toEqual([{ offset: 14, takeCount: 15 }]);
+  expect(sent(PAGES)).toEqual([{ offset: 13, takeCount: 15 }]);
   expect(listed()).toEqual(Array.from({ length: 24 }, (_, index) => index + 1));
   expect(currentChat().messages.map(({ text }) => text)).toEqual(['Written meanwhile']);
   expect(chatStore.getState().lists.all?.hasMore).toBe(false);
 });
 
+const pageOf =
+  (chats: ServerChat[]) =>
+  ({ body }: SentRequest) => {
+    const offset = Number(body.offset);
+    return { chats: chats.slice(offset, offset + 15), hasMoreChats: chats.length > offset + 15 };
+  };
+
 test('a list is whole, whatever was moved, unpinned or begun before its end came', async () => {
   const old = chatsFrom(101, 20);
   // As the service has them: only a new message brings a chat to the top.
-  const order = () => [...chatsFrom(1, 15), ...old];
-  fakeService({
-    [PAGES]: ({ body }: SentRequest) => {
-      const offset = Number(body.offset);
-      return { chats: order().slice(offset, offset + 15), hasMoreChats: order().length > offset + 15 };
-    },
-  });
+  const order = [...chatsFrom(1, 15), ...old];
+  fakeService({ [PAGES]: pageOf(order) });
   const pinned = chat(120, { isPinned: true });
   openPage({
     chats: [pinned, ...chatsFrom(1, 14)],
@@ -167,7 +171,19 @@ test('a list is whole, whatever was moved, unpinned or begun before its end came
   for (const { id } of old.slice(0, 3)) await moveChat(String(id), 0);
   await pinChat('120', false);
   while (chatStore.getState().lists.all?.hasMore) await loadMoreChats();
-  expect(new Set(listed())).toEqual(new Set(order().map(({ id }) => id)));
+  expect(new Set(listed())).toEqual(new Set(order.map(({ id }) => id)));
+});
+
+test.each([
+  ['the first page', 15, [3, 8]],
+  ['a later one', 30, [10, 18]],
+  ['all but the last chats', 30, [1, 38]],
+])('no chat is missing after others were deleted elsewhere: %s', async (_, held, [first = 0, last = 0]) => {
+  const left = chatsFrom(1, 40).filter(({ id }) => id < first || id > last);
+  fakeService({ [PAGES]: pageOf(left) });
+  openPage({ chats: chatsFrom(1, held) });
+  while (chatStore.getState().lists.all?.hasMore) await loadMoreChats();
+  expect(listed()).toEqual([...new Set([...chatsFrom(1, held), ...left].map(({ id }) => id))]);
 });
 
 test('a subject shows what the service lists under it now, in its order, and again when chosen again', async () => {
@@ -196,7 +212,7 @@ test('a subject shows its chats alone; afterwards all chats are there again, and
   await chooseFilter('all');
   expect(listed()).toHaveLength(15);
   await loadMoreChats();
-  expect(sent(PAGES)).toMatchObject([{ offset: 0, category: 'coding' }, { offset: 14 }]);
+  expect(sent(PAGES)).toMatchObject([{ offset: 0, category: 'coding' }, { offset: 13 }]);
 });
 
 test('the filter for assistants opens one, also from inside a folder', async () => {
@@ -283,4 +299,19 @@ test('chats that the first page holds twice are joined, and a lost one does not 
   expect(requests.map(({ call }) => call)).toContain('GET /message/contexts/99');
   expect([listed(), filed()]).toEqual([[6], [[5]]]);
   expect(chatWithId(5)?.messages.map(({ text }) => text)).toEqual(['one', 'two']);
+});
+
+test.each([
+  [98, 'refuses it', () => refuse(404)],
+  [97, 'leaves it out', () => ({ chats: [] })],
+])('words left in chat %i, which is gone, go on in the new one when the service %s', async (id, _, answer) => {
+  fakeService({
+    [`GET /message/contexts/${id}`]: answer,
+    'GET /message/contexts/undefined': { chats: [] },
+    'GET /folder': [],
+  });
+  openPage({});
+  writeEntry({ windowId: windowId(), name: String(id), savedAt: 1, draft: { text: 'Half a thought' } });
+  await loadChats(id);
+  expect(readDraft(currentChat().key)).toBe('Half a thought');
 });

@@ -4,7 +4,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { Prompt } from '~/prompts/types';
-import { chooseCategory } from '../list/loadChats';
+import { chooseCategory, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat, newChatOf } from '../openedChat';
 import { openNewChat } from '../openNewChat';
@@ -83,6 +83,36 @@ test.each([
   await settle(5000);
   expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, left]);
   expect(listView('all').chats.map(({ id }) => id)).toEqual(listed);
+});
+
+test('Back leads to the chat that was begun there, though it was made only when the next one was open', async () => {
+  fakeService({ 'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })), 'POST /message': ANSWER });
+  openPage({});
+  sendMessage(currentChat().key, 'Hi');
+  await settle();
+  openNewChat();
+  await settle(5000);
+  expect(currentChat().id).toBe(0);
+  window.history.back();
+  await settle(100);
+  expect([currentChat().id, texts()]).toEqual([9, ['Hi', 'Hello']]);
+});
+
+test('who opens a chat in the list before its creation is answered stays there, with his words', async () => {
+  const made = { id: 9, title: 'Hi', model: 'gpt-5' };
+  fakeService({
+    'POST /message/context': () => sleep(1000).then(() => made),
+    'POST /message/contexts': { chats: [made], hasMoreChats: false },
+    'GET /message/chat/9': [],
+    'POST /message': ANSWER,
+  });
+  openPage({});
+  sendMessage(currentChat().key, 'Hi');
+  await loadMoreChats();
+  await visitChat(9);
+  writeDraft(currentChat().key, 'And');
+  await settle(5000);
+  expect([currentChat().id, texts(), readDraft(currentChat().key)]).toEqual([9, ['Hi', 'Hello'], 'And']);
 });
 
 test('a chat just begun stands in the list, whichever subject that shows', async () => {

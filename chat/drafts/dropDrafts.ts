@@ -1,4 +1,4 @@
-import { takeAttachments } from '../attachments/attachments';
+import { returnToComposer, takeAttachments } from '../attachments/attachments';
 import { tidyPhotos } from '../attachments/keptPhotos';
 import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
@@ -24,3 +24,7 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
   }
   void tidyPhotos(dropped);
 }
+
+/** For a chat that is gone, or goes by another key from now on. */
+export const passOnDraft = (key: string, nextKey: string): void =>
+  returnToComposer(nextKey, { text: takeWords(key), attachments: takeAttachments(key) });

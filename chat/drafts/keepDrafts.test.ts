@@ -1,10 +1,18 @@
 // @vitest-environment jsdom
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { fakeService } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { readAttachments } from '../attachments/attachments';
+import { readAttachments, returnAttachments } from '../attachments/attachments';
+import { photoAt } from '../attachments/keptPhotos';
+import { currentChat } from '../openedChat';
+import { openNewChat } from '../openNewChat';
+import { closePage, openPage, settle } from '../pageFixture';
+import { sendMessage } from '../sending/sendMessage';
 import { readEntry, writeEntry } from './draftEntries';
-import { bringBack, keepExtra } from './keepDrafts';
+import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
+
+afterEach(closePage);
 
 test.each([
   { when: 'nothing is begun', key: '1', shown: 'Left' },
@@ -36,4 +44,19 @@ test.each([
   await keepExtra(name, { read: () => undefined, giveBack, subscribe: () => {} });
   expect(readAttachments(name).pictures).toMatchObject([{ url: address }]);
   expect(giveBack).toHaveBeenCalledWith(rest);
+});
+
+test('a chat that is still being made leaves the photo of the next one where it is', async () => {
+  fakeService({ 'POST /message/context': () => new Promise(() => {}) });
+  openPage({});
+  keepDrafts();
+  sendMessage(currentChat().key, 'Asked');
+  await settle();
+  openNewChat();
+  returnAttachments(currentChat().key, { pictures: [photoAt(address)] });
+  window.dispatchEvent(new Event('pagehide'));
+  expect(readEntry({ windowId: windowId(), name: 'new 0' })?.draft).toMatchObject({
+    underWay: [{ text: 'Asked' }],
+    attached: { pictures: [address] },
+  });
 });

@@ -100,12 +100,18 @@ async function open(key: string, name: string): Promise<void> {
 export const leaveDraft = (name: string, draft: KeptDraft): void =>
   writeEntry({ windowId: randomUuid(), name, savedAt: Date.now(), draft });
 
-/** For a tab that is opened. Resolves when what was left for it is there. */
-export async function keepExtra(key: string, extra: DraftExtra): Promise<void> {
+/** Brings back this window's own draft. What another one has left waits until the composer is opened. */
+export async function keepOwnExtra(key: string, extra: DraftExtra): Promise<void> {
   // The tab may be there before the page around it.
   keepDrafts();
   if (!draftExtras.has(key)) extra.subscribe(() => save());
   draftExtras.set(key, extra);
+  if (isStorageOwn()) await takeOwn(key, key);
+}
+
+/** For a tab that is opened. Resolves when what was left for it is there. */
+export async function keepExtra(key: string, extra: DraftExtra): Promise<void> {
+  await keepOwnExtra(key, extra);
   await bringBack(key);
 }
 

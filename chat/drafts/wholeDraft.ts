@@ -64,7 +64,8 @@ export function hasRoomForDraft(key: string): boolean {
 export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const text = [one.text, other.text].filter(Boolean).join('\n');
-  return { ...other, ...one, text, underWay: [...(one.underWay ?? []), ...(other.underWay ?? [])] };
+  const attached = one.attached ?? other.attached;
+  return { ...other, ...one, text, attached, underWay: [...(one.underWay ?? []), ...(other.underWay ?? [])] };
 }
 
 /** A new chat holds no messages among which a question could have arrived: it goes back into the composer. */

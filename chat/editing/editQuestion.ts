@@ -5,7 +5,7 @@ import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
@@ -75,6 +75,10 @@ export async function makeRoomForEdited(
 ): Promise<Attachments | undefined> {
   const edited = findEdited(chat.key);
   if (!edited) return added;
+  if (added.document && edited.images?.length) {
+    toasts.errorToast(translate('common:cannot_upload_document_with_images'));
+    return undefined;
+  }
   const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
   const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
   try {

@@ -16,7 +16,9 @@ export default function ListDialogs({ isOpen }: { isOpen: boolean }) {
   const [shown, setShown] = useState({ dialog, count: 0 });
   if (dialog && dialog !== shown.dialog) setShown({ dialog, count: shown.count + 1 });
 
-  const frame = { isOpen, onClose: closeListDialog };
+  // What a form has begun may end when it was left, and the next dialog is open.
+  const close = () => listState.getState().dialog === shown.dialog && closeListDialog();
+  const frame = { isOpen, onClose: close };
   switch (shown.dialog?.kind) {
     case 'folder':
       return <FolderForm key={shown.count} {...frame} folder={shown.dialog.folder} />;

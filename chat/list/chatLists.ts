@@ -90,8 +90,11 @@ export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<s
   return { ...lists, [name]: { keys: own.map(keyOf), hasMore: true, early: early.map(keyOf) } };
 }
 
-/** Where the next page begins. One chat is asked for again: the one that the address named may stand here before its turn. */
-export const nextOffset = ({ keys, early } = UNKNOWN_LIST): number => Math.max(0, keys.length - early.length - 1);
+/**
+ * Where the next page begins. Two chats are asked for again: one, as the chat that the address named may stand here before
+ * its turn, and another one to see that none is missing between.
+ */
+export const nextOffset = ({ keys, early } = UNKNOWN_LIST): number => Math.max(0, keys.length - early.length - 2);
 
 /** Adds a page to the list as it is now, which may have changed since the page was asked for. */
 export function addPage(lists: ChatLists, name: ListName, page: readonly string[], hasMore: boolean): ChatLists {

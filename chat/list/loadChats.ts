@@ -3,8 +3,9 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat, readChatAddress } from '../chatAddress';
 import { getAssistantPage, getChatPage } from '../chatApi';
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';
+import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
-import type { ChatFilter } from '../types';
+import type { ChatFilter, ServerChat } from '../types';
 import {
   CHATS_PER_PAGE,
   type ChatList,
@@ -21,6 +22,9 @@ const pagesUnderWay = new Set<ListName>();
 
 const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.keys.length ?? 0;
 
+const isHeld = (name: ListName, chat?: ServerChat): boolean =>
+  chat !== undefined && (chatStore.getState().lists[name]?.keys.includes(keyOfChat(chat.id)) ?? false);
+
 /** The next page, or the first one in the place of what the list held. */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (pagesUnderWay.has(name)) return;
@@ -32,19 +36,25 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
     folderId: kind === 'folder' ? Number(value) : undefined,
     category: kind === 'category' ? value : undefined,
   };
+  const load = () => (kind === 'assistant' ? getAssistantPage(request) : getChatPage(request));
   const countLoads = (change: number) =>
     chatStore.setState(({ loadsRunning }) => ({ loadsRunning: loadsRunning + change }));
   pagesUnderWay.add(name);
   countLoads(1);
   try {
-    let isAllKnown = true;
-    while (isAllKnown) {
-      const { chats, hasMoreChats } = await (kind === 'assistant' ? getAssistantPage(request) : getChatPage(request));
-      const countBefore = countHeld(name);
-      receivePage(name, chats, hasMoreChats, replaced);
-      // What we hold may stand elsewhere on the service: then the rest is further down.
-      isAllKnown = hasMoreChats && !replaced && countHeld(name) === countBefore;
+    let page = await load();
+    // Where chats were deleted elsewhere, others have moved up, past those that are asked for again.
+    while (request.offset > 0 && !isHeld(name, page.chats[0])) {
+      request.offset = Math.max(0, request.offset - CHATS_PER_PAGE);
+      page = await load();
+    }
+    const countBefore = countHeld(name);
+    receivePage(name, page.chats, page.hasMoreChats, replaced);
+    // What we hold may stand elsewhere on the service: then the rest is further down.
+    while (page.hasMoreChats && !replaced && countHeld(name) === countBefore) {
       request.offset += CHATS_PER_PAGE;
+      page = await load();
+      receivePage(name, page.chats, page.hasMoreChats);
     }
   } catch (failure) {
     toastFailure(failure);

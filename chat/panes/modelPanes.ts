@@ -12,7 +12,7 @@ import { createChatWith, cutTitle } from '../changes/chatCreation';
 import { deleteChatsRequest } from '../chatApi';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
-import { keepExtra } from '../drafts/keepDrafts';
+import { keepOwnExtra } from '../drafts/keepDrafts';
 import { keepQuestion } from '../drafts/questionsUnderWay';
 import { refusalInWords } from '../sending/mediaRequest';
 import { type SendOptions, submit } from '../sending/submit';
@@ -52,13 +52,17 @@ export const modelPaneStore = create<ModelPanes>(() => ({
 
 /** With its words come back the models that they were for, in the open window. */
 export const keepFirstQuestion = (): void =>
-  void keepExtra(FIRST_QUESTION_KEY, {
+  void keepOwnExtra(FIRST_QUESTION_KEY, {
     read: () => {
       const { isOpen, models, awaited } = modelPaneStore.getState();
       if (awaited.length > 0) return { models: awaited };
       return isOpen && readDraft(FIRST_QUESTION_KEY) ? { models } : undefined;
     },
-    giveBack: (extra) => modelPaneStore.setState({ isOpen: true, ...(extra as Pick<ModelPanes, 'models'>) }),
+    giveBack: (extra) => {
+      // Whoever has opened the window himself has just chosen.
+      if (modelPaneStore.getState().isOpen) return;
+      modelPaneStore.setState({ isOpen: true, ...(extra as Pick<ModelPanes, 'models'>) });
+    },
     subscribe: modelPaneStore.subscribe,
   });
 

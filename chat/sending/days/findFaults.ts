@@ -64,10 +64,13 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
     if (times === 0 && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
     if (times > 1) faults.push(`${answer} stands there ${times} times`);
   }
-  // Of two lost questions nobody knows which one was answered first.
+  // Of two lost questions nobody knows which one was answered, or first.
+  const orders = service.orders.filter(({ chat: { id: chatId } }) => chatId === id);
   const answered = storedLabels.filter((label) => label.startsWith('Answer')).map((label) => Number(label.slice(7)));
-  const areInTurn = answered.every((id, index) => index === 0 || id > (answered[index - 1] ?? 0));
-  for (const [place, label] of areInTurn ? shownLabels.entries() : []) {
+  const isClear =
+    orders.every(({ state }) => state === 'whole') &&
+    answered.every((orderId, index) => index === 0 || orderId > (answered[index - 1] ?? 0));
+  for (const [place, label] of isClear ? shownLabels.entries() : []) {
     const names = label.startsWith('Answer') ? namesIn(messages[place]?.text ?? '') : [];
     const questionPlace = shownLabels.findIndex((other) => names.includes(other));
     if (questionPlace > place) faults.push(`${label} stands above its question`);
