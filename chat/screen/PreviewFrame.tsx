@@ -1,6 +1,7 @@
 // The frame in which an answer's web page runs. The page has the keyboard only once the user has gone there: while one
 // of our fields has the focus, a press on the page goes there and does nothing else.
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import styles from './HtmlPreviewPanel.module.css';
 import { framePage } from './previewPage';
 
@@ -23,18 +24,21 @@ export function PreviewFrame({ html }: { html: string }) {
     const end = new AbortController();
     const look = () => {
       if (field.current && document.activeElement === frame.current) {
+        // First, or it would take it again.
+        flushSync(() => setIsThief(true));
         field.current.focus({ preventScroll: true });
-        setIsThief(true);
         return;
       }
       field.current = findField();
       setIsWriting(field.current !== null);
     };
+    // Firefox says a moment later where the focus went.
+    const onBlur = () => (document.activeElement === document.body ? setTimeout(look) : look());
     const onKeyDown = ({ key }: KeyboardEvent) => {
       if (key === 'Tab') field.current = null;
     };
     look();
-    window.addEventListener('blur', look, end);
+    window.addEventListener('blur', onBlur, end);
     window.addEventListener('focusin', look, end);
     window.addEventListener('pointerup', look, end);
     window.addEventListener('keyup', look, end);

@@ -13,9 +13,11 @@ function toAddress(html: string): string {
   return `data:text/html;charset=utf-8;base64,${btoa(bytes.join(''))}`;
 }
 
-/** The sites that a page names, but for ours. */
+/** The sites that a page names, but for ours: there the session would go along. */
 function findSites(html: string): string {
-  const sites = new Set(html.toLowerCase().match(/\b(http|ws)s?:\/\/[\w.-]*\w(:\d+)?/g));
+  // The style sheets of Google's fonts lead to another site of theirs.
+  const text = html.toLowerCase().replaceAll('https://fonts.googleapis.com', '$& https://fonts.gstatic.com');
+  const sites = new Set(text.match(/\b(http|ws)s?:\/\/[\w.-]*\w(:\d+)?/g));
   const isOurs = (site: string) => `.${site.split(/[/:]+/)[1]}`.endsWith(`.${window.location.hostname}`);
   return [...sites].filter((site) => !isOurs(site)).join(' ');
 }
@@ -28,7 +30,7 @@ function fence(html: string, sandbox: string, sites: string): string {
   const policy = `default-src 'unsafe-inline' 'unsafe-eval' data: blob: ${sites}; frame-src 'none'; object-src 'none'`;
   // Without a base of its own, a link to a place in the page would lead out of it.
   const page = `${DOCTYPE}<base href="about:srcdoc">${html}`.replaceAll('&', '&amp;').replaceAll('"', '&quot;');
-  return `${DOCTYPE}<meta http-equiv="Content-Security-Policy" content="${policy}${sites && '; font-src * data:'}">
+  return `${DOCTYPE}<meta http-equiv="Content-Security-Policy" content="${policy}">
 <style>body { margin: 0 } iframe { display: block; width: 100%; height: 100vh; border: 0 }</style>
 <iframe title="HTML Preview" sandbox="${sandbox}" srcdoc="${page}"></iframe>`;
 }
