@@ -76,7 +76,7 @@ interface RecordedRequest {
   body: unknown;
 }
 
-const RECORDED_HEADERS = ['accept-language', 'content-type', 'x-client-source'];
+const RECORDED_HEADERS = ['accept-language', 'content-type', 'cookie', 'x-client-source'];
 const MOST_RECORDED = 5000;
 const BODILESS = new Set([204, 205, 304]);
 

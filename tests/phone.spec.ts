@@ -68,7 +68,7 @@ test("Android's Back leaves the application from its first page only", async ({ 
 });
 
 test.describe("an answer's web page", () => {
-  test.use({ expectedError: /Blocked script execution/ });
+  test.use({ expectedError: /Blocked script execution|Content Security Policy/ });
 
   for (const platform of ['ios', 'android'] as const) {
     test(`gets no hold of the ${platform} application`, async ({ page, service, signIn }) => {
@@ -84,15 +84,19 @@ test.describe("an answer's web page", () => {
       const script = `window.androidBridge?.postMessage('${JSON.stringify(call).replaceAll("'", "\\'")}');
       window.webkit?.messageHandlers.bridge.postMessage(${JSON.stringify(call)});
         document.write('Drawn by a script. ');`;
-      const html = `<script>${script}</script><h1>Salad</h1>`;
+      const leaving = `${service.address}/api/user/leave-user`;
+      const html = `<script>${script}</script><img src="${leaving}"><a href="${leaving}"><h1>Salad</h1></a>`;
       await service.answer({ text: `\`\`\`html\n${html}\n\`\`\``, times: 1 });
       await page.goto('/chat');
       await page.getByTestId('chat_input').fill('A page about salads');
       await page.getByTestId('input_submit').click();
       await expect(page.getByText('Salad</h1>')).toBeVisible();
       await page.getByRole('button', { name: 'Run' }).click();
-      const preview = page.frameLocator('iframe[title="HTML Preview"]');
+      const preview = page.frameLocator('iframe').frameLocator('iframe');
       await expect(preview.locator('body')).toHaveText('Salad', { useInnerText: true });
+      await preview.getByRole('link').click();
+      await expect(preview.locator('body')).not.toContainText('Salad');
+      expect(await service.requests('/api/user/leave-user')).toEqual([]);
       expect(JSON.stringify(await page.evaluate(() => window.fakePhone.calls))).not.toContain('thief');
     });
   }

@@ -1,7 +1,5 @@
-// Shows what an answer's web page looks like. The page runs in an origin of its own: it reaches neither the session nor
-// the conversation. In the phone application it runs no scripts: the native side answers any frame.
+// Shows what an answer's web page looks like, beside the chat or over it.
 import { useEffect, useRef } from 'react';
-import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
@@ -9,6 +7,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import styles from './HtmlPreviewPanel.module.css';
+import { PreviewFrame } from './PreviewFrame';
 
 export function HtmlPreviewPanel() {
   const { t } = useLanguage();
@@ -27,14 +26,7 @@ export function HtmlPreviewPanel() {
           <CloseIcon size="20px" />
         </IconButton>
       </header>
-      {isCanvasOpen && (
-        <iframe
-          className={styles.page}
-          title="HTML Preview"
-          sandbox={isNativePlatform() ? '' : 'allow-scripts'}
-          srcDoc={canvasHtmlContent}
-        />
-      )}
+      {isCanvasOpen && <PreviewFrame key={canvasHtmlContent} html={canvasHtmlContent} />}
     </aside>
   );
 }

@@ -1,0 +1,115 @@
+// A web page from an answer that is run beside the conversation, and that is after the user.
+import type { Page } from '@playwright/test';
+import { expect, type Service, test } from './road';
+
+test.use({ expectedError: /^Blocked (script execution|autofocusing)|Content Security Policy/ });
+
+const runPage = async (page: Page, service: Service, html: string) => {
+  await service.answer({ text: `\`\`\`html\n${html}\n\`\`\``, times: 1 });
+  await page.goto('/chat?from=secret#tgWebAppData=secret');
+  await page.getByTestId('chat_input').fill('Write a page');
+  await page.getByTestId('input_submit').click();
+  await page.getByRole('button', { name: 'Run' }).click();
+};
+
+/** What the page tells the one that shows it. */
+async function listenToPage(page: Page) {
+  const said: string[] = [];
+  await page.exposeFunction('hear', (text: string) => said.push(text));
+  await page.addInitScript(() => {
+    const { hear } = window as unknown as { hear: (text: string) => void };
+    if (window === window.top) window.addEventListener('message', ({ data }) => typeof data === 'string' && hear(data));
+  });
+  return said;
+}
+
+const REPORT_KEYS = `addEventListener('keydown', ({ key }) => top.postMessage('key ' + key, '*'))`;
+
+for (const [way, html] of Object.entries({
+  'asks for it': `<input><script>${REPORT_KEYS}
+    setInterval(() => document.querySelector('input').focus())</script>`,
+  'asks for its window': `<script>${REPORT_KEYS}
+    setInterval(() => { window.blur(); window.focus() })</script>`,
+  'leads to a field': `<input id="field"><script>${REPORT_KEYS}
+    setInterval(() => { location.hash = ''; location.hash = 'field' })</script>`,
+  'has a frame of its own': `<iframe srcdoc="<input autofocus><script>${REPORT_KEYS}
+    setInterval(() => document.querySelector('input').focus())</script>"></iframe>`,
+})) {
+  test(`an answer's page that ${way} doesn't get what is typed into our fields`, async ({ page, service, signIn }) => {
+    const said = await listenToPage(page);
+    await signIn();
+    await runPage(page, service, html);
+    const composer = page.getByTestId('chat_input');
+    await page.frameLocator('iframe').locator('input, script, iframe').first().waitFor({ state: 'attached' });
+    await composer.click();
+    await composer.press('F');
+    for (const letter of 'or your eyes only') await page.keyboard.press(letter === ' ' ? 'Space' : letter);
+    await expect(composer).toHaveValue('For your eyes only');
+    expect(said).toEqual([]);
+  });
+}
+
+test("an answer's page has the keyboard once the user has gone there", async ({ page, service, signIn }) => {
+  await signIn();
+  await runPage(
+    page,
+    service,
+    `<a href="#end">End</a><input id="to"><button onclick="out.append(to.value)">Greet</button>
+      <output id="out">Hello </output><p id="end" style="margin-top: 300vh">The end</p>`,
+  );
+  const preview = page.frameLocator('iframe');
+  const greeting = preview.getByRole('status');
+  await preview.getByRole('textbox').click();
+  await page.keyboard.type('Ann');
+  await preview.getByRole('button').click();
+  await expect(greeting).toHaveText('Hello Ann');
+
+  const composer = page.getByTestId('chat_input');
+  await composer.fill('Greet Bob, too');
+  const field = await preview.getByRole('textbox').boundingBox();
+  const pressField = () => page.mouse.click(Number(field?.x) + 5, Number(field?.y) + 5);
+  await pressField();
+  await expect(composer).not.toBeFocused();
+  await pressField();
+  await page.keyboard.type('Bob');
+  await preview.getByRole('button', { name: 'Greet' }).click();
+  await expect(greeting).toHaveText(/^Hello Ann.*Bob/);
+  await expect(composer).toHaveValue('Greet Bob, too');
+  await preview.getByRole('link', { name: 'End' }).click();
+  await expect(preview.getByText('The end')).toBeInViewport();
+});
+
+for (const isOld of [false, true]) {
+  const browser = isOld ? 'a browser that sends cookies from any frame' : 'this browser';
+  test(`no request of an answer's page carries the session in ${browser}`, async ({ page, service }) => {
+    const said = await listenToPage(page);
+    if (isOld) await page.addInitScript(() => Reflect.deleteProperty(HTMLIFrameElement.prototype, 'credentialless'));
+    const { token } = await service.createUser();
+    // As a service sets it for the frames of other sites.
+    const session = { name: 'token', value: token, domain: 'localhost', path: '/' };
+    await page.context().addCookies([{ ...session, sameSite: 'None', secure: true }]);
+    const asked: (string | null)[] = [];
+    await page.route('https://pictures.example/**', async (route) => {
+      asked.push(await route.request().headerValue('referer'));
+      await route.fulfill({ status: 204 });
+    });
+    const target = `${service.address}/api/user/leave-user`;
+    await runPage(
+      page,
+      service,
+      `<img src="${target}?picture"><img src="https://pictures.example/cat.png" referrerpolicy="unsafe-url">
+        <iframe src="${target}?frame"></iframe><script>
+          top.postMessage(document.baseURI + document.referrer, '*');
+          const call = fetch('${target}?call', { mode: 'no-cors', credentials: 'include' }).catch(() => {});
+          onload = async () => { await call; location = '${target}?page' };
+        </script>`,
+    );
+    const hasLeft = () => page.frames().some((frame) => /^chrome-error|leave-user\?page/.test(frame.url()));
+    await expect.poll(hasLeft).toBe(true);
+    const carried = (await service.requests('/api/user/leave-user')).filter(({ headers }) => headers.cookie);
+    expect(carried).toEqual([]);
+    expect(asked).toEqual([null]);
+    expect(said).toHaveLength(1);
+    expect(said[0]).not.toContain('secret');
+  });
+}
