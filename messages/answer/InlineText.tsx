@@ -1,6 +1,5 @@
 import { memo, type ReactNode, use, useMemo } from 'react';
 import { safeHref } from '~/foundation/format/safeHref';
-import { withoutTowers } from '~/foundation/format/withoutTowers';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
 import { Formula, FormulaPlace } from './formulas/Formula';
@@ -16,7 +15,7 @@ interface InlineTextProps {
 
 /** A stretch of text with its emphasis, code, formulas and links. */
 export const InlineText = memo(function InlineText({ text, isOpen = false, isCell = false }: InlineTextProps) {
-  return useMemo(() => draw(readInline(withoutTowers(text), { isOpen, isCell })), [text, isOpen, isCell]);
+  return useMemo(() => draw(readInline(text, { isOpen, isCell })), [text, isOpen, isCell]);
 });
 
 const draw = (pieces: InlinePiece[]): ReactNode[] => pieces.map(drawPiece);

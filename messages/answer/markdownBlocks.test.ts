@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
 import { createAnswerCutter } from './answerCutter';
 import { type AnswerBlock, cutBlocks, readListItems } from './markdownBlocks';
 
@@ -166,6 +167,21 @@ describe('createAnswerCutter', () => {
       }
       expect(cut(text).flat()).toEqual(whole);
     }
+  });
+
+  test.each<[string, (length: number) => string]>([
+    ['blanks behind ticks', (length) => `x\`\`\`${' '.repeat(length)}!\n`],
+    ['blanks behind ticks in a list', (length) => `- x\`\`\`${' '.repeat(length)}!`],
+    ['ticks before the fence', (length) => `a${'`'.repeat(length)}x \`\`\`py\n`],
+  ])('keeps pace with many %s while the answer grows', (_name, write) => {
+    const grow = (length: number) => {
+      const text = write(length);
+      const cut = createAnswerCutter();
+      for (let piece = 1; piece <= 4; piece++) {
+        cut(text.slice(0, (text.length * piece) / 4));
+      }
+    };
+    expect(timeGrowth(grow, 40_000)).toBeLessThan(LINEAR);
   });
 
   test('keeps what is settled, and begins afresh for another text', () => {

@@ -63,6 +63,7 @@ describe('readInline', () => {
   test.each([
     ['brackets', '['],
     ['links without an end', '[a](http://x'],
+    ['links on their way', '[a](h'],
     ['addresses and brackets', 'https://a))'],
     ['stars', '*a '],
     ['ticks', '`` ` '],
@@ -75,7 +76,7 @@ describe('readInline', () => {
     ['brackets within brackets', '[[a] '],
   ])('takes no longer for each of many %s', (_name, piece) => {
     const read = (length: number) => {
-      const text = piece.repeat(length / piece.length);
+      const text = `${piece.repeat(length / piece.length)} b`;
       readInline(text);
       readInline(text, { isOpen: true });
     };
