@@ -197,6 +197,22 @@ describe('code', () => {
     expect(onRunHtml).toHaveBeenCalledWith('<b>1</b>\n');
   });
 
+  test('gets the colours of the program that it holds, also when the whole takes the place of a half', async () => {
+    class Highlighter extends EventTarget {
+      postMessage({ id, code }: { id: number; code: string }) {
+        const data = { id, chunks: [`<span class="hljs-keyword">${code}</span>`] };
+        queueMicrotask(() => this.dispatchEvent(new MessageEvent('message', { data })));
+      }
+    }
+    vi.stubGlobal('Worker', Highlighter);
+    const { container, rerender } = render(show('```js\nlet half'));
+    const colored = () => container.querySelector('.hljs-keyword')?.textContent;
+    await waitFor(() => expect(colored()).toBe('let half'));
+    rerender(show('```js\nlet half = whole;\n```'));
+    expect(container.querySelector('pre')?.textContent).toBe('let half = whole;');
+    await waitFor(() => expect(colored()).toBe('let half = whole;'));
+  });
+
   test('is copied with the blank lines at its end', async () => {
     const writeText = vi.fn().mockResolvedValue(undefined);
     vi.stubGlobal('navigator', { clipboard: { writeText } });

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
 import { createAnswerCutter } from './answerCutter';
-import { type AnswerBlock, cutBlocks, readListItems } from './markdownBlocks';
+import { type AnswerBlock, closeFence, cutBlocks, readListItems } from './markdownBlocks';
 
 const ANSWER = `    indented = 1
 
@@ -141,6 +141,31 @@ describe('cutBlocks', () => {
       { number: 1, text: 'a\n- b\n  - c' },
       { number: 2, text: 'd' },
     ]);
+  });
+});
+
+describe('closeFence', () => {
+  test.each([
+    ['ticks', '```js\nlet a', '```js\nlet a\n```'],
+    ['more ticks', '````md\n```js\n```\n', '````md\n```js\n```\n````'],
+    ['waves', '~~~\na', '~~~\na\n~~~'],
+    ['ticks behind other words', 'So: ```js\na', 'So: ```js\na\n```'],
+    ['nothing but the fence', 'So: ```js', 'So: ```js\n```'],
+    ['code in a list', '- a\n  ```js\n  b', '- a\n  ```js\n  b\n  ```'],
+    ['code that begins with its item', '1. ```js\n   b', '1. ```js\n   b\n```'],
+    ['a page without a fence', '<!doctype html>\n<p>a', '<!doctype html>\n<p>a\n</html>'],
+    ['code in a quote, which ends by itself', '> ```js\n> a', '> ```js\n> a'],
+    ['code that has ended', '```js\na\n```', '```js\na\n```'],
+  ])('ends %s', (_name, text, closed) => {
+    expect(closeFence(text)).toBe(closed);
+  });
+
+  test('keeps what is added out of the code, wherever the answer broke off', () => {
+    const text = `${ANSWER}\n\`\`\`\n\nSo: \`\`\`js\nlet a;\`\`\`\n<html>\n<p>a\n</html>`;
+    for (let end = 1; end <= text.length; end++) {
+      const last = cutBlocks(`${closeFence(text.slice(0, end))}\n\nNotice`).at(-1);
+      expect([last?.kind, last?.text.endsWith('Notice')]).toEqual(['paragraph', true]);
+    }
   });
 });
 

@@ -155,6 +155,25 @@ function proseLineAt(text: string, start: number): Line {
 const readListFence = (line: string): Fence | undefined =>
   readFence(line) ?? readFence(line.slice(findLateFence(line)));
 
+/** The fence that is open behind a line of a list. */
+function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
+  if (fence) return findFenceEnd(line, fence.mark) === -1 ? fence : undefined;
+  return readListFence(line.slice(readMarker(line)?.width ?? 0));
+}
+
+/** A text that broke off, with its code ended: what is written below it is no part of the program. */
+export function closeFence(text: string): string {
+  const lines = text.endsWith('\n') ? text : `${text}\n`;
+  const last = cutBlocks(lines).at(-1);
+  // A quote ends with its last line, and the code in it as well.
+  const isInList = last?.kind === 'list';
+  if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
+  const fence = isInList
+    ? last.text.split('\n').reduce(fenceAfter, undefined)
+    : (readFence(lineAt(lines, last.start).text) ?? { mark: '</html>', indent: 0 });
+  return fence ? `${lines}${' '.repeat(fence.indent)}${fence.mark}` : text;
+}
+
 /** Where in a line of code the closing fence begins, which may stand behind the last words; -1 without one. */
 function findFenceEnd(line: string, mark: string): number {
   const end = line.trimEnd();
@@ -318,9 +337,7 @@ export function readListItems(list: string): ListItem[] {
     const content = startsItem ? line.slice(marker.width) : line;
     if (startsItem) items.push({ number: marker.number, lines: [content] });
     else items.at(-1)?.lines.push(line);
-
-    if (!fence) fence = readListFence(marker ? line.slice(marker.width) : line);
-    else if (findFenceEnd(line, fence.mark) !== -1) fence = undefined;
+    fence = fenceAfter(fence, line);
   }
   return items.map(({ number, lines }) => ({ number, text: joinItem(lines) }));
 }
