@@ -158,6 +158,16 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     expect(container.textContent).toMatch(/[\u0301\u{1f3fd}]/u);
   });
 
+  test('a long run of letters: the browser gets it in parts, as it would begin every line of it anew', () => {
+    const run = many('1x', 5000);
+    const { container } = render(show(`${run} <u>${run}</u> \`${run}\` [${run.slice(0, 900)}](https://a.example)`));
+    const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
+    let longest = 0;
+    while (texts.nextNode()) longest = Math.max(longest, texts.currentNode.textContent?.length ?? 0);
+    expect(longest).toBeLessThanOrEqual(1000);
+    expect(container.querySelector('u')?.textContent).toBe(run);
+  });
+
   test('a formula keeps the commands that it defines for itself', async () => {
     const { container } = render(show('$$\\newcommand{\\norm}[1]{\\lVert #1 \\rVert} \\norm{x} \\le \\norm{y}$$'));
     await waitFor(() => expect(container.querySelector('.katex-html')?.textContent).toBe('∥x∥≤∥y∥'));
