@@ -1,6 +1,7 @@
 // Turns what the service sends into what the client keeps.
 import { IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import { withoutTowers } from '~/foundation/format/withoutTowers';
 import type { Attachment, ChatMessage } from '~/messages/types';
 import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, ROOT_FOLDER_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
@@ -14,7 +15,7 @@ export function normalizeChat(chat: ServerChat): Chat {
     ...UNTOUCHED,
     id: chat.id,
     key: keyOfChat(chat.id),
-    title: chat.title,
+    title: chat.title && withoutTowers(chat.title),
     model: chat.model,
     folderId: chat.folderId ?? ROOT_FOLDER_ID,
     promptId: chat.promtId ?? null,

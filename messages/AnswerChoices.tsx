@@ -1,3 +1,4 @@
+import { quickText } from '~/foundation/format/quickText';
 import type { AnswerChoice } from './chatViewProps';
 import styles from './Suggestions.module.css';
 
@@ -13,7 +14,7 @@ export const AnswerChoices = ({ suggestions = [], onSuggestion, choices }: Answe
   <div className={styles.choices}>
     {suggestions.map((text) => (
       <button key={text} type="button" data-test-id="suggested_answer" onClick={() => onSuggestion(text)}>
-        {text}
+        {quickText(text)}
       </button>
     ))}
     {choices.map(({ label, onChoose }) => (

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { closeDictation, dictationStore, startRecording, transcribeRecording } from './dictation';
+import { isSpeaking, toggleReading } from './readAloud';
 import { startRecorder } from './recorder';
 import { transcribeVoice } from './voiceApi';
 
@@ -25,6 +26,13 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+class SilentPlayer extends EventTarget {
+  load() {}
+  async play() {}
+  pause() {}
+  removeAttribute() {}
+}
+
 const toasts = () => toastStore.getState().shown.map(({ title }) => title);
 
 test('a recording ends by itself after 20 minutes, and is kept', async () => {
@@ -38,6 +46,19 @@ test('a recording ends by itself after 20 minutes, and is kept', async () => {
     recording: { file: { name: 'audioFile.wav' } },
   });
   expect(toasts()).toEqual(['audio_recorded']);
+});
+
+test('a message that is being read aloud is not recorded', async () => {
+  vi.stubGlobal('Audio', SilentPlayer);
+  await toggleReading('a', async () => 'a.wav');
+  expect(isSpeaking()).toBe(true);
+  const heard: boolean[] = [];
+  vi.mocked(startRecorder).mockImplementationOnce(async () => {
+    heard.push(isSpeaking());
+    return { toFile: () => new Blob() };
+  });
+  await startRecording();
+  expect(heard).toEqual([false]);
 });
 
 test('what was said until the microphone went away is kept', async () => {

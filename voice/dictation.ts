@@ -4,6 +4,7 @@ import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { onAbort } from './microphone';
+import { stopReading } from './readAloud';
 import { startRecorder } from './recorder';
 import { transcribeVoice } from './voiceApi';
 
@@ -38,6 +39,7 @@ export function closeDictation(): void {
 
 export async function startRecording(): Promise<void> {
   closeDictation();
+  stopReading();
   open = new AbortController();
   const dictation = open.signal;
   const recording = new AbortController();

@@ -19,7 +19,7 @@ interface BlockProps {
 export const Block = memo(function Block({ block, isOpen, depth = 0 }: BlockProps) {
   switch (block.kind) {
     case 'paragraph':
-      return <Paragraph text={block.text} sources={block.sources} isOpen={isOpen} />;
+      return <Paragraph text={block.text} sources={block.sources} isOpen={isOpen} isNested={depth > 0} />;
     case 'heading':
       return <Heading level={block.level} text={block.text} isOpen={isOpen} />;
     case 'code':
@@ -69,9 +69,16 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
   const items = readListItems(text);
   const first = items[0]?.number ?? null;
   const Tag = first === null ? 'ul' : 'ol';
+  const digits = items.reduce((most, { number }) => Math.max(most, String(number ?? '').length), 0);
   let nextPython = pythonIndex;
   return (
-    <Tag className={styles.list} dir="auto" start={first ?? undefined}>
+    <Tag
+      className={styles.list}
+      dir="auto"
+      start={first ?? undefined}
+      // Numbers stand before the text, and what has no room there is cut off.
+      style={digits > 2 ? { paddingInlineStart: `${digits + 0.7}ch` } : undefined}
+    >
       {items.map((item, place) => {
         const itemPython = nextPython;
         nextPython += countPython(item.text, depth + 1);
@@ -102,7 +109,15 @@ function Heading({ level, text, isOpen }: { level: number; text: string; isOpen:
   );
 }
 
-function Paragraph({ text, sources, isOpen }: { text: string; sources: string[]; isOpen: boolean }) {
+interface ParagraphProps {
+  text: string;
+  sources: string[];
+  isOpen: boolean;
+  /** Lists and quotes have found their direction already. */
+  isNested: boolean;
+}
+
+function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
   const table = useMemo(() => findPlainTable(text), [text]);
   if (isOpen && UNDECIDED_START.test(text)) return null;
   // The first row of a table: its line of dashes is on the way.
@@ -112,7 +127,7 @@ function Paragraph({ text, sources, isOpen }: { text: string; sources: string[];
       {table && <Table {...table} isOpen={isOpen} />}
       {head && <Table header={head} body={[]} isOpen={isOpen} />}
       {!table && !head && text !== '' && (
-        <p className={styles.paragraph}>
+        <p className={styles.paragraph} dir={isNested ? undefined : 'auto'}>
           <InlineText text={text} isOpen={isOpen} />
         </p>
       )}

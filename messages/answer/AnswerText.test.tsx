@@ -133,11 +133,39 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     expect(await sizeOf(write(200))).toBeLessThan(8 * (await sizeOf(write(50))));
   });
 
-  test('marks that tower on a letter: they are cut, in words as in code', () => {
-    const tower = `a${many('\u0301', 1000)}`;
-    const { container } = render(show(`${tower}\n\n\`\`\`\n${tower}\n\`\`\``));
-    expect(container.querySelector('p')?.textContent).toBe(`a${many('\u0301', 30)}`);
-    expect(container.querySelector('pre')?.textContent).toBe(`a${many('\u0301', 30)}`);
+  // A browser takes the square of their number.
+  test.each<[string, string]>([
+    ['marks', many('\u0301', 400)],
+    ['colours of skin', many('🏽', 400)],
+    ['marks with something invisible between them', many(`${many('\u0301', 20)}\u2060`, 20)],
+    ['marks that are written by their numbers', many('&#769;', 400)],
+    ['marks in elements of their own', many('<u>\u0301\u0301</u>', 200)],
+    ['marks in links of their own', many('[\u0301\u0301](https://a.example)', 200)],
+  ])('%s that tower on a letter: they are cut wherever they stand, also while it grows', (_name, marks) => {
+    const tower = `a${marks}`;
+    const answer = [
+      `${tower} **${tower}** [${tower}](https://a.example/${tower}) $\\unknown{${tower}$`,
+      `# ${tower}\n- ${tower}\n> ${tower}`,
+      `| ${tower} | b |\n|---|---|\n| ${tower} | 1 |`,
+      `\`\`\`${tower}\n${tower}\n\`\`\``,
+      `Text\nhttps://a.example/${tower}`,
+    ].join('\n\n');
+    const { container, rerender } = render(show('', { isGrowing: true }));
+    for (let end = 1; end < answer.length + 700; end += 700) {
+      rerender(show(answer.slice(0, end), { isGrowing: end < answer.length }));
+      expect(container.textContent).not.toMatch(/(?:[\u0301\u{1f3fd}]\u2060*){31}/u);
+    }
+    expect(container.textContent).toMatch(/[\u0301\u{1f3fd}]/u);
+  });
+
+  test('a long run of letters: the browser gets it in parts, as it would begin every line of it anew', () => {
+    const run = many('1x', 5000);
+    const { container } = render(show(`${run} <u>${run}</u> \`${run}\` [${run.slice(0, 900)}](https://a.example)`));
+    const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
+    let longest = 0;
+    while (texts.nextNode()) longest = Math.max(longest, texts.currentNode.textContent?.length ?? 0);
+    expect(longest).toBeLessThanOrEqual(1000);
+    expect(container.querySelector('u')?.textContent).toBe(run);
   });
 
   test('a formula keeps the commands that it defines for itself', async () => {
@@ -177,6 +205,22 @@ describe('code', () => {
     rerender(show(PROGRAMS, { isReadOnly: true, onRunHtml }));
     fireEvent.click(screen.getByText('Run'));
     expect(onRunHtml).toHaveBeenCalledWith('<b>1</b>\n');
+  });
+
+  test('gets the colours of the program that it holds, also when the whole takes the place of a half', async () => {
+    class Highlighter extends EventTarget {
+      postMessage({ id, code }: { id: number; code: string }) {
+        const data = { id, chunks: [`<span class="hljs-keyword">${code}</span>`] };
+        queueMicrotask(() => this.dispatchEvent(new MessageEvent('message', { data })));
+      }
+    }
+    vi.stubGlobal('Worker', Highlighter);
+    const { container, rerender } = render(show('```js\nlet half'));
+    const colored = () => container.querySelector('.hljs-keyword')?.textContent;
+    await waitFor(() => expect(colored()).toBe('let half'));
+    rerender(show('```js\nlet half = whole;\n```'));
+    expect(container.querySelector('pre')?.textContent).toBe('let half = whole;');
+    await waitFor(() => expect(colored()).toBe('let half = whole;'));
   });
 
   test('is copied with the blank lines at its end', async () => {

@@ -1,5 +1,6 @@
 // How an answer looks: headings, lists, tables, code, formulas and sources, while it grows and afterwards.
 import { memo, useMemo, useState } from 'react';
+import { createTowerGuard } from '~/foundation/format/withoutTowers';
 import type { ChatMessage } from '../types';
 import { Block } from './AnswerBlocks';
 import styles from './AnswerText.module.css';
@@ -19,12 +20,15 @@ export interface AnswerTextProps {
 }
 
 export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }: AnswerTextProps) {
-  const { text, messageId, chatModel } = message;
-  // Both remember what they have read, and give the same for a text whatever came before it.
+  const { messageId, chatModel } = message;
+  // All three remember what they have read, and give the same for a text whatever came before it.
+  const [guard] = useState(createTowerGuard);
   const [cutAnswer] = useState(createAnswerCutter);
   const [readSources] = useState(createSourceReader);
   const [areSourcesOpen, setAreSourcesOpen] = useState(false);
 
+  // Whatever is drawn of an answer comes from here.
+  const text = guard(message.text);
   const sections = cutAnswer(text);
   const sources = isSearchModel(chatModel) ? readSources(text, isGrowing) : null;
   const facts = useMemo(

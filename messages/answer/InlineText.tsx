@@ -1,6 +1,6 @@
 import { memo, type ReactNode, use, useMemo } from 'react';
+import { inRuns } from '~/foundation/format/quickText';
 import { safeHref } from '~/foundation/format/safeHref';
-import { withoutTowers } from '~/foundation/format/withoutTowers';
 import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
 import { Formula, FormulaPlace } from './formulas/Formula';
@@ -16,13 +16,13 @@ interface InlineTextProps {
 
 /** A stretch of text with its emphasis, code, formulas and links. */
 export const InlineText = memo(function InlineText({ text, isOpen = false, isCell = false }: InlineTextProps) {
-  return useMemo(() => draw(readInline(withoutTowers(text), { isOpen, isCell })), [text, isOpen, isCell]);
+  return useMemo(() => draw(readInline(text, { isOpen, isCell })), [text, isOpen, isCell]);
 });
 
 const draw = (pieces: InlinePiece[]): ReactNode[] => pieces.map(drawPiece);
 
 function drawPiece(piece: InlinePiece, place: number): ReactNode {
-  if (typeof piece === 'string') return piece;
+  if (typeof piece === 'string') return inRuns(piece);
   switch (piece.kind) {
     case 'mark': {
       const Mark = piece.mark;
@@ -31,7 +31,7 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
     case 'code':
       return (
         <code key={place} className={styles.code}>
-          {piece.text}
+          {inRuns(piece.text)}
         </code>
       );
     case 'formula':
@@ -49,7 +49,7 @@ function drawPiece(piece: InlinePiece, place: number): ReactNode {
 export function AnswerLink({ address, label }: { address: string; label: string }) {
   const hasLinks = use(AnswerSourcesContext) !== null;
   const href = hasLinks ? safeHref(address) : undefined;
-  if (!href) return label;
+  if (!href) return inRuns(label);
   const shownLabel = label.length > LONGEST_LABEL ? `${label.slice(0, LONGEST_LABEL)}...` : label;
   return (
     <a className={styles.link} href={href} title={href} target="_blank" rel="noopener noreferrer">

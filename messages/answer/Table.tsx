@@ -18,7 +18,9 @@ export function Table({ header, body, align = [], isOpen }: TableProps) {
             {header.map((cell, column) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: columns never change places.
               <th key={column} align={align[column]} colSpan={header.length === 1 ? columns : undefined}>
-                <InlineText text={cell} isCell isOpen={isOpen && body.length === 0} />
+                <span className={styles.cell}>
+                  <InlineText text={cell} isCell isOpen={isOpen && body.length === 0} />
+                </span>
               </th>
             ))}
           </tr>
@@ -30,7 +32,9 @@ export function Table({ header, body, align = [], isOpen }: TableProps) {
               {row.map((cell, column) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: as above.
                 <td key={column} align={align[column]}>
-                  <InlineText text={cell} isCell isOpen={isOpen && place === body.length - 1} />
+                  <span className={styles.cell}>
+                    <InlineText text={cell} isCell isOpen={isOpen && place === body.length - 1} />
+                  </span>
                 </td>
               ))}
             </tr>

@@ -29,17 +29,18 @@ export function createSourceReader(): (text: string, isGrowing: boolean) => stri
       linkAddresses = [];
       sources = [];
     }
+    const known = lineAddresses.length;
     const end = isGrowing ? text.lastIndexOf('\n') + 1 : text.length;
     for (let position = read.length; position < end; ) {
       const line = lineAt(text, position);
       const found = findAddresses(line.text);
       if (found[0]) {
         lineAddresses.push(found[0].address);
-        linkAddresses.push(...found.filter(({ start }) => isLinked(line.text, start)).map(({ address }) => address));
-        sources = [...lineAddresses, ...linkAddresses];
+        for (const { address, start } of found) if (isLinked(line.text, start)) linkAddresses.push(address);
       }
       position = line.end;
     }
+    if (lineAddresses.length > known) sources = [...lineAddresses, ...linkAddresses];
     if (end > read.length) read = text.slice(0, end);
     return sources;
   };

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
 import { createAnswerCutter } from './answerCutter';
-import { type AnswerBlock, cutBlocks, readListItems } from './markdownBlocks';
+import { type AnswerBlock, closeFence, cutBlocks, readListItems } from './markdownBlocks';
 
 const ANSWER = `    indented = 1
 
@@ -143,6 +144,31 @@ describe('cutBlocks', () => {
   });
 });
 
+describe('closeFence', () => {
+  test.each([
+    ['ticks', '```js\nlet a', '```js\nlet a\n```'],
+    ['more ticks', '````md\n```js\n```\n', '````md\n```js\n```\n````'],
+    ['waves', '~~~\na', '~~~\na\n~~~'],
+    ['ticks behind other words', 'So: ```js\na', 'So: ```js\na\n```'],
+    ['nothing but the fence', 'So: ```js', 'So: ```js\n```'],
+    ['code in a list', '- a\n  ```js\n  b', '- a\n  ```js\n  b\n  ```'],
+    ['code that begins with its item', '1. ```js\n   b', '1. ```js\n   b\n```'],
+    ['a page without a fence', '<!doctype html>\n<p>a', '<!doctype html>\n<p>a\n</html>'],
+    ['code in a quote, which ends by itself', '> ```js\n> a', '> ```js\n> a'],
+    ['code that has ended', '```js\na\n```', '```js\na\n```'],
+  ])('ends %s', (_name, text, closed) => {
+    expect(closeFence(text)).toBe(closed);
+  });
+
+  test('keeps what is added out of the code, wherever the answer broke off', () => {
+    const text = `${ANSWER}\n\`\`\`\n\nSo: \`\`\`js\nlet a;\`\`\`\n<html>\n<p>a\n</html>`;
+    for (let end = 1; end <= text.length; end++) {
+      const last = cutBlocks(`${closeFence(text.slice(0, end))}\n\nNotice`).at(-1);
+      expect([last?.kind, last?.text.endsWith('Notice')]).toEqual(['paragraph', true]);
+    }
+  });
+});
+
 describe('createAnswerCutter', () => {
   /** The same pieces in each run. */
   function* pieceLengths(seed: number) {
@@ -166,6 +192,21 @@ describe('createAnswerCutter', () => {
       }
       expect(cut(text).flat()).toEqual(whole);
     }
+  });
+
+  test.each<[string, (length: number) => string]>([
+    ['blanks behind ticks', (length) => `x\`\`\`${' '.repeat(length)}!\n`],
+    ['blanks behind ticks in a list', (length) => `- x\`\`\`${' '.repeat(length)}!`],
+    ['ticks before the fence', (length) => `a${'`'.repeat(length)}x \`\`\`py\n`],
+  ])('keeps pace with many %s while the answer grows', (_name, write) => {
+    const grow = (length: number) => {
+      const text = write(length);
+      const cut = createAnswerCutter();
+      for (let piece = 1; piece <= 4; piece++) {
+        cut(text.slice(0, (text.length * piece) / 4));
+      }
+    };
+    expect(timeGrowth(grow, 40_000)).toBeLessThan(LINEAR);
   });
 
   test('keeps what is settled, and begins afresh for another text', () => {

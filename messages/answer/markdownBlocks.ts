@@ -121,18 +121,25 @@ function readFence(line: string): Fence | undefined {
   return { mark, lang: LANGUAGE_NAMES.get(lang) ?? lang, indent: indentOf(line) };
 }
 
-const LATE_FENCE = /[^`\s]([ \t]*)`{3,}[ \t]*([\w+#-]*)[ \t]*$/;
-
 /**
  * Where in a line a fence opens behind other words, as in "Here it is: ```python"; -1 without one. When it names no
  * language, only a blank before it tells it from the end of something else.
  */
 function findLateFence(line: string): number {
-  const [, blanks = '', lang = ''] = LATE_FENCE.exec(line) ?? [];
-  if (!blanks && !lang) return -1;
-  const start = line.lastIndexOf('```');
-  const before = line.slice(0, start).replace(/`+$/, '');
-  return countFences(before) % 2 === 0 ? before.length : -1;
+  const last = line.lastIndexOf('```');
+  const lang = line.slice(last + 3).trim();
+  if (last === -1 || !/^[\w+#-]*$/.test(lang)) return -1;
+  const start = startOfRun(line, last, '`');
+  const before = line.slice(0, start).trimEnd();
+  if (before === '' || before.endsWith('`') || (before.length === start && lang === '')) return -1;
+  return countFences(before) % 2 === 0 ? start : -1;
+}
+
+/** Where a run of one character begins that ends here. */
+function startOfRun(line: string, end: number, character: string): number {
+  let start = end;
+  while (start > 0 && line[start - 1] === character) start -= 1;
+  return start;
 }
 
 const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
@@ -148,12 +155,30 @@ function proseLineAt(text: string, start: number): Line {
 const readListFence = (line: string): Fence | undefined =>
   readFence(line) ?? readFence(line.slice(findLateFence(line)));
 
+/** The fence that is open behind a line of a list. */
+function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
+  if (fence) return findFenceEnd(line, fence.mark) === -1 ? fence : undefined;
+  return readListFence(line.slice(readMarker(line)?.width ?? 0));
+}
+
+/** A text that broke off, with its code ended: what is written below it is no part of the program. */
+export function closeFence(text: string): string {
+  const lines = text.endsWith('\n') ? text : `${text}\n`;
+  const last = cutBlocks(lines).at(-1);
+  // A quote ends with its last line, and the code in it as well.
+  const isInList = last?.kind === 'list';
+  if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
+  const fence = isInList
+    ? last.text.split('\n').reduce(fenceAfter, undefined)
+    : (readFence(lineAt(lines, last.start).text) ?? { mark: '</html>', indent: 0 });
+  return fence ? `${lines}${' '.repeat(fence.indent)}${fence.mark}` : text;
+}
+
 /** Where in a line of code the closing fence begins, which may stand behind the last words; -1 without one. */
 function findFenceEnd(line: string, mark: string): number {
   const end = line.trimEnd();
   const character = mark.charAt(0);
-  let start = end.length;
-  while (start > 0 && end[start - 1] === character) start -= 1;
+  const start = startOfRun(end, end.length, character);
   if (end.length - start < mark.length) return -1;
   if (isBlank(end.slice(0, start))) return 0;
   return character === '`' && countFences(end) % 2 === 1 ? start : -1;
@@ -312,9 +337,7 @@ export function readListItems(list: string): ListItem[] {
     const content = startsItem ? line.slice(marker.width) : line;
     if (startsItem) items.push({ number: marker.number, lines: [content] });
     else items.at(-1)?.lines.push(line);
-
-    if (!fence) fence = readListFence(marker ? line.slice(marker.width) : line);
-    else if (findFenceEnd(line, fence.mark) !== -1) fence = undefined;
+    fence = fenceAfter(fence, line);
   }
   return items.map(({ number, lines }) => ({ number, text: joinItem(lines) }));
 }
@@ -371,11 +394,10 @@ function endOfFormula(text: string, line: Line): number | undefined {
     const start = openFormula(line.text, opening, closing);
     if (start === undefined) continue;
     const rest = text.slice(line.end, line.end + LONGEST_FORMULA);
-    const fence = rest.search(/^[ \t]*(?:```|~~~)/m);
     const end = rest.indexOf(closing);
-    if (fence !== -1 && (end === -1 || fence < end)) continue;
-    if (end !== -1) return line.end + end;
-    if (rest.length < LONGEST_FORMULA) return text.length;
+    if (end === -1 && rest.length === LONGEST_FORMULA) continue;
+    const formula = end === -1 ? rest : rest.slice(0, end);
+    if (!/^[ \t]*(?:```|~~~)/m.test(formula)) return line.end + formula.length;
   }
   return undefined;
 }

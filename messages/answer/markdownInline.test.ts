@@ -50,6 +50,7 @@ describe('readInline', () => {
     ['[[1]](https://a.io) [arr[0] docs](https://b.io)', '{[1] → https://a.io} {arr[0] docs → https://b.io}'],
     ['a &mdash; b &#8594; c &nosuch; d\\\ne', 'a — b → c &nosuch; d{break}e'],
     ['Said [1][22] and a[i]', 'Said {source 1}{source 22} and a[i]'],
+    ['[**bank**.`example`](https://a.io)', '{https://a.io → https://a.io}'],
     ['![chart](https://a.example/p.png)', '{chart → https://a.example/p.png}'],
 
     ['now **bo', 'now <strong>bo</strong>', { isOpen: true }],
@@ -63,6 +64,7 @@ describe('readInline', () => {
   test.each([
     ['brackets', '['],
     ['links without an end', '[a](http://x'],
+    ['links on their way', '[a](h'],
     ['addresses and brackets', 'https://a))'],
     ['stars', '*a '],
     ['ticks', '`` ` '],
@@ -75,7 +77,7 @@ describe('readInline', () => {
     ['brackets within brackets', '[[a] '],
   ])('takes no longer for each of many %s', (_name, piece) => {
     const read = (length: number) => {
-      const text = piece.repeat(length / piece.length);
+      const text = `${piece.repeat(length / piece.length)} b`;
       readInline(text);
       readInline(text, { isOpen: true });
     };

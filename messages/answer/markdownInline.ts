@@ -1,6 +1,7 @@
 // Reads what stands within a paragraph, a cell or a heading: emphasis, code, formulas, links, numbered sources.
 // The result is plain data and holds no markup, so nothing that an answer writes can run. Every search for an end
 // mark remembers how far it looked: the time grows with the text, whatever the text is.
+import { createTowerCutter } from '~/foundation/format/withoutTowers';
 import { readEntity } from './entities';
 import { isMoney, isPlausibleMath } from './formulas/formulaText';
 import { addressAt, isMisleading, targetAt } from './webAddress';
@@ -30,7 +31,6 @@ const SPECIAL = /[\\`$*_~[!<&]|https?:\/\//gi;
 const SOURCE_NUMBER = /\[(\d{1,4})\]/y;
 /** Holds brackets of its own, as in "[arr[0] explained]". */
 const LINK_LABEL = /\[((?:[^[\]]|\[[^[\]]{0,100}\]){1,1000})\]/y;
-const ARRIVING_TARGET = /\((?:h[^\s)]*)?$/y;
 const TAG = /<(\/?)([a-z]{1,6})(?: lang="[^"<>]{0,30}")? ?\/?>/iy;
 const ENTITY = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/iy;
 
@@ -66,6 +66,7 @@ class InlineReader {
   private position = 0;
   /** For each end mark, where it was found last. */
   private readonly found = new Map<string, number>();
+  private lastWord?: number;
 
   constructor(
     private readonly text: string,
@@ -84,7 +85,7 @@ class InlineReader {
       }
     }
     if (this.options.isOpen) this.closeAll();
-    return joinTexts(this.pieces);
+    return withoutCommonTowers(joinTexts(this.pieces));
   }
 
   private addPiece(piece: InlinePiece): void {
@@ -303,8 +304,14 @@ class InlineReader {
       const shown = plainLabel(label);
       return this.take({ kind: 'link', address, label: isMisleading(shown, address) ? address : shown }, end);
     }
-    const isArriving = this.options.isOpen && matchAt(ARRIVING_TARGET, this.text, labelEnd + 1);
-    return Boolean(isArriving) && this.take(plainLabel(label), this.text.length);
+    return this.isArrivingTarget(labelEnd + 1) && this.take(plainLabel(label), this.text.length);
+  }
+
+  /** Whether the text ends within the address that begins at this bracket. */
+  private isArrivingTarget(bracket: number): boolean {
+    if (!this.options.isOpen || !/^\((?:h|$)/.test(this.text.slice(bracket, bracket + 2))) return false;
+    this.lastWord ??= this.text.search(/[\s)][^\s)]*$/) + 1;
+    return bracket >= this.lastWord;
   }
 
   private readAddress(start: number): boolean {
@@ -364,6 +371,18 @@ function matchAt(pattern: RegExp, text: string, position: number): RegExpExecArr
 const isWordCharacter = (character: string): boolean => /[\p{L}\p{N}]/u.test(character);
 
 const plainLabel = (label: string): string => label.replace(/[*`]/g, '');
+
+/** Marks that stand in several pieces, or were written by their numbers, are drawn on the same letter. */
+function withoutCommonTowers(pieces: InlinePiece[]): InlinePiece[] {
+  const cut = createTowerCutter();
+  const cutPiece = (piece: InlinePiece): InlinePiece => {
+    if (typeof piece === 'string') return cut(piece);
+    if (piece.kind === 'mark') return { ...piece, children: piece.children.map(cutPiece) };
+    if (piece.kind === 'link') return { ...piece, label: cut(piece.label) };
+    return piece.kind === 'code' ? { ...piece, text: cut(piece.text) } : piece;
+  };
+  return pieces.map(cutPiece);
+}
 
 function joinTexts(pieces: InlinePiece[]): InlinePiece[] {
   const joined: InlinePiece[] = [];

@@ -27,8 +27,52 @@ test.each([
   ['https://www.a.io/long…', 'https://a.io/long/way', false],
   ['https://a.io', 'https://b.io/a.io', true],
   ['www.a.io', 'https://b.io', true],
+  ...[
+    'bank.example',
+    'bank.example/login',
+    'BANK.example',
+    'bank．example',
+    'bank。example',
+    'ba\u200bnk\u2060.example',
+    'bank.example.',
+    'bank.example:443',
+    'user@bank.example',
+    'xn--80ak6aa92e.example',
+    'банк.рф',
+    '→ bank.example ✓',
+    '(bank.example)',
+    'bank.example › login',
+    'https:// bank.example',
+    `bank.example${' '.repeat(30)}x`,
+    'bank.example\nx',
+    'bank.example.b.io',
+    'allegro.pl',
+    'bank.com.py',
+  ].map((label): [string, string, boolean] => [label, 'https://b.io/bank.example', true]),
+  ...[
+    'Node.js',
+    'index.html',
+    'main.py',
+    'e.g.',
+    'U.S.',
+    'example.com docs',
+    'GPT-4.1-mini',
+    'version 2.0.1',
+    'J.K.Rowling',
+    'Done. Next',
+    'b.io',
+    'B.io/x',
+    'HTTPS://b.io',
+  ].map((label): [string, string, boolean] => [label, 'https://b.io/x', false]),
+  ['wikipedia.org', 'https://en.wikipedia.org/wiki/A', false],
+  ['пример.рф', 'https://xn--e1afmkfd.xn--p1ai/', false],
 ])('the label %j of a link to %s misleads: %s', (label, address, misleads) => {
   expect(isMisleading(label, address)).toBe(misleads);
+});
+
+test.each(['a.', 'a', '!', ' ', 'a@', 'a. ', '/', 'a.b ', '//', 'a:'])('judges a label of many %j as fast', (piece) => {
+  const judge = (length: number) => isMisleading(`b.c${piece.repeat(length / piece.length)} d`, 'https://b.io');
+  expect(timeGrowth(judge, 100_000)).toBeLessThan(LINEAR);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 // Finds web addresses in what people and models write. Every text that may become a link is read here, so that each
 // address leads where it says. The time that it takes grows with the text, whatever the text is.
+import { readUrl } from '~/foundation/format/safeHref';
 
 /**
  * Ends at the first character that no host has: with the "»" or "—" behind it, it would be somebody else's. A last part
@@ -100,13 +101,47 @@ export function findAddresses(text: string): FoundAddress[] {
 /** Whether a line is an address and nothing else. */
 export const isAddress = (line: string): boolean => line !== '' && addressAt(line, 0) === line;
 
-const hostOf = (address: string): string | undefined =>
-  originAt(address, 0)
-    ?.toLowerCase()
-    .replace(/^https?:\/\/(?:www\.)?/, '');
+/** As the browser reads it: whatever signs it is written with, one host has one name. */
+function hostOf(address: string): string {
+  const host = readUrl(address)?.hostname ?? address.toLowerCase();
+  return host.replace(/^www\.|\.$/g, '');
+}
 
-/** Whether a label names another host than the one that its link leads to. */
+/** A host that nothing but a path follows. Ends as words do: "e.g." and "GPT-4.1" are none. */
+const BARE_ADDRESS =
+  /^[^\p{L}\p{N}]*(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕].*|[^\p{L}\p{N}]*)$/isu;
+/** Of files and programs, as in "index.html" and "Node.js". No site's name ends like that. */
+const FILE_ENDINGS = new Set(
+  `js mjs cjs jsx ts tsx vue css scss less html htm xhtml xml json yaml yml toml ini cfg conf env lock log txt rtf csv
+  tsv sql pdf doc docx odt xls xlsx ods ppt pptx epub tex php asp aspx jsp ipynb rb java jar kt go cpp hpp swift bat exe
+  dll msi apk dmg iso tar gz rar png jpg jpeg gif svg webp bmp ico tiff psd mp avi mkv webm wav flac`.split(/\s+/),
+);
+/** "J.K.Rowling", and "main.py": sites that end so have another part before it. */
+const NO_HOST = /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[^.]+\.py)$/u;
+
+/** The host that a label reads as, without a scheme. */
+function bareHost(label: string): string | undefined {
+  const host = BARE_ADDRESS.exec(label)?.[1];
+  if (!host || NO_HOST.test(host)) return undefined;
+  return FILE_ENDINGS.has(host.slice(host.lastIndexOf('.') + 1).toLowerCase()) ? undefined : hostOf(`https://${host}`);
+}
+
+/**
+ * Whether a label reads as the address of another site than the one that its link leads to. A name among other words, as
+ * in "example.com docs", says what the link is about; alone, it may also stand for a part of its site.
+ */
 export function isMisleading(label: string, address: string): boolean {
-  const named = findAddresses(/^\s*www\./i.test(label) ? `https://${label.trimStart()}` : label);
-  return named.some((other) => hostOf(other.address) !== hostOf(address));
+  // Also with dots and letters of other widths, and signs that can't be seen.
+  const shown = label
+    .replace(/[\p{DI}\p{Cf}]/gu, '')
+    .normalize('NFKC')
+    .replaceAll('。', '.');
+  const host = hostOf(address);
+  const written = findAddresses(/^\s*www\./i.test(shown) ? `https://${shown.trimStart()}` : shown);
+  if (written.some((other) => hostOf(other.address) !== host)) return true;
+  // What stands far off or on another line is no other word of it.
+  return shown.split(/\s{2,}|\n/).some((part) => {
+    const named = bareHost(part);
+    return named !== undefined && host !== named && !host.endsWith(`.${named}`);
+  });
 }

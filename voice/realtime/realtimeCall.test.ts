@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
+import { readAloudStore } from '../readAloud';
 import { type CallSettings, completeRealtimeSession, connectRealtimeSession, createRealtimeSession } from '../voiceApi';
 import { closeCall, realtimeCall, startCall } from './realtimeCall';
 
@@ -78,6 +79,13 @@ test('the assistant is ready when the line is open, and not before', async () =>
   expect([phase(), toastStore.getState().shown]).toEqual(['starting', []]);
   Connection.all[0]?.channel.dispatchEvent(new Event('open'));
   expect([phase(), toastStore.getState().shown[0]?.title]).toEqual(['connected', 'assistant_ready']);
+});
+
+test('a message that is being read aloud falls silent first', async () => {
+  readAloudStore.setState({ speakingMessageId: 'a' });
+  const starting = startCall(settings);
+  expect(readAloudStore.getState()).toEqual({});
+  await starting;
 });
 
 test('what an earlier conversation still tells is charged to that conversation', async () => {

@@ -6,6 +6,7 @@ import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { onAbort, openMicrophone } from '../microphone';
+import { stopReading } from '../readAloud';
 import { type CallSettings, completeRealtimeSession, connectRealtimeSession, createRealtimeSession } from '../voiceApi';
 import { reportOf } from './callEvents';
 
@@ -46,6 +47,7 @@ export function toggleMicrophone(): void {
 /** Resolves once the model has been reached or the call was given up. It is open when its channel is. */
 export async function startCall(settings: CallSettings): Promise<void> {
   endCall();
+  stopReading();
   call = new AbortController();
   const { signal } = call;
   setState({ phase: 'starting' });

@@ -1,5 +1,5 @@
 import { memo, use, useEffect, useRef } from 'react';
-import { withoutTowers } from '~/foundation/format/withoutTowers';
+import { quickText } from '~/foundation/format/quickText';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
@@ -36,7 +36,7 @@ export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
     <div ref={block} dir="ltr" className={`code-block-wrapper ${styles.block}`} data-code-style={codeStyle}>
       <div className={styles.head}>
         <span className={styles.language}>
-          {lang || 'text'}
+          {quickText(lang || 'text')}
           {isOpen && <AnimatedDots />}
         </span>
         <div className={`custom-buttons-container ${styles.buttons}`}>
@@ -59,7 +59,7 @@ export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
 }
 
 const CodeChunk = memo(function CodeChunk({ text, markup }: { text: string; markup?: string }) {
-  if (markup === undefined) return <span className={styles.chunk}>{withoutTowers(text)}</span>;
+  if (markup === undefined) return <span className={styles.chunk}>{text}</span>;
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the highlighter escapes the code and adds only its spans.
   return <span className={styles.chunk} dangerouslySetInnerHTML={{ __html: markup }} />;
 });
@@ -100,8 +100,8 @@ function Output({ run: { isRunning, output } }: { run: CodeRun }) {
   return (
     <output ref={place} className={styles.output}>
       {isRunning && t('common:loading')}
-      {output?.stdout && <div>{output.stdout}</div>}
-      {output?.stderr && <div className={styles.failure}>{output.stderr}</div>}
+      {output?.stdout && <div>{quickText(output.stdout)}</div>}
+      {output?.stderr && <div className={styles.failure}>{quickText(output.stderr)}</div>}
       {isSilent && <em className={styles.silent}>{t('common:code_executed_no_output')}</em>}
     </output>
   );

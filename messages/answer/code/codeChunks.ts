@@ -1,5 +1,4 @@
 // Long code is drawn in chunks of lines: while it grows only its last chunk changes, and its colours arrive in slices.
-import { withoutTowers } from '~/foundation/format/withoutTowers';
 
 const CHUNK_LINES = 60;
 
@@ -31,6 +30,6 @@ export function cutMarkup(markup: string): string[] {
       if (tag === '</span>') open.pop();
       else open.push(tag);
     }
-    return reopened + withoutTowers(chunk);
+    return reopened + chunk;
   });
 }

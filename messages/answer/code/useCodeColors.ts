@@ -12,7 +12,9 @@ export function useCodeColors(
   lang: string,
   isFinished: boolean,
 ): string[] | undefined {
-  const [colors, setColors] = useState(() => (isFinished ? knownColors(code, lang) : undefined));
+  const [found, setFound] = useState(() => ({ code, lang, colors: isFinished ? knownColors(code, lang) : undefined }));
+  // The rest of a program may have come since.
+  const colors = found.code === code && found.lang === lang ? found.colors : undefined;
   const [shownChunks, setShownChunks] = useState(colors?.length ?? 0);
   const isColored = colors !== undefined;
 
@@ -20,7 +22,7 @@ export function useCodeColors(
     if (!isFinished || isColored || lang === '' || !element.current) return;
     let isWanted = true;
     const stopWatching = onceNear(element.current, () => {
-      colorCode(code, lang).then((found) => isWanted && setColors(found));
+      colorCode(code, lang).then((colors) => isWanted && setFound({ code, lang, colors }));
     });
     return () => {
       isWanted = false;

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { inRuns } from '~/foundation/format/quickText';
 import styles from '../AnswerText.module.css';
 import { reachableScroll } from '../reachableScroll';
 import { formulaLater, formulaNow } from './formulaRenderer';
@@ -17,7 +18,7 @@ export function Formula({ source, isDisplayed }: FormulaProps) {
     if (isPending) return formulaLater({ source, isDisplayed, onMarkup: setMarkup });
   }, [isPending, source, isDisplayed]);
 
-  if (markup === null) return <code className={styles.code}>{source.trim()}</code>;
+  if (markup === null) return <code className={styles.code}>{inRuns(source.trim())}</code>;
   if (isPending) return <FormulaPlace source={source} isDisplayed={isDisplayed} />;
   const drawn = { className: classOf(isDisplayed), ref: isDisplayed ? reachableScroll : undefined };
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the renderer's own markup; with trust off it holds nothing of the answer's.
