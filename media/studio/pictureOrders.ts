@@ -3,6 +3,7 @@
 import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
+import { fetchFile } from '~/foundation/http/fetchFile';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
@@ -83,6 +84,17 @@ async function findAgain(trace: Trace): Promise<GalleryItem> {
   return picture;
 }
 
+/** The service fetches a single photo by itself. Those that become one picture it takes as files only. */
+async function findSendable(ids: readonly string[]): Promise<Photo[] | undefined> {
+  const photos = await findPhotos(ids);
+  if (!photos || photos.length < 2) return photos;
+  const fetched = photos.map(async (photo) => ({
+    ...photo,
+    file: photo.file ?? (await fetchFile(photo.url, photo.name)),
+  }));
+  return Promise.all(fetched).catch(() => undefined);
+}
+
 async function sendAll(requestId: string, orders: readonly PictureOrder[], draft?: RequestDraft): Promise<void> {
   if (orders.length === 0) return;
   const ends: Promise<void>[] = [];
@@ -90,7 +102,7 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
     for (const { id } of orders) endOrder(requestId, id, 'lost');
   };
   try {
-    const photos = await findPhotos(draft?.photoIds ?? []);
+    const photos = await findSendable(draft?.photoIds ?? []);
     if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
     const newestId = await findNewestId('image');
     const isShapeSettled = await inShape(draft?.shape, async () => {

@@ -284,6 +284,16 @@ test('several photos are merged in their order, by a model that can', async () =
   ]);
 });
 
+test('photos of an earlier question, which lie with the service, all become part of the picture', async () => {
+  answer = ({ call }) => {
+    const [, type] = call.match(/uploads.*\.(\w+)$/) ?? [];
+    return type ? new Response('', { headers: { 'Content-Type': `image/${type}` } }) : made();
+  };
+  await Promise.all([makeFromMessage('both on a sofa', ['/api/uploads/cat.png', '/api/uploads/dog.webp']), pass()]);
+  const merged = sent.find(({ call }) => call === 'POST /file/merge')?.form?.getAll('images') as File[] | undefined;
+  expect(merged?.map(({ type }) => type)).toEqual(['image/png', 'image/webp']);
+});
+
 test.each([
   // The service puts the first picture's face into the second. The composer asks for the new face last.
   ['faceswap', 'faceswap', 'composer', ['2.png', '1.png']],
