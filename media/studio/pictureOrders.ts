@@ -109,9 +109,7 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
       const arrivals: Promise<void>[] = [];
       for (const order of orders) {
         const hasLeft = new Promise<void>((onSent) => {
-          const end = settle(requestId, order, () => place(requestId, order, newestId, photos, onSent));
-          ends.push(end);
-          void end.then(onSent);
+          ends.push(settle(requestId, order, () => place(requestId, order, newestId, photos, onSent)));
         });
         // Photos may be on their way for longer than the next order waits.
         if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
@@ -139,7 +137,8 @@ function place(requestId: string, order: PictureOrder, newestId: number, photos:
   const trace = traceOf(order, newestId, photos.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
-  return placeOrder(trace, () => askForPicture(order, photos, { onSent }), wordsUnderWay);
+  // An upload that breaks off has left, too, however long its picture is looked for.
+  return placeOrder(trace, () => askForPicture(order, photos, { onSent }).finally(onSent), wordsUnderWay);
 }
 
 function updateOrder(requestId: string, orderId: string, changes: Partial<PictureOrder>): void {

@@ -180,6 +180,20 @@ test('a photo on its way keeps the shape that was chosen for it, and the next on
   await pass(60_000);
 });
 
+test('a photo whose upload breaks off holds nothing up', async () => {
+  line.isCut = true;
+  onTestFinished(() => {
+    line.isCut = false;
+  });
+  wish('a red hat', ['me.png']);
+  makePictures();
+  await pass(1000);
+  void chooseAspect('1:1');
+  await pass(2000);
+  expect(calls).toEqual(['16:9', '1:1']);
+  await pass(120_000);
+});
+
 test('whoever has chosen no shape gets the one that is shown', async () => {
   wish('a tower');
   makePictures();
