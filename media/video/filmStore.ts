@@ -63,6 +63,9 @@ onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
+/** The service has those of a film that is made once more. */
+export const photosToSend = ({ repeatedId, photos }: FilmOrder): readonly string[] => (repeatedId ? [] : photos);
+
 /** What was stored is plain data. An earlier version kept the address of a picture apart from the photos. */
 function revive({
   failure,
