@@ -27,7 +27,6 @@ export interface FilmRequest {
 export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** Of the film that is made once more. */
   repeatedId?: number;
-  /** Milliseconds since the epoch. */
   orderedAt: number;
   /** The newest film before this one. Without it the order has not gone out yet. */
   newestId?: number;
