@@ -67,7 +67,7 @@ function whatComesBack(request: PictureRequest): PictureRequest | undefined {
 
 /** To the composer, or to a place of its own above it. */
 async function giveBack(request: PictureRequest): Promise<void> {
-  pictureRequests.save({ ...request, isRefused: true });
+  pictureRequests.save({ ...request, isWaiting: true });
   if (request.draft && (await returnDraft(request.draft, request.orders.length))) pictureRequests.forget(request.id);
 }
 
