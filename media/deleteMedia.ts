@@ -1,7 +1,7 @@
 // Deletes pictures and films once the user has had time to think better of it, wherever he goes meanwhile.
 import { create } from 'zustand';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
-import { orFind, SHORT_LOOK } from '~/foundation/http/lookFor';
+import { orRepeat } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
@@ -31,15 +31,21 @@ export function deleteMedia(
   leavingStore.setState(({ keys }) => ({ keys: [...keys, key] }));
   const keep = () => leavingStore.setState(({ keys }) => ({ keys: keys.filter((other) => other !== key) }));
   const isFilm = item.mediaType === 'video';
-  const remove = () => (isFilm ? deleteVideo(item.id) : deleteImage(item.id));
-  // Asked again after a lost answer, the service may know no such entry any more.
-  const isGone = () => remove().catch((failure) => toHttpError(failure).statusCode === 404 || undefined);
+  async function remove(): Promise<true> {
+    try {
+      await (isFilm ? deleteVideo(item.id) : deleteImage(item.id));
+    } catch (failure) {
+      // The service knows it no more: another window was quicker, or the answer to this one got lost.
+      if (toHttpError(failure).statusCode !== 404) throw failure;
+    }
+    return true;
+  }
   startUndoCountdown({
     label: translate(isFilm ? 'common:delete_label_video' : 'common:delete_label_image'),
     onUndo: keep,
     async onEnd() {
       try {
-        await orFind(remove(), isGone, SHORT_LOOK);
+        await orRepeat(remove);
         onDeleted();
       } catch (failure) {
         keep();

@@ -62,15 +62,13 @@ interface MergeRequest {
   /** Up to four. In a face swap or a fitting each has its part, by its place. */
   files: readonly File[];
   lang: string;
-  /** A further picture, by its address. */
-  imageUrl?: string;
   caption?: string;
   /** The kind of client, where the request began in a chat. */
   from?: number;
 }
 
 export function mergeImages(request: MergeRequest, options?: SendOptions) {
-  const { type, files, lang, imageUrl, caption, from = FROM_SITE } = request;
+  const { type, files, lang, caption, from = FROM_SITE } = request;
   const [first, ...others] = files;
   const form = new FormData();
   if (first) form.append('images', first);
@@ -78,7 +76,6 @@ export function mergeImages(request: MergeRequest, options?: SendOptions) {
   form.append('from', String(from));
   form.append('type', type);
   form.append('isInternational', String(appConfig.IS_INTERNATIONAL));
-  if (imageUrl) form.append('imageUrl', imageUrl);
   for (const file of others) form.append('images', file);
   if (caption && type.includes('merge')) form.append('caption', caption);
   return httpClient.postData<ImageResult>('/file/merge', form, options);

@@ -13,6 +13,8 @@ export interface KeptOrder {
   id: string;
   /** Looked after by another window, or by nobody yet. */
   isElsewhere?: boolean;
+  /** Milliseconds since the epoch. They are shown in this order. */
+  orderedAt?: number;
 }
 
 interface Kind<Order> {
@@ -58,15 +60,19 @@ export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay
     });
   }
 
-  const show = (order: Order) =>
+  function show(order: Order): void {
+    const isEarlier = ({ orderedAt = 0 }: Order) => orderedAt <= (order.orderedAt ?? 0);
     store.setState(({ orders }) => ({
-      orders: find(order.id) ? orders.map((other) => (other.id === order.id ? order : other)) : [...orders, order],
+      orders: find(order.id)
+        ? orders.map((other) => (other.id === order.id ? order : other))
+        : [...orders.filter(isEarlier), order, ...orders.filter((other) => !isEarlier(other))],
     }));
+  }
 
   /** From now on it is this window's. */
   function save(order: Order): void {
     const name = prefix + order.id;
-    const own = { ...order, isElsewhere: false };
+    const own = { orderedAt: Date.now(), ...order, isElsewhere: false };
     // For as long as this page lives, other windows leave it alone, also while it waits for the user.
     void takeWork(workOf(order.id));
     if (isKept(own)) localStore.setItem(name, JSON.stringify({ ...own, userId: userId(), windowId: windowId() }));

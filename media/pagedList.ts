@@ -45,11 +45,11 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
   /** Every new question makes the answers to earlier ones worthless. */
   let latest = 0;
 
-  /** Resolves with whether an answer came in time to count. */
+  /** Rejects when no answer came to the latest question. */
   async function load(
     request: () => Promise<GalleryPage>,
     receive: (page: GalleryPage, present: PagedList) => Pick<PagedList, 'items' | 'offset' | 'hasMore'>,
-  ): Promise<boolean> {
+  ): Promise<true> {
     const ownNumber = ++latest;
     const isLatest = () => ownNumber === latest;
     store.setState({ isLoading: true, hasFailed: false });
@@ -59,20 +59,25 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
       const hasMore = page.hasMore && page.media.length > 0;
       if (isLatest()) store.setState((present) => receive({ ...page, hasMore }, present));
     } catch (failure) {
-      if (!isLatest()) return false;
+      if (!isLatest()) return true;
       store.setState({ hasFailed: true });
       throw failure;
     } finally {
       if (isLatest()) store.setState({ isLoading: false, hasLoaded: true });
     }
-    return isLatest();
+    return true;
   }
 
-  const orSay = (loading: Promise<boolean>) =>
-    loading.catch((failure) => {
+  let underWay = Promise.resolve(false);
+
+  /** Resolves with false when no answer came. */
+  function orSay(loading: Promise<true>): Promise<boolean> {
+    underWay = loading.catch((failure) => {
       toastFailure(failure, failureText);
       return false;
     });
+    return underWay;
+  }
 
   const fetchFirst = () => fetchPage({ offset: 0, takeCount: pageSize });
 
@@ -82,8 +87,8 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     await load(request, ({ media, hasMore }) => ({ items: join(media), offset: media.length, hasMore }));
   }
 
-  /** The same list with what is new on the service. What is being looked at further down stays. */
-  function refresh(): Promise<boolean> {
+  /** The same list with what is new on the service. For somebody who looks at it, what is further down stays. */
+  function refresh({ isInUse = true } = {}): Promise<boolean> {
     const before = store.getState();
     const known = keysOf(before.items);
     store.setState({ offset: 0, hasMore: true });
@@ -92,17 +97,18 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
         const listed = keysOf(media);
         const isFresh = (item: GalleryItem) => !known.has(keyOfEntry(item)) && !listed.has(keyOfEntry(item));
         const end = present.findIndex((item) => keyOfEntry(item) === media.map(keyOfEntry).at(-1));
-        const rest = hasMore && end >= 0 ? present.slice(end + 1) : [];
+        const rest = isInUse && hasMore && end >= 0 ? present.slice(end + 1) : [];
         const items = join(present.filter(isFresh), media, rest);
         return { items, offset: items.length, hasMore: rest.length > 0 ? before.hasMore : hasMore };
       }),
     );
   }
 
-  /** What comes next, be it the first page. */
+  /** What comes next, be it the first page. Whoever asks while something is on its way hears when he can ask again. */
   async function loadMore(takeCount = pageSize): Promise<boolean> {
     const { isLoading, hasMore, offset } = store.getState();
-    if (isLoading || !hasMore) return false;
+    if (isLoading) return underWay;
+    if (!hasMore) return false;
     if (offset === 0) return refresh();
     return orSay(
       load(

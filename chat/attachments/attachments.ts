@@ -17,7 +17,7 @@ import {
   planAttachments,
   planDrop,
 } from './attachmentRules';
-import { filesOf, idsOf, isElsewhere, keepAgain, keepPhoto, type Photo, photoAt, releasePhotos } from './keptPhotos';
+import { filesOf, idsOf, isElsewhere, keepAgain, keepPhoto, type Photo, photoAt, tidyPhotos } from './keptPhotos';
 
 /** A document that the service has read. */
 export interface UploadedDocument extends FileLabel {
@@ -88,7 +88,7 @@ function attachPicture(key: string, file: File): void {
   const { pictures, aside } = readAttachments(key);
   if (pictures.some((picture) => picture.file && isSameFile(picture.file, file))) return;
   change(key, { pictures: [...pictures, keepPhoto(file)], aside: [] });
-  releasePhotos(idsOf(aside));
+  void tidyPhotos(idsOf(aside));
 }
 
 /** For a composer that gives its pictures an order of their own. */
@@ -106,7 +106,7 @@ export function bringBackAside(key: string): void {
   const { pictures, aside } = readAttachments(key);
   if (aside.length === 0) return;
   change(key, { pictures: aside, aside: [] });
-  releasePhotos(idsOf(pictures));
+  void tidyPhotos(idsOf(pictures));
 }
 
 /** For files that are still on their way to the composer: what is sent there waits for them. */
@@ -179,14 +179,14 @@ export function pastePicture(key: string, event: ClipboardEvent, kind: Attachmen
 
 export function removePicture(key: string, removed: Photo): void {
   arrangePictures(key, (pictures) => pictures.filter((picture) => picture !== removed));
-  releasePhotos([removed.id]);
+  void tidyPhotos([removed.id]);
 }
 
 /** A document that is still being read is given up too. */
 export function removeDocument(key: string): void {
   const { document } = readAttachments(key);
   change(key, { document: null, uploading: null });
-  if (document) releasePhotos([document.textId]);
+  if (document) void tidyPhotos([document.textId]);
 }
 
 /** What the service sees in the pictures, or its answer to the question about them. */

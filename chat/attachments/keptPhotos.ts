@@ -73,8 +73,7 @@ async function store(id: string, file: File): Promise<void> {
   const { name, type, lastModified } = file;
   try {
     const bytes = await file.arrayBuffer();
-    // The user may have taken it away again meanwhile.
-    if (shown.has(id)) await inStore((photos) => photos.put({ name, type, lastModified, bytes }, id));
+    await inStore((photos) => photos.put({ name, type, lastModified, bytes }, id));
   } catch {
     // What can't be read can't be sent either, and there the user is told.
   }
@@ -108,15 +107,6 @@ export function keepPhoto(file: File): Photo {
   const photo = show(randomUuid(), file);
   void store(photo.id, file);
   return photo;
-}
-
-/** For what the user has taken out of a composer. */
-export function releasePhotos(ids: readonly string[]): void {
-  for (const photo of ids.flatMap((id) => shown.get(id) ?? [])) {
-    shown.delete(photo.id);
-    URL.revokeObjectURL(photo.url);
-    void inStore((photos) => photos.delete(photo.id));
-  }
 }
 
 /** All or nothing: with one photo missing, a request would ask for something else. */

@@ -36,8 +36,8 @@ function untilGivenUp(answer: unknown, signal: AbortSignal | null | undefined): 
   return Promise.race([answer, givenUp]);
 }
 
-/** How long files are on their way. */
-export const line = { uploadMs: 0 };
+/** How long files are on their way, and whether the line breaks then. */
+export const line = { uploadMs: 0, isCut: false };
 
 /** What is sent by the older interface is answered by the same service. */
 class FakeUpload {
@@ -58,6 +58,7 @@ class FakeUpload {
   async send(body: FormData) {
     const [method, address] = this.request;
     await new Promise((resolve) => setTimeout(resolve, line.uploadMs));
+    if (line.isCut) return this.onerror?.();
     this.upload.onload?.();
     try {
       const answer = await fetch(address, { method, body });

@@ -75,7 +75,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   useNewCardsInView(gallery);
 
   useEffect(() => {
-    void refreshPictures();
+    void refreshPictures({ isInUse: false });
     void followRequests();
     return openStudio();
   }, []);

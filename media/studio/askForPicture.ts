@@ -12,19 +12,20 @@ import type { PictureOrder } from './pictureRequests';
 async function send({ task, prompt }: PictureOrder, photos: readonly Photo[], options: SendOptions) {
   const lang = currentLanguage();
   const files = filesOf(photos);
-  const imageUrls = photos.filter(isElsewhere).map(({ url }) => url);
   switch (task.kind) {
     case 'create': {
       const results = await generateImage({ ...task, prompt });
       return results.find(({ error }) => error?.message) ?? results[0];
     }
-    case 'edit':
+    case 'edit': {
+      const imageUrls = photos.filter(isElsewhere).map(({ url }) => url);
       return recognizeImage(
         { ...task, chatContextId: IMAGE_CHAT_ID, lang, files, imageUrls, caption: prompt },
         options,
       );
+    }
     case 'merge':
-      return mergeImages({ ...task, files, imageUrl: imageUrls[0], lang, caption: prompt }, options);
+      return mergeImages({ ...task, files, lang, caption: prompt }, options);
     case 'fit':
       return mergeImages({ type: task.type, files: task.isReversed ? [...files].reverse() : files, lang }, options);
     case 'button':

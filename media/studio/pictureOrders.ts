@@ -3,6 +3,7 @@
 import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptPhotos';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
+import { fetchFile } from '~/foundation/http/fetchFile';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
@@ -66,7 +67,7 @@ function whatComesBack(request: PictureRequest): PictureRequest | undefined {
 
 /** To the composer, or to a place of its own above it. */
 async function giveBack(request: PictureRequest): Promise<void> {
-  pictureRequests.save({ ...request, isRefused: true });
+  pictureRequests.save({ ...request, isWaiting: true });
   if (request.draft && (await returnDraft(request.draft, request.orders.length))) pictureRequests.forget(request.id);
 }
 
@@ -83,6 +84,17 @@ async function findAgain(trace: Trace): Promise<GalleryItem> {
   return picture;
 }
 
+/** The service fetches a single photo by itself. Those that become one picture it takes as files only. */
+async function findSendable(ids: readonly string[]): Promise<Photo[] | undefined> {
+  const photos = await findPhotos(ids);
+  if (!photos || photos.length < 2) return photos;
+  const fetched = photos.map(async (photo) => ({
+    ...photo,
+    file: photo.file ?? (await fetchFile(photo.url, photo.name)),
+  }));
+  return Promise.all(fetched).catch(() => undefined);
+}
+
 async function sendAll(requestId: string, orders: readonly PictureOrder[], draft?: RequestDraft): Promise<void> {
   if (orders.length === 0) return;
   const ends: Promise<void>[] = [];
@@ -90,16 +102,14 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
     for (const { id } of orders) endOrder(requestId, id, 'lost');
   };
   try {
-    const photos = await findPhotos(draft?.photoIds ?? []);
+    const photos = await findSendable(draft?.photoIds ?? []);
     if (!photos) throw new HttpError(500, { message: translate('common:error_upload_files') });
     const newestId = await findNewestId('image');
     const isShapeSettled = await inShape(draft?.shape, async () => {
       const arrivals: Promise<void>[] = [];
       for (const order of orders) {
         const hasLeft = new Promise<void>((onSent) => {
-          const end = settle(requestId, order, () => place(requestId, order, newestId, photos, onSent));
-          ends.push(end);
-          void end.then(onSent);
+          ends.push(settle(requestId, order, () => place(requestId, order, newestId, photos, onSent)));
         });
         // Photos may be on their way for longer than the next order waits.
         if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
@@ -127,7 +137,8 @@ function place(requestId: string, order: PictureOrder, newestId: number, photos:
   const trace = traceOf(order, newestId, photos.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
-  return placeOrder(trace, () => askForPicture(order, photos, { onSent }), wordsUnderWay);
+  // An upload that breaks off has left, too, however long its picture is looked for.
+  return placeOrder(trace, () => askForPicture(order, photos, { onSent }).finally(onSent), wordsUnderWay);
 }
 
 function updateOrder(requestId: string, orderId: string, changes: Partial<PictureOrder>): void {

@@ -71,6 +71,20 @@ test('what is looked at further down stays when something new heads the list', a
   expect(shown()).toEqual([20, 19, 18]);
 });
 
+test('whoever comes back sees what the service has, and all that follows', async () => {
+  answer = () => page([9, 8, 7]);
+  await refreshPictures();
+  answer = () => page([6, 5, 4]);
+  await loadMorePictures();
+  // Deleted elsewhere: 6 and 5.
+  answer = () => page([9, 8, 7]);
+  await refreshPictures({ isInUse: false });
+  answer = () => page([4, 3, 2]);
+  await loadMorePictures();
+  expect(offsets).toEqual([0, 3, 0, 3]);
+  expect(shown()).toEqual([9, 8, 7, 4, 3, 2]);
+});
+
 test('a failed page says so once and leaves what is there', async () => {
   answer = () => page([3]);
   await refreshPictures();

@@ -57,7 +57,7 @@ export interface PictureRequest extends KeptOrder {
   /** Pressed buttons have none. */
   draft?: RequestDraft;
   /** Nothing came of it. It waits for the user to repeat it or to let it go. */
-  isRefused?: boolean;
+  isWaiting?: boolean;
 }
 
 const isOpen = ({ end }: PictureOrder): boolean => end === undefined;

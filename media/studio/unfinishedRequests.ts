@@ -9,7 +9,7 @@ const openCount = (request?: PictureRequest) => (request ? openOrdersOf([request
 export async function followRequests(): Promise<void> {
   void keepStudioDraft();
   pictureRequests.lookAround({
-    takeOver: (request) => (request.isRefused ? pictureRequests.save(request) : void begin(request)),
+    takeOver: (request) => (request.isWaiting ? pictureRequests.save(request) : void begin(request)),
     hear: (before, now) => openCount(now) < openCount(before) && void refreshPictures(),
   });
 }

@@ -8,7 +8,7 @@ import {
   takeAttachments,
   useAttachments,
 } from '~/chat/attachments/attachments';
-import { findPhotos, idsOf, isElsewhere, keepPhoto, type Photo, photoAt } from '~/chat/attachments/keptPhotos';
+import { findPhotos, idsOf, isElsewhere, type Photo, photoAt } from '~/chat/attachments/keptPhotos';
 import { keepExtra } from '~/chat/drafts/keepDrafts';
 import { translate } from '~/foundation/shell/language';
 import { offerDraft, readDraft, withdrawOffer, writeDraft } from '~/messages/composer/composerDraft';
@@ -45,16 +45,13 @@ function isComposerFree({ chosenModel }: FilmRequest): boolean {
   return isModelFree && !readDraft(FILM_DRAFT_KEY).trim() && !hasAttachments(readAttachments(FILM_DRAFT_KEY));
 }
 
-/** The request that was refused goes on showing its own, also when the user takes this one away. */
-const copyOf = (photo: Photo): Photo => (photo.file ? keepPhoto(photo.file) : photo);
-
 /** False when the composer holds something else, or a photo is gone: two requests never become one, nor one a half. */
 export async function returnRequest(request: FilmRequest): Promise<boolean> {
   const { prompt, chosenModel } = request;
   const photos = await findPhotos(request.photos);
   if (!photos || !isComposerFree(request)) return false;
   filmStore.setState({ model: chosenModel });
-  returnAttachments(FILM_DRAFT_KEY, { pictures: photos.map(copyOf) });
+  returnAttachments(FILM_DRAFT_KEY, { pictures: photos });
   // These are ours: they stay only as long as their picture.
   if (prompt !== wordsForPicture()) writeDraft(FILM_DRAFT_KEY, prompt);
   else if (photos.some(isElsewhere)) offerDraft(prompt, FILM_DRAFT_KEY);

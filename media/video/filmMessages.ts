@@ -4,7 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
 import { REPEAT_BUTTON } from '../mediaButtons';
-import { type FilmOrder, filmOrders, isUnfinished } from './filmStore';
+import { type FilmOrder, filmOrders, isUnfinished, photosToSend } from './filmStore';
 
 function requestOf(order: FilmOrder): ChatMessage {
   const { id, prompt, repeatedId, photos, model, duration, orderedAt } = order;
@@ -26,10 +26,11 @@ function requestOf(order: FilmOrder): ChatMessage {
   };
 }
 
-function answerOf({ id, photos, model, film, failure, isWaiting }: FilmOrder): ChatMessage[] {
+function answerOf(order: FilmOrder): ChatMessage[] {
+  const { id, model, film, failure, isWaiting } = order;
   if (!film && !failure) return [];
   const answer = { id: `${id} answer`, text: '', isAssistant: true, label: translate('chat:bot_name') };
-  const canRepeat = film || (isWaiting && photos.every(addressOfPhoto));
+  const canRepeat = film || (isWaiting && photosToSend(order).every(addressOfPhoto));
   return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: canRepeat ? [REPEAT_BUTTON] : [] }];
 }
 

@@ -27,7 +27,6 @@ export interface FilmRequest {
 export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** Of the film that is made once more. */
   repeatedId?: number;
-  /** Milliseconds since the epoch. */
   orderedAt: number;
   /** The newest film before this one. Without it the order has not gone out yet. */
   newestId?: number;
@@ -62,6 +61,9 @@ export const filmStore = create<FilmState>(() => EMPTY);
 onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
+
+/** The service has those of a film that is made once more. */
+export const photosToSend = ({ repeatedId, photos }: FilmOrder): readonly string[] => (repeatedId ? [] : photos);
 
 /** What was stored is plain data. An earlier version kept the address of a picture apart from the photos. */
 function revive({

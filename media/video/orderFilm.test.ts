@@ -1,15 +1,16 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { fakeService } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { messagesOf } from './filmMessages';
 import { FILM_DRAFT_KEY, filmOrders, filmStore } from './filmStore';
-import { filmModel, followFilms, orderFilm } from './orderFilm';
+import { filmModel, followFilms, orderFilm, orderWaiting } from './orderFilm';
 
 const place = (id: string) => storageKeys.UNFINISHED_FILM_PREFIX + id;
-const leave = (id: string, userId: number) => {
+const leave = (id: string, userId: number, changes = {}) => {
   const order = {
     id,
     userId,
@@ -20,6 +21,7 @@ const leave = (id: string, userId: number) => {
     orderedAt: 1,
     newestId: 1,
     filmId: 2,
+    ...changes,
   };
   localStorage.setItem(place(id), JSON.stringify(order));
 };
@@ -69,6 +71,19 @@ test('words whose photo is gone stay above, where they ask for no film by themse
     .flatMap(messagesOf);
   expect(request?.text).toBe('It purrs');
   expect(answer).toMatchObject({ isAssistant: true, mediaButtons: [] });
+});
+
+test('a refused repetition can be asked for again without the photo of its film', async () => {
+  const { sent } = fakeService({ 'POST /gallery': { media: [] }, 'POST /video/regenerate': { id: 9 } });
+  const refused = { photos: ['lost'], repeatedId: 7, isWaiting: true, failure: { statusCode: 403 } };
+  leave('again', 1, { ...refused, filmId: undefined });
+  await followFilms();
+  await vi.advanceTimersByTimeAsync(0);
+  const order = filmOrders.find('again');
+  expect(order && messagesOf(order)[1]?.mediaButtons).toEqual(['repeat']);
+  if (order) void orderWaiting(order);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sent('POST /video/regenerate')).toMatchObject([{ id: 7 }]);
 });
 
 test('a new default model makes the next film, though another was tried before', () => {

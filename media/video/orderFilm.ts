@@ -13,7 +13,7 @@ import { awaitFilm } from '../filmWatch';
 import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
 import { keepFilmDraft, returnRequest, takeRequest, wordsForPicture } from './filmDraft';
-import { type FilmOrder, type FilmRequest, filmOrders, filmStore } from './filmStore';
+import { type FilmOrder, type FilmRequest, filmOrders, filmStore, photosToSend } from './filmStore';
 
 const USUAL_MODEL = 'seedance-v1/lite';
 
@@ -104,7 +104,7 @@ function send(order: FilmOrder, [first, last]: readonly Photo[]): Promise<{ id: 
 
 async function place(begun: FilmOrder): Promise<void> {
   try {
-    const photos = await findPhotos(begun.photos);
+    const photos = await findPhotos(photosToSend(begun));
     if (!photos) throw new HttpError(400, { message: translate('common:error_upload_files') });
     const order = { ...begun, newestId: await findNewestId('video') };
     filmOrders.update(order.id, { newestId: order.newestId });

@@ -11,11 +11,11 @@ import styles from './RefusedRequests.module.css';
 
 export function RefusedRequests() {
   const { orders: requests } = pictureRequests.store();
-  const refused = requests.filter(({ isRefused }) => isRefused);
-  if (refused.length === 0) return null;
+  const waiting = requests.filter(({ isWaiting }) => isWaiting);
+  if (waiting.length === 0) return null;
   return (
     <ul className={styles.requests} data-test-id="refused_requests">
-      {refused.map((request) => (
+      {waiting.map((request) => (
         <RefusedRequest key={request.id} request={request} />
       ))}
     </ul>

@@ -180,6 +180,20 @@ test('a photo on its way keeps the shape that was chosen for it, and the next on
   await pass(60_000);
 });
 
+test('a photo whose upload breaks off holds nothing up', async () => {
+  line.isCut = true;
+  onTestFinished(() => {
+    line.isCut = false;
+  });
+  wish('a red hat', ['me.png']);
+  makePictures();
+  await pass(1000);
+  void chooseAspect('1:1');
+  await pass(2000);
+  expect(calls).toEqual(['16:9', '1:1']);
+  await pass(120_000);
+});
+
 test('whoever has chosen no shape gets the one that is shown', async () => {
   wish('a tower');
   makePictures();
@@ -282,6 +296,16 @@ test('several photos are merged in their order, by a model that can', async () =
     ['images', '4.png'],
     ['caption', 'merge_photos'],
   ]);
+});
+
+test('photos of an earlier question, which lie with the service, all become part of the picture', async () => {
+  answer = ({ call }) => {
+    const [, type] = call.match(/uploads.*\.(\w+)$/) ?? [];
+    return type ? new Response('', { headers: { 'Content-Type': `image/${type}` } }) : made();
+  };
+  await Promise.all([makeFromMessage('both on a sofa', ['/api/uploads/cat.png', '/api/uploads/dog.webp']), pass()]);
+  const merged = sent.find(({ call }) => call === 'POST /file/merge')?.form?.getAll('images') as File[] | undefined;
+  expect(merged?.map(({ type }) => type)).toEqual(['image/png', 'image/webp']);
 });
 
 test.each([

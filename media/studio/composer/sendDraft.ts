@@ -28,7 +28,7 @@ export const videoModelOf = (chosen?: string): string =>
   '';
 
 /** The photo goes to the tab that makes films, with what is to happen in it. */
-async function animatePhoto(): Promise<void> {
+async function handPhotoOver(): Promise<void> {
   const { videoModel } = draftOptions.getState();
   if (readPhotos().length !== 1) {
     toasts.errorToast(translate('image:exactly_one_image_for_animation'));
@@ -47,7 +47,7 @@ export function sendDraft(): void {
   const { mode } = draftOptions.getState();
   const { pictures, coming } = readAttachments(STUDIO_DRAFT_KEY);
   if (coming > 0 || !canSend({ mode, photoCount: pictures.length, text: readDraft(STUDIO_DRAFT_KEY) })) return;
-  if (mode === 'animate') void animatePhoto();
+  if (mode === 'animate') void handPhotoOver();
   else if (mode === 'try_on') fitPictures('fashion');
   // The composer asks for the photo first and for its new face second.
   else if (mode === 'faceswap') fitPictures('faceswap', { isReversed: true });

@@ -14,7 +14,7 @@ import {
   takeAttachments,
   useAttachments,
 } from '~/chat/attachments/attachments';
-import { findPhotos, idsOf, keepPhoto, type Photo, releasePhotos } from '~/chat/attachments/keptPhotos';
+import { findPhotos, idsOf, keepPhoto, type Photo, tidyPhotos } from '~/chat/attachments/keptPhotos';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { aspectOptions } from '~/settings/aspectRatios';
@@ -98,7 +98,7 @@ export const swapPhotos = (): void =>
 export function replacePhotos(files: readonly File[]): void {
   const before = readPhotos();
   arrangePictures(STUDIO_DRAFT_KEY, () => []);
-  if (attachPhotos(files)) releasePhotos(idsOf(before));
+  if (attachPhotos(files)) void tidyPhotos(idsOf(before));
   else arrangePictures(STUDIO_DRAFT_KEY, () => before);
 }
 
