@@ -1,27 +1,16 @@
 // The client in the phone application, whose native side is played.
-import type { Page } from '@playwright/test';
-import { type FakePhoneSettings, installFakePhone } from '../foundation/native/fakePhone';
+import { test } from './phoneGround';
 import { openPriceList, USED_UP } from './priceList';
-import { expect, type Service, test } from './road';
+import { expect, expectAnswer } from './road';
 
 // Each starts the application anew.
 test.slow();
+// One worker builds the pages for all of them.
+test.describe.configure({ mode: 'default' });
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-/** The news are fetched by the phone itself. */
-const startPhone = (page: Page, service: Service, platform: FakePhoneSettings['platform']) =>
-  page.addInitScript(installFakePhone, {
-    platform,
-    downloads: { [`${service.address}/rss.xml`]: '<rss><channel /></rss>' },
-  });
-
-test("an iPhone's application keeps its language and its colour mode without cookies", async ({
-  page,
-  service,
-  signIn,
-}) => {
-  await startPhone(page, service, 'ios');
-  await signIn();
+test("an iPhone's application keeps its language and its colour mode without cookies", async ({ page, startPhone }) => {
+  await startPhone('ios');
   await page.goto('/chat');
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByText('Dark theme').click();
@@ -34,9 +23,8 @@ test("an iPhone's application keeps its language and its colour mode without coo
   await expect(page.locator('html')).toHaveAttribute('data-mantine-color-scheme', 'dark');
 });
 
-test("an iPhone's browser gets the payment page, and the application stays", async ({ page, service, signIn }) => {
-  await startPhone(page, service, 'ios');
-  await signIn(USED_UP);
+test("an iPhone's browser gets the payment page, and the application stays", async ({ page, startPhone }) => {
+  await startPhone('ios', USED_UP);
   // Such an answer leaves a page where it is, as the application does that hands the address on.
   await page.route('**/pay/**', (route) => route.fulfill({ status: 204 }));
   const handedOn = page.waitForRequest('**/pay/**');
@@ -50,9 +38,21 @@ test("an iPhone's browser gets the payment page, and the application stays", asy
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test("Android's Back leaves the application from its first page only", async ({ page, service, signIn }) => {
-  await startPhone(page, service, 'android');
-  await signIn();
+test('the application deletes what its user deletes', async ({ page, service, startPhone }) => {
+  await startPhone('android');
+  await service.answer({ text: 'An answer' });
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill('A question');
+  await page.getByTestId('input_submit').click();
+  await expectAnswer(page, 'An answer');
+  const question = page.getByRole('article').filter({ hasText: 'A question' });
+  await question.getByTestId('message_delete').click();
+  await question.getByTestId('message_delete_confirm').click();
+  await expect(page.getByRole('article')).toHaveCount(0);
+});
+
+test("Android's Back leaves the application from its first page only", async ({ page, startPhone }) => {
+  await startPhone('android');
   const pressBack = () => page.evaluate(() => window.fakePhone.pressBack());
   const leavings = () =>
     page.evaluate(() => window.fakePhone.calls.filter(([name]) => name === 'App.minimizeApp').length);
@@ -71,9 +71,8 @@ test.describe("an answer's web page", () => {
   test.use({ expectedError: /Blocked script execution/ });
 
   for (const platform of ['ios', 'android'] as const) {
-    test(`gets no hold of the ${platform} application`, async ({ page, service, signIn }) => {
-      await startPhone(page, service, platform);
-      await signIn();
+    test(`gets no hold of the ${platform} application`, async ({ page, service, startPhone }) => {
+      await startPhone(platform);
       const call = {
         type: 'message',
         pluginId: 'Share',
