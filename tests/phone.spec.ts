@@ -51,6 +51,29 @@ test('the application deletes what its user deletes', async ({ page, service, st
   await expect(page.getByRole('article')).toHaveCount(0);
 });
 
+test('whoever has to sign in again on an iPhone comes back to his chat and his question', async ({
+  page,
+  service,
+  startPhone,
+}) => {
+  const { token, email, password } = await startPhone('ios');
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token });
+  await page.goto(`/chat?chat_id=${chatIds[0]}`);
+  await page.getByTestId('chat_input').fill('Tell me about ferns');
+  await expect.poll(() => service.requests('/api/mobile/analytics')).not.toHaveLength(0);
+  await fetch(`${service.address}/api/logout`, { method: 'POST', headers: { cookie: `token=${token}` } });
+  await page.getByTestId('input_submit').click();
+  await page.getByTestId('error_login').first().click();
+  await page.getByTestId('sign_in_form_email').fill(email);
+  await page.getByTestId('sign_in_form_password').fill(password);
+  await page.getByTestId('sign_in_form_submit').click();
+  await expect(page).toHaveURL(new RegExp(`/chat\\?chat_id=${chatIds[0]}$`));
+  await expect(page.getByRole('article').filter({ hasText: 'Tell me about ferns' })).toBeVisible();
+  await service.answer({ text: 'They have no flowers' });
+  await page.getByTestId('error_repeat').click();
+  await expectAnswer(page, 'They have no flowers');
+});
+
 test("Android's Back leaves the application from its first page only", async ({ page, startPhone }) => {
   await startPhone('android');
   const pressBack = () => page.evaluate(() => window.fakePhone.pressBack());
