@@ -23,7 +23,11 @@ test("an iPhone's application keeps its language and its colour mode without coo
   await expect(page.locator('html')).toHaveAttribute('data-mantine-color-scheme', 'dark');
 });
 
-test("an iPhone's browser gets the payment page, and the application stays", async ({ page, startPhone }) => {
+test("an iPhone's browser gets the payment page, and the application stays and hears of it", async ({
+  page,
+  context,
+  startPhone,
+}) => {
   await startPhone('ios', USED_UP);
   // Such an answer leaves a page where it is, as the application does that hands the address on.
   await page.route('**/pay/**', (route) => route.fulfill({ status: 204 }));
@@ -34,8 +38,15 @@ test("an iPhone's browser gets the payment page, and the application stays", asy
   await expect(page.getByRole('button', { name: '3 months' })).toHaveAttribute('aria-pressed', 'true');
   await page.getByTestId('choose_plan_premium').click();
   await page.getByTestId('payment_method_new_card').click();
-  await handedOn;
+  const bank = await context.newPage();
+  await bank.goto((await handedOn).url());
+  await bank.getByRole('button', { name: /^Pay/ }).click();
+  await bank.waitForURL(/profile/);
   await expect(page).toHaveURL(/\/chat$/);
+  // The focus may come with the next touch only.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
+  await page.getByRole('button', { name: 'menu' }).click();
+  await expect(page.getByText('Premium').first()).toBeVisible();
 });
 
 test('the application deletes what its user deletes', async ({ page, service, startPhone }) => {
