@@ -2,7 +2,7 @@
 // the service on another host. Its headers are the ones that README.md asks for.
 import { spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { readFileSync } from 'node:fs';
+import { mkdirSync, readFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { type ServerType, serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
@@ -23,35 +23,34 @@ async function open(app: Hono, hostname: string) {
   return { address: `http://${hostname}:${port}`, close: () => server.close() };
 }
 
-/** What the service sends to the phone application's pages, and to no others. */
+/** What the service answers to the phone application's pages, and to no others. */
 function sharedHeaders(pages: string): [name: string, value: string][] {
-  const readme = readFileSync('README.md', 'utf8');
-  const named = [...readme.matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g)];
-  const headers = named.map(([, name = '', value = '']): [string, string] => [name, value]);
-  return [
-    ...headers.filter(([name]) => name !== 'Access-Control-Allow-Origin'),
-    ['Access-Control-Allow-Origin', pages],
-  ];
+  const named = readFileSync('README.md', 'utf8').matchAll(/(Access-Control-[\w-]+): ([^`\n]+)/g);
+  return [...named].map(([, name = '', value = '']) => [name, name.endsWith('Origin') ? pages : value]);
 }
 
-function sharedService(service: Service, pages: string): Hono {
-  const app = new Hono().use(async (c, next) => {
-    if (c.req.method === 'OPTIONS') c.res = new Response(null, { status: 204 });
-    else await next();
-    const headers = new Headers(c.res.headers);
-    headers.delete('Set-Cookie');
-    for (const cookie of c.res.headers.getSetCookie()) {
-      headers.append('Set-Cookie', `${cookie.replace(/; *(SameSite=\w+|Secure)/gi, '')}; SameSite=None; Secure`);
+function sharedService({ address }: Service, pages: string): Hono {
+  const { fetch } = passOnTo(address);
+  return new Hono().all('*', async (c) => {
+    const isQuestion = c.req.method === 'OPTIONS';
+    const { body, status, headers } = isQuestion ? new Response(null, { status: 204 }) : await fetch(c.req.raw, c.env);
+    const shared = new Headers(headers);
+    shared.delete('Set-Cookie');
+    for (const cookie of headers.getSetCookie()) {
+      shared.append('Set-Cookie', `${cookie.replace(/; *(SameSite=\w+|Secure)/gi, '')}; SameSite=None; Secure`);
     }
-    if (c.req.header('Origin') === pages) for (const [name, value] of sharedHeaders(pages)) headers.set(name, value);
-    c.res = new Response(c.res.body, { status: c.res.status, headers });
+    if (c.req.header('Origin') === pages) for (const [name, value] of sharedHeaders(pages)) shared.set(name, value);
+    return new Response(body, { status, headers: shared });
   });
-  return app.route('/', passOnTo(service.address));
 }
 
 function buildPages(folder: string, service: string) {
   const env = { ...process.env, BUILD_FOLDER: folder, VITE_SITE_URL: service };
-  const { status } = spawnSync('npm', ['run', '--silent', 'demo'], { env, shell: process.platform === 'win32' });
+  const { status } = spawnSync('npm', ['run', '--silent', 'demo'], {
+    env,
+    stdio: ['ignore', 'ignore', 'inherit'],
+    shell: process.platform === 'win32',
+  });
   if (status !== 0) throw new Error('The pages for the phone application could not be built.');
 }
 
@@ -90,6 +89,7 @@ export const test = base.extend<{ startPhone: StartPhone }, { ground: Ground }>(
   ground: [
     async ({ workerService }, use, { parallelIndex }) => {
       const folder = `build/phone${parallelIndex}`;
+      mkdirSync(`${folder}/client`, { recursive: true });
       const pages = await open(pagesFrom(folder), PAGES_HOST);
       const service = await open(sharedService(workerService, pages.address), SERVICE_HOST);
       buildPages(folder, service.address);
