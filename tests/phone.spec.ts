@@ -1,27 +1,16 @@
 // The client in the phone application, whose native side is played.
-import type { Page } from '@playwright/test';
-import { type FakePhoneSettings, installFakePhone } from '../foundation/native/fakePhone';
+import { test } from './phoneGround';
 import { openPriceList, USED_UP } from './priceList';
-import { expect, type Service, test } from './road';
+import { expect, expectAnswer } from './road';
 
 // Each starts the application anew.
 test.slow();
+// One worker builds the pages for all of them.
+test.describe.configure({ mode: 'default' });
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-/** The news are fetched by the phone itself. */
-const startPhone = (page: Page, service: Service, platform: FakePhoneSettings['platform']) =>
-  page.addInitScript(installFakePhone, {
-    platform,
-    downloads: { [`${service.address}/rss.xml`]: '<rss><channel /></rss>' },
-  });
-
-test("an iPhone's application keeps its language and its colour mode without cookies", async ({
-  page,
-  service,
-  signIn,
-}) => {
-  await startPhone(page, service, 'ios');
-  await signIn();
+test("an iPhone's application keeps its language and its colour mode without cookies", async ({ page, startPhone }) => {
+  await startPhone('ios');
   await page.goto('/chat');
   await page.getByRole('button', { name: 'menu' }).click();
   await page.getByText('Dark theme').click();
@@ -34,9 +23,12 @@ test("an iPhone's application keeps its language and its colour mode without coo
   await expect(page.locator('html')).toHaveAttribute('data-mantine-color-scheme', 'dark');
 });
 
-test("an iPhone's browser gets the payment page, and the application stays", async ({ page, service, signIn }) => {
-  await startPhone(page, service, 'ios');
-  await signIn(USED_UP);
+test("an iPhone's browser gets the payment page, and the application stays and hears of it", async ({
+  page,
+  context,
+  startPhone,
+}) => {
+  await startPhone('ios', USED_UP);
   // Such an answer leaves a page where it is, as the application does that hands the address on.
   await page.route('**/pay/**', (route) => route.fulfill({ status: 204 }));
   const handedOn = page.waitForRequest('**/pay/**');
@@ -46,13 +38,55 @@ test("an iPhone's browser gets the payment page, and the application stays", asy
   await expect(page.getByRole('button', { name: '3 months' })).toHaveAttribute('aria-pressed', 'true');
   await page.getByTestId('choose_plan_premium').click();
   await page.getByTestId('payment_method_new_card').click();
-  await handedOn;
+  const bank = await context.newPage();
+  await bank.goto((await handedOn).url());
+  await bank.getByRole('button', { name: /^Pay/ }).click();
+  await bank.waitForURL(/profile/);
   await expect(page).toHaveURL(/\/chat$/);
+  // The focus may come with the next touch only.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
+  await page.getByRole('button', { name: 'menu' }).click();
+  await expect(page.getByText('Premium').first()).toBeVisible();
 });
 
-test("Android's Back leaves the application from its first page only", async ({ page, service, signIn }) => {
-  await startPhone(page, service, 'android');
-  await signIn();
+test('the application deletes what its user deletes', async ({ page, service, startPhone }) => {
+  await startPhone('android');
+  await service.answer({ text: 'An answer' });
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill('A question');
+  await page.getByTestId('input_submit').click();
+  await expectAnswer(page, 'An answer');
+  const question = page.getByRole('article').filter({ hasText: 'A question' });
+  await question.getByTestId('message_delete').click();
+  await question.getByTestId('message_delete_confirm').click();
+  await expect(page.getByRole('article')).toHaveCount(0);
+});
+
+test('whoever has to sign in again on an iPhone comes back to his chat and his question', async ({
+  page,
+  service,
+  startPhone,
+}) => {
+  const { token, email, password } = await startPhone('ios');
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token });
+  await page.goto(`/chat?chat_id=${chatIds[0]}`);
+  await page.getByTestId('chat_input').fill('Tell me about ferns');
+  await expect.poll(() => service.requests('/api/mobile/analytics')).not.toHaveLength(0);
+  await fetch(`${service.address}/api/logout`, { method: 'POST', headers: { cookie: `token=${token}` } });
+  await page.getByTestId('input_submit').click();
+  await page.getByTestId('error_login').first().click();
+  await page.getByTestId('sign_in_form_email').fill(email);
+  await page.getByTestId('sign_in_form_password').fill(password);
+  await page.getByTestId('sign_in_form_submit').click();
+  await expect(page).toHaveURL(new RegExp(`/chat\\?chat_id=${chatIds[0]}$`));
+  await expect(page.getByRole('article').filter({ hasText: 'Tell me about ferns' })).toBeVisible();
+  await service.answer({ text: 'They have no flowers' });
+  await page.getByTestId('error_repeat').click();
+  await expectAnswer(page, 'They have no flowers');
+});
+
+test("Android's Back leaves the application from its first page only", async ({ page, startPhone }) => {
+  await startPhone('android');
   const pressBack = () => page.evaluate(() => window.fakePhone.pressBack());
   const leavings = () =>
     page.evaluate(() => window.fakePhone.calls.filter(([name]) => name === 'App.minimizeApp').length);
@@ -71,9 +105,8 @@ test.describe("an answer's web page", () => {
   test.use({ expectedError: /Blocked script execution|Content Security Policy/ });
 
   for (const platform of ['ios', 'android'] as const) {
-    test(`gets no hold of the ${platform} application`, async ({ page, service, signIn }) => {
-      await startPhone(page, service, platform);
-      await signIn();
+    test(`gets no hold of the ${platform} application`, async ({ page, service, startPhone }) => {
+      await startPhone(platform);
       const call = {
         type: 'message',
         pluginId: 'Share',

@@ -4,7 +4,7 @@ import type { PaymentCard } from '~/foundation/api/types';
 import { isNativeApp } from '~/foundation/config/platformInfo';
 import { safeHref } from '~/foundation/format/safeHref';
 import { translate } from '~/foundation/shell/language';
-import { refetchUser } from '~/foundation/shell/user';
+import { lookOnReturn } from '~/foundation/shell/user';
 
 /** New cards and banks are entered on the payment page, saved ones are charged at once as a rule. */
 export const isNewMethod = ({ payload }: Pick<PaymentCard, 'payload'>): boolean =>
@@ -38,8 +38,13 @@ export function readPaymentAnswer(answer: unknown): PaymentAnswer {
   return typeof token === 'string' && token ? { kind: 'gift', code: token } : { kind: 'paid' };
 }
 
+let isReturnExpected = false;
+
 /** Whoever comes back from a payment page may have paid: from now on a return shows what the account has become. */
-export const expectReturn = (): void => window.addEventListener('focus', refetchUser);
+export function expectReturn(): void {
+  if (!isReturnExpected) lookOnReturn();
+  isReturnExpected = true;
+}
 
 /** False when the user has closed the window that the page was to open in: nobody is taken from this page then. */
 export function showPaymentPage(address: string, blank: Window | null): boolean {

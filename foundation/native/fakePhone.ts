@@ -187,6 +187,15 @@ export function installFakePhone({
     // The pages have no cookies there, and no window opens after a request.
     if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
     if (!isAndroid) page.open = () => null;
+    // Nor does one after a press: the system gets the address, and knows nothing of our own pages.
+    if (!isAndroid) {
+      page.addEventListener('click', (event: MouseEvent) => {
+        const link = (event.target as Element).closest<HTMLAnchorElement>('a[target=_blank]');
+        if (!link || event.defaultPrevented) return;
+        event.preventDefault();
+        calls.push(['system', link.href]);
+      });
+    }
     // Its answer is a script that runs in the page itself. An iPhone writes the caller's id into it as it came.
     page.addEventListener('message', async ({ data: { toNativeSide } }: MessageEvent) => {
       if (!toNativeSide) return;

@@ -31,15 +31,19 @@ export async function refetchUser(): Promise<void> {
   }
 }
 
-/** Whoever comes back to this window may have changed the account in another one. */
+/** Whoever comes back to this window may have changed the account in another one. Returns how to stop looking. */
+export function lookOnReturn(): () => void {
+  const end = new AbortController();
+  const look = () => {
+    if (!document.hidden) refetchUser();
+  };
+  // An iPhone may tell of the focus only at the next touch.
+  for (const type of ['focus', 'visibilitychange']) window.addEventListener(type, look, { signal: end.signal });
+  return () => end.abort();
+}
+
 export function useAccountOnReturn(isOfUse = true): void {
-  useEffect(() => {
-    if (!isOfUse) return;
-    // A listener of its own: taking away `refetchUser` itself would also end the wait for a payment.
-    const refresh = () => refetchUser();
-    window.addEventListener('focus', refresh);
-    return () => window.removeEventListener('focus', refresh);
-  }, [isOfUse]);
+  useEffect(() => (isOfUse ? lookOnReturn() : undefined), [isOfUse]);
 }
 
 /** For the guard, before it lets a page be drawn: the page shows this record, and nothing that an earlier one left behind. */

@@ -1,5 +1,7 @@
 // What went wrong, and what the user can do about it.
 import type { ReactNode } from 'react';
+import { Link, type LinkProps, useLocation } from 'react-router';
+import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { failureText } from '~/foundation/shell/failureText';
@@ -23,9 +25,9 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
   const buttons: Record<WayOut, ReactNode> = {
     plan: <PlanButton key="plan" />,
     register: (
-      <a key="register" href="/auth/sign-up" target="_blank" rel="noopener" data-test-id="error_register">
+      <EntryLink key="register" to="/auth/sign-up" data-test-id="error_register">
         {t('common:register')}
-      </a>
+      </EntryLink>
     ),
     tokens: (
       <button key="tokens" type="button" data-test-id="error_tokens" onClick={() => openDialog('assistantTokens')}>
@@ -33,9 +35,9 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
       </button>
     ),
     login: (
-      <a key="login" href="/auth/sign-in" target="_blank" rel="noopener" data-test-id="error_login">
+      <EntryLink key="login" to="/auth/sign-in" data-test-id="error_login">
         {t('common:login')}
-      </a>
+      </EntryLink>
     ),
     repeat: onRepeat && (
       <button key="repeat" type="button" data-test-id="error_repeat" onClick={onRepeat}>
@@ -44,6 +46,13 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
     ),
   };
   return <div className={styles.ways}>{ways.map((way) => buttons[way])}</div>;
+}
+
+/** The question stays in sight. A phone's application has no second window: there a sign-in leads back to it. */
+function EntryLink(props: LinkProps) {
+  const { pathname, search } = useLocation();
+  const target = isNativePlatform() ? undefined : '_blank';
+  return <Link {...props} state={{ cameFrom: pathname + search }} target={target} rel="noopener" />;
 }
 
 function PlanButton() {

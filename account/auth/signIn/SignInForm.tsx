@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { useNavigate, useSearchParams } from 'react-router';
+import { useLocation, useNavigate, useSearchParams } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { HttpError } from '~/foundation/http/httpError';
@@ -19,6 +19,7 @@ type SignInStep = 'credentials' | 'forgotPassword' | 'letterSent';
 export function SignInForm() {
   const { t } = useLanguage();
   const navigate = useNavigate();
+  const { state } = useLocation();
   const { successToast } = useToasts();
   const login = useLogin();
   const restoration = useRestorePassword();
@@ -49,7 +50,7 @@ export function SignInForm() {
       return;
     }
     if (isNativePlatform()) await storeSessionToken(answer.token);
-    navigate('/chat');
+    navigate(state?.cameFrom ?? '/chat');
   }
 
   async function sendLetter({ email }: SignInValues) {

@@ -1,4 +1,4 @@
-import { useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import { HttpError } from '~/foundation/http/httpError';
 import { isClosedByUser } from '~/foundation/native/closedByUser';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
@@ -12,6 +12,7 @@ import { reportSignUp } from '../signUpReport';
 export function useNativeGoogleSignIn(): () => Promise<void> {
   const { t } = useLanguage();
   const navigate = useNavigate();
+  const { state } = useLocation();
   const { errorToast } = useToasts();
   const login = useGoogleNativeLogin();
 
@@ -25,7 +26,7 @@ export function useNativeGoogleSignIn(): () => Promise<void> {
     }
     await storeSessionToken(answer.token);
     await reportSignUp('google', answer.user.id);
-    navigate('/chat');
+    navigate(state?.cameFrom ?? '/chat');
   }
 
   return async () => {

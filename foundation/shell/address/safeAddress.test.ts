@@ -22,12 +22,14 @@ test('addresses are found wherever they stand in an event', () => {
     time,
     properties: { token: 'project key', $current_url: 'https://x.example/share?token=t', $pathname: '/s/t' },
     $set_once: { $initial_current_url: "https://x.example/?code=1&prompt=Ann's%20son%20(five)%20asleep" },
+    $referrer: 'capacitor://localhost/share?token=t',
     list: [{ stack: 'Error: x\n  at run (https://x.example/share?token=t:10:3)' }, 5, null],
   };
   expect(withSafeAddresses(event)).toEqual({
     time,
     properties: { token: 'project key', $current_url: 'https://x.example/share', $pathname: '/s/' },
     $set_once: { $initial_current_url: 'https://x.example/' },
+    $referrer: 'capacitor://localhost/share',
     list: [{ stack: 'Error: x\n  at run (https://x.example/share)' }, 5, null],
   });
 });

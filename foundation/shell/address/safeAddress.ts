@@ -42,8 +42,9 @@ export function withSafeAddresses(value: unknown): unknown {
   if (typeof value === 'string') {
     return value.startsWith('/')
       ? safeAddress(value)
-      : // Brackets and apostrophes can stand in an address, but the last one closes what is around it.
-        value.replace(/https?:\/\/[^\s"<>]*[^\s"<>')]/gi, (address) => safeAddress(address));
+      : // An iPhone's pages have a scheme of their own. Brackets and apostrophes can stand in an address, but the last one
+        // closes what is around it.
+        value.replace(/:\/\/[^\s"<>]*[^\s"<>')]/g, (address) => safeAddress(address));
   }
   if (Array.isArray(value)) return value.map((item) => withSafeAddresses(item));
   if (value === null || typeof value !== 'object' || Object.getPrototypeOf(value) !== Object.prototype) return value;
