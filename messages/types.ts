@@ -53,8 +53,8 @@ export interface ChatMessage {
   error?: HttpError;
   isEditing?: boolean;
   isMarkedToDelete?: boolean;
-  /** Half an answer, or one that the service may not have stored yet: no other one is to be taken for it. */
-  isUnsettled?: boolean;
+  /** What came of an answer that may not be whole, or not stored yet: only what begins so is to be taken for it. */
+  begun?: string;
   /** Added by the client alone, such as the question whether links are to be read: the service knows nothing of it. */
   isLocal?: boolean;
 }

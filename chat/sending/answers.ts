@@ -3,6 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptPhotos';
@@ -14,7 +15,6 @@ import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
-import { breakNotice } from './messageIds';
 import { awaitInSight, brokenOff, isOverdue, lookAtMessages, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
 import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
@@ -87,7 +87,7 @@ export const fetchSight = (chat: Chat, { id }: ChatMessage, pictures: readonly P
 
 async function showStream(chat: Chat, questionId: string, reader: ByteReader, onPiece: () => void): Promise<void> {
   const { key } = chat;
-  const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model, isUnsettled: true });
+  const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
   let isShown = false;
   const writer = createFrameWriter(() => {
@@ -147,12 +147,13 @@ function beginAnswer(key: string, questionId: string, message: ChatMessage, answ
 /** Only the growing message gets a new object. */
 function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): void {
   const { text, reasoning, isReasoningActive, model, questions, hasFailed, isFinal } = answer;
-  const notice = hasFailed && !isFinal ? breakNotice() : '';
+  const isHalf = hasFailed && !isFinal;
+  const shown = isHalf ? `${closeFence(text)}\n\n**${translate('chat:streaming_error')}**` : text;
   updateChat(key, (chat) => ({
     messages: chat.messages.map((message) => {
       if (message.id !== messageId) return message;
       const chatModel = model ?? message.chatModel;
-      return { ...message, text: text + notice, reasoning, isReasoningActive, chatModel, buttons: questions };
+      return { ...message, text: shown, begun: text, reasoning, isReasoningActive, chatModel, buttons: questions };
     }),
     ...(hasFailed && !chat.send.hasStreamingError && { send: { ...chat.send, hasStreamingError: true } }),
   }));

@@ -1,6 +1,5 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
 
-import { translate } from '~/foundation/shell/language';
 import { editKeyOf, moveDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
@@ -13,15 +12,9 @@ import { getMessages } from './messageApi';
 /** Spaces and line breaks may have changed on the way. */
 export const bare = (text: string): string => text.replace(/\s+/g, '');
 
-/** Stands below half an answer. */
-export const breakNotice = (): string => `\n\n**${translate('chat:streaming_error')}**`;
-
-/** What has come of an answer, however it ended. */
-export const begunOf = ({ text }: ChatMessage): string => bare(text.replace(breakNotice(), ''));
-
 /** Whether it may be the whole of what has come. */
 function isWholeOf(message: ChatMessage, stored: ServerMessage): boolean {
-  const begun = begunOf(message);
+  const begun = bare(message.begun ?? message.text);
   if (!message.isAssistant) return stored.type === 'user' && bare(stored.text) === begun;
   return stored.type === 'assistant' && begun !== '' && bare(stored.text).startsWith(begun);
 }
@@ -30,7 +23,7 @@ function isWholeOf(message: ChatMessage, stored: ServerMessage): boolean {
 function likeness(message: ChatMessage, stored: ServerMessage): number {
   if (message.isAssistant !== (stored.type === 'assistant')) return 0;
   if (bare(message.text) === bare(stored.text)) return 3;
-  return message.isAssistant && (!message.isUnsettled || isWholeOf(message, stored)) ? 1 : 0;
+  return message.isAssistant && (message.begun === undefined || isWholeOf(message, stored)) ? 1 : 0;
 }
 
 /** Service ids by the client's. Messages that the service doesn't have, such as a question that it refused, get none. */

@@ -9,7 +9,7 @@ import { findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import type { ChatAnswer } from '../types';
 import { LONGEST_MS } from './answerKinds';
 import { getJob } from './messageApi';
-import { bare, begunOf, showOthers, showStored } from './messageIds';
+import { bare, showOthers, showStored } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 
@@ -133,9 +133,9 @@ export async function lookAtMessages(key: string, id: string): Promise<Sight> {
   const answer = answerTo(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   if (!answer || !whole) return 'unanswered';
+  const [come, there] = [answer.begun ?? answer.text, whole.text].map(bare) as [string, string];
   // More has come here than is stored there.
-  const isLess = bare(whole.text).length < begunOf(answer).length && begunOf(answer).startsWith(bare(whole.text));
-  if (isLess) return 'unanswered';
-  updateMessage(key, answer.id, { text: whole.text, isUnsettled: undefined });
+  if (there.length < come.length && come.startsWith(there)) return 'unanswered';
+  updateMessage(key, answer.id, { text: whole.text, begun: undefined });
   return 'answered';
 }

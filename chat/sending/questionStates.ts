@@ -66,7 +66,8 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   const { shown, next }: Meaning = STATES[state];
   const question = questionsUnderWay(key).find((question) => question.id === id);
   const answer = answerTo(key, id);
-  if (next === 'nowhere' && question && answer?.isUnsettled) keepQuestion(key, { ...question, isAnswered: true });
+  if (next === 'nowhere' && question && answer?.begun !== undefined)
+    keepQuestion(key, { ...question, isAnswered: true });
   else if (next === 'nowhere') settleQuestion(key, id);
   else if (next === 'elsewhere') forgetQuestion(key, id);
   else if (question && next === 'at the service') keepQuestion(key, { ...question, ...leaving(key, id) });

@@ -43,7 +43,7 @@ export function receiveAnswer(
   updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, [questionId], isStored) }));
   const present = answerTo(key, questionId);
   if (present) updateMessage(key, present.id, { text, chatModel, buttons });
-  else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, isUnsettled: true }), questionId);
+  else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
   welcomeAnswer(key, questionId);
 }
 
@@ -77,7 +77,7 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   if (answer && answer.messageId === undefined) {
     await sleep(STORED_LATER_MS);
     // By now the service has it, in whatever words.
-    if (!findOpen(key, questionId)) updateMessage(key, answer.id, { isUnsettled: undefined });
+    if (!findOpen(key, questionId)) updateMessage(key, answer.id, { begun: undefined });
     await learn();
   }
   if (!findOpen(key, questionId)) settleQuestion(key, questionId);
