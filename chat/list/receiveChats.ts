@@ -3,6 +3,7 @@
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, findChat, isBusy, withNewChat } from '../chatStore';
+import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { createNewChat } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';
 import type { Chat, ServerChat, ServerFolder } from '../types';
@@ -18,7 +19,8 @@ import {
 } from './chatLists';
 
 /** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
-const isUnsettled = (chat: Chat): boolean => isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null;
+const isUnsettled = (chat: Chat): boolean =>
+  isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null || questionsUnderWay(chat.key).length > 0;
 
 /** Begins with what the service holds. Chats that were left in the middle of something go on as they are. */
 export function startChats({ chats, folders }: { chats: ServerChat[]; folders: ServerFolder[] }): void {

@@ -3,7 +3,7 @@
 // stream ends, the line is gone, the page loads anew or "Repeat" is pressed is only a reason to look.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
-import { untilSignedIn } from '~/foundation/http/untilSignedIn';
+import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
 import { findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import type { ChatAnswer } from '../types';
@@ -100,8 +100,10 @@ export async function awaitInSight(key: string, id: string): Promise<boolean> {
     isClosed = true;
   });
   while (!isClosed) {
+    // Whoever has to sign in again is told that already.
+    const isSessionOver = sessionEnd.getState().refusal !== null;
     const quietSince = Math.max(begun, heardAt.get(id) ?? 0);
-    if (navigator.onLine === false || Date.now() - quietSince >= QUIET_MS) {
+    if (!isSessionOver && (navigator.onLine === false || Date.now() - quietSince >= QUIET_MS)) {
       moveQuestion(key, id, 'lost', brokenOff());
       return false;
     }

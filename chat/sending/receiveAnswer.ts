@@ -4,7 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findOpen, settleQuestion } from '../drafts/questionsUnderWay';
+import { findOpen, settleAnswered } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -80,5 +80,5 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     if (!findOpen(key, questionId)) updateMessage(key, answer.id, { begun: undefined });
     await learn();
   }
-  if (!findOpen(key, questionId)) settleQuestion(key, questionId);
+  settleAnswered(key, questionId);
 }
