@@ -559,6 +559,44 @@ test.each([
   expect(isBusy(currentChat())).toBe(false);
 });
 
+test('whoever is offline is told at once, and a repetition pays once', async () => {
+  vi.stubGlobal('navigator', { onLine: false });
+  const service = { isLineGone: true };
+  const { sent } = fakeService(({ call }) => {
+    if (service.isLineGone) throw new TypeError('Failed to fetch');
+    return call === 'POST /message/streaming' ? HELLO() : OLD_CHAT.messages;
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(100);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+
+  vi.stubGlobal('navigator', { onLine: true });
+  service.isLineGone = false;
+  repeatQuestion(currentChat().key);
+  await settle(20_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  // The first one went into the void.
+  expect(sent('POST /message/streaming')).toHaveLength(2);
+});
+
+test.each([
+  ['has failed', { status: 'error', data: { message: 'Too hard' } }, ['Think'], { payload: { message: 'Too hard' } }],
+  ['is done', { status: 'completed', data: { answer: 'Deep' } }, ['Think', 'Deep'], null],
+])('the next page asks the service itself about a slow answer, which %s', async (_, job, expected, error) => {
+  const stored = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'Think' }];
+  fakeService({ 'GET /message/chat/5': stored, 'GET /jobs/7': job });
+  startChats({ chats: [{ ...OLD_CHAT, messages: stored as ServerChat['messages'] }], folders: [] });
+  await visitChat(5);
+  const { key } = currentChat();
+  returnQuestions(key, [{ id: 'a', text: 'Think', alike: 0, sentAt: Date.now(), kind: 'slow', jobId: 7 }]);
+  await settle();
+  expect(isBusy(currentChat())).toBe(true);
+  await settle(4000);
+  expect(texts().slice(2)).toEqual(expected);
+  expect([isBusy(currentChat()), currentChat().send.error]).toEqual([false, error && expect.objectContaining(error)]);
+});
+
 test('a late look at the chat brings nothing back that was deleted meanwhile', async () => {
   let stored = [...(OLD_CHAT.messages ?? []), { ...MORE, id: 31 }, { ...WHOLE, id: 32, text: 'Hello' }];
   const delays = [5000];
