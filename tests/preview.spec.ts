@@ -109,7 +109,7 @@ for (const isOld of [false, true]) {
     const carried = (await service.requests('/api/user/leave-user')).filter(({ headers }) => headers.cookie);
     expect(carried).toEqual([]);
     expect(asked).toEqual([null]);
-    expect(said).toHaveLength(1);
+    await expect.poll(() => said).toHaveLength(1);
     expect(said[0]).not.toContain('secret');
   });
 }
