@@ -2,7 +2,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeService } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
-import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { photoAt } from '../attachments/keptPhotos';
 import { currentChat } from '../openedChat';
@@ -46,17 +46,21 @@ test.each([
   expect(giveBack).toHaveBeenCalledWith(rest);
 });
 
-test('a chat that is still being made leaves the photo of the next one where it is', async () => {
+test('a chat that is still being made loses nothing to the next one, nor takes its photo', async () => {
   fakeService({ 'POST /message/context': () => new Promise(() => {}) });
   openPage({});
   keepDrafts();
   sendMessage(currentChat().key, 'Asked');
   await settle();
   openNewChat();
+  offerDraft('A prompt', currentChat().key);
   returnAttachments(currentChat().key, { pictures: [photoAt(address)] });
   window.dispatchEvent(new Event('pagehide'));
-  expect(readEntry({ windowId: windowId(), name: 'new 0' })?.draft).toMatchObject({
+  const kept = readEntry({ windowId: windowId(), name: 'new 0' })?.draft;
+  expect(kept).toMatchObject({
     underWay: [{ text: 'Asked' }],
     attached: { pictures: [address] },
   });
+  // Another offer would take the place of both.
+  expect(kept?.isOffered).toBeUndefined();
 });

@@ -64,8 +64,10 @@ export function hasRoomForDraft(key: string): boolean {
 export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const text = [one.text, other.text].filter(Boolean).join('\n');
+  const isOffered = one.isOffered && other.isOffered;
   const attached = one.attached ?? other.attached;
-  return { ...other, ...one, text, attached, underWay: [...(one.underWay ?? []), ...(other.underWay ?? [])] };
+  const underWay = [...(one.underWay ?? []), ...(other.underWay ?? [])];
+  return { ...other, ...one, text, isOffered, attached, underWay };
 }
 
 /** A new chat holds no messages among which a question could have arrived: it goes back into the composer. */
