@@ -7,7 +7,7 @@ import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { photoAt } from '../attachments/keptPhotos';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
-import { closePage, openPage, settle } from '../pageFixture';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { readEntry, writeEntry } from './draftEntries';
 import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
@@ -63,4 +63,16 @@ test('a chat that is still being made loses nothing to the next one, nor takes i
   });
   // Another offer would take the place of both.
   expect(kept?.isOffered).toBeUndefined();
+});
+
+test('a question whose chat was never made comes back with its photo, beside that of the next one', async () => {
+  openPage({ folders: [{ id: 3, name: 'Work' }] });
+  await visitChat(0, 3);
+  const photo = (url: string) => ({ pictures: [url], document: null });
+  const underWay = [{ id: '1', text: 'Asked', attached: photo(`${address}?1`) }];
+  const draft = { text: 'Begun', underWay, attached: photo(`${address}?2`) };
+  writeEntry({ windowId: windowId(), name: 'new 3', savedAt: 1, draft });
+  await bringBack(currentChat().key);
+  expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
+  expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([`${address}?1`, `${address}?2`]);
 });
