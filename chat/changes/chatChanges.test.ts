@@ -175,15 +175,16 @@ test('a list is whole, whatever was moved, unpinned or begun before its end came
 });
 
 test.each([
-  ['the first page', 15, [3, 8]],
-  ['a later one', 30, [10, 18]],
-  ['all but the last chats', 30, [1, 38]],
+  ['the first page', chatsFrom(1, 15), [3, 8]],
+  ['as many as lead to the chat that the address names', [...chatsFrom(1, 15), chat(23)], [3, 10]],
+  ['a later one', chatsFrom(1, 30), [10, 18]],
+  ['all but the last chats', chatsFrom(1, 30), [1, 38]],
 ])('no chat is missing after others were deleted elsewhere: %s', async (_, held, [first = 0, last = 0]) => {
   const left = chatsFrom(1, 40).filter(({ id }) => id < first || id > last);
   fakeService({ [PAGES]: pageOf(left) });
-  openPage({ chats: chatsFrom(1, held) });
+  openPage({ chats: held });
   while (chatStore.getState().lists.all?.hasMore) await loadMoreChats();
-  expect(listed()).toEqual([...new Set([...chatsFrom(1, held), ...left].map(({ id }) => id))]);
+  expect(listed()).toEqual([...new Set([...held, ...left].map(({ id }) => id))]);
 });
 
 test('a subject shows what the service lists under it now, in its order, and again when chosen again', async () => {

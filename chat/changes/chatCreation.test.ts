@@ -98,9 +98,12 @@ test('Back leads to the chat that was begun there, though it was made only when 
   expect([currentChat().id, texts()]).toEqual([9, ['Hi', 'Hello']]);
 });
 
-test('who opens a chat in the list before its creation is answered stays there, with his words', async () => {
+test.each([
+  ['typed', writeDraft],
+  ['sent', sendMessage],
+])('who opens a chat in the list before its creation is answered keeps what he has %s', async (_, write) => {
   const made = { id: 9, title: 'Hi', model: 'gpt-5' };
-  fakeService({
+  const { sent } = fakeService({
     'POST /message/context': () => sleep(1000).then(() => made),
     'POST /message/contexts': { chats: [made], hasMoreChats: false },
     'GET /message/chat/9': [],
@@ -110,9 +113,11 @@ test('who opens a chat in the list before its creation is answered stays there, 
   sendMessage(currentChat().key, 'Hi');
   await loadMoreChats();
   await visitChat(9);
-  writeDraft(currentChat().key, 'And');
+  write(currentChat().key, 'And');
   await settle(5000);
   expect([currentChat().id, texts(), readDraft(currentChat().key)]).toEqual([9, ['Hi', 'Hello'], 'And']);
+  // What waits in the composer has not been asked yet.
+  expect(sent('POST /message')).toMatchObject([{ text: 'Hi' }]);
 });
 
 test('a chat just begun stands in the list, whichever subject that shows', async () => {

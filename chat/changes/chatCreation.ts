@@ -75,6 +75,13 @@ const underWay = new Map<string, Asked>();
 const keepUnderWay = (): void =>
   sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify([...underWay.values()]));
 
+const isMadeFor = ({ title, chatModel, newestId }: Asked, chat: Pick<ServerChat, 'id' | 'title' | 'model'>): boolean =>
+  chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
+
+/** A list has brought it before the answer that tells its id: its first question is still to come. */
+export const isBroughtEarly = (chat: Chat): boolean =>
+  [...underWay].some(([key, asked]) => !lost.has(key) && isMadeFor(asked, chat));
+
 /** What this window was creating when its page was loaded anew. The words are back in the composer then. */
 let left = [sessionStore.readJson(storageKeys.CHAT_IN_CREATION) ?? []].flat() as Asked[];
 
@@ -117,10 +124,8 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
 }
 
 async function findCreated(asked: Asked): Promise<Created | undefined> {
-  const { title, chatModel, folderId, newestId } = asked;
-  const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId });
-  const name = cutTitle(title);
-  const chat = chats.find((chat) => chat.id > newestId && chat.title === name && chat.model === chatModel);
+  const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
+  const chat = chats.find((chat) => isMadeFor(asked, chat));
   return chat && { id: chat.id, category: chat.category, asked };
 }
 

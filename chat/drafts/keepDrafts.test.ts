@@ -2,12 +2,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeService } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
-import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { photoAt } from '../attachments/keptPhotos';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
-import { closePage, openPage, settle } from '../pageFixture';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { readEntry, writeEntry } from './draftEntries';
 import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
@@ -46,17 +46,33 @@ test.each([
   expect(giveBack).toHaveBeenCalledWith(rest);
 });
 
-test('a chat that is still being made leaves the photo of the next one where it is', async () => {
+test('a chat that is still being made loses nothing to the next one, nor takes its photo', async () => {
   fakeService({ 'POST /message/context': () => new Promise(() => {}) });
   openPage({});
   keepDrafts();
   sendMessage(currentChat().key, 'Asked');
   await settle();
   openNewChat();
+  offerDraft('A prompt', currentChat().key);
   returnAttachments(currentChat().key, { pictures: [photoAt(address)] });
   window.dispatchEvent(new Event('pagehide'));
-  expect(readEntry({ windowId: windowId(), name: 'new 0' })?.draft).toMatchObject({
+  const kept = readEntry({ windowId: windowId(), name: 'new 0' })?.draft;
+  expect(kept).toMatchObject({
     underWay: [{ text: 'Asked' }],
     attached: { pictures: [address] },
   });
+  // Another offer would take the place of both.
+  expect(kept?.isOffered).toBeUndefined();
+});
+
+test('a question whose chat was never made comes back with its photo, beside that of the next one', async () => {
+  openPage({ folders: [{ id: 3, name: 'Work' }] });
+  await visitChat(0, 3);
+  const photo = (url: string) => ({ pictures: [url], document: null });
+  const underWay = [{ id: '1', text: 'Asked', attached: photo(`${address}?1`) }];
+  const draft = { text: 'Begun', underWay, attached: photo(`${address}?2`) };
+  writeEntry({ windowId: windowId(), name: 'new 3', savedAt: 1, draft });
+  await bringBack(currentChat().key);
+  expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
+  expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([`${address}?1`, `${address}?2`]);
 });

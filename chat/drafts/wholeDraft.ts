@@ -9,8 +9,9 @@ import {
   readDraft,
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
+import { maxPicturesOf } from '../attachments/attachmentRules';
 import { awaitFiles, readAttachments, returnAttachments } from '../attachments/attachments';
-import { findAttachments, keepAttachments } from '../attachments/keptAttachments';
+import { findAttachments, type KeptAttachments, keepAttachments } from '../attachments/keptAttachments';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
@@ -60,12 +61,20 @@ export function hasRoomForDraft(key: string): boolean {
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
 }
 
+/** Photos stand beside one another. A document stands alone: then what was attached last is kept. */
+function joinAttached(one?: KeptAttachments, other?: KeptAttachments): KeptAttachments | undefined {
+  if (!one || !other || one.document || other.document) return other ?? one;
+  return { ...other, pictures: [...one.pictures, ...other.pictures].slice(0, maxPicturesOf('chat')) };
+}
+
 /** The words of an edit may join those of its chat, and a new chat that is still being made those of the next. */
 export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const text = [one.text, other.text].filter(Boolean).join('\n');
-  const attached = one.attached ?? other.attached;
-  return { ...other, ...one, text, attached, underWay: [...(one.underWay ?? []), ...(other.underWay ?? [])] };
+  const isOffered = one.isOffered && other.isOffered;
+  const attached = joinAttached(one.attached, other.attached);
+  const underWay = [...(one.underWay ?? []), ...(other.underWay ?? [])];
+  return { ...other, ...one, text, isOffered, attached, underWay };
 }
 
 /** A new chat holds no messages among which a question could have arrived: it goes back into the composer. */
@@ -73,7 +82,7 @@ function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft
   return {
     ...draft,
     text: [...underWay.map((question) => question.text), text].filter(Boolean).join('\n'),
-    attached: attached ?? underWay.find((question) => question.attached)?.attached,
+    attached: [...underWay.map((question) => question.attached), attached].reduce(joinAttached),
   };
 }
 

@@ -22,8 +22,12 @@ const pagesUnderWay = new Set<ListName>();
 
 const countHeld = (name: ListName): number => chatStore.getState().lists[name]?.keys.length ?? 0;
 
-const isHeld = (name: ListName, chat?: ServerChat): boolean =>
-  chat !== undefined && (chatStore.getState().lists[name]?.keys.includes(keyOfChat(chat.id)) ?? false);
+/** In its turn: then none is missing above it. */
+function isHeld(name: ListName, chat?: ServerChat): boolean {
+  const { keys, early } = chatStore.getState().lists[name] ?? UNKNOWN_LIST;
+  const key = chat && keyOfChat(chat.id);
+  return key !== undefined && keys.includes(key) && !early.includes(key);
+}
 
 /** The next page, or the first one in the place of what the list held. */
 async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {

@@ -41,8 +41,10 @@ export function startChats({ chats, folders }: { chats: ServerChat[]; folders: S
     }
     const keys = served.map(({ key }) => key);
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
-    let lists: ChatLists = {};
-    lists = addPage(lists, 'all', folderList(ROOT_FOLDER_ID), chats.length >= CHATS_PER_PAGE);
+    const rootList = [...new Set(folderList(ROOT_FOLDER_ID))];
+    // Beyond a page there is only the chat that the address names.
+    const early = rootList.slice(CHATS_PER_PAGE);
+    let lists: ChatLists = { all: { keys: rootList, hasMore: chats.length >= CHATS_PER_PAGE, early } };
     for (const { id, chats = [] } of folders) {
       lists = addPage(lists, folderListName(id), folderList(id), chats.length >= CHATS_PER_PAGE);
     }

@@ -9,6 +9,7 @@ import {
   takeAttachments,
 } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptPhotos';
+import { isBroughtEarly } from '../changes/chatCreation';
 import { findChat, isBusy } from '../chatStore';
 import { composerKeyOf, makeRoomForEdited } from '../editing/editQuestion';
 import type { Chat } from '../types';
@@ -17,7 +18,7 @@ import { type SendOptions, submit } from './submit';
 /** The chat, unless an answer is awaited there: then the text waits in the composer, with its pictures. */
 function freeChat(key: string, text: string, pictures: readonly Photo[] = []): Chat | undefined {
   const chat = findChat(key);
-  if (!chat || !isBusy(chat)) return chat;
+  if (!chat || !(isBusy(chat) || isBroughtEarly(chat))) return chat;
   toasts.attentionToast(translate('chat:wait_last_message'));
   fillComposer(text, chat.key);
   arrangePictures(chat.key, (attached) => [...pictures, ...attached]);
