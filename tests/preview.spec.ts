@@ -55,7 +55,8 @@ test("an answer's page has the keyboard once the user has gone there", async ({ 
     page,
     service,
     `<a href="#end">End</a><input id="to"><button onclick="out.append(to.value)">Greet</button>
-      <output id="out">Hello </output><p id="end" style="margin-top: 300vh">The end</p>`,
+      <output id="out">Hello </output><p id="end" style="margin-top: 300vh">The end</p>
+      <script>out.title = crypto.randomUUID()</script>`,
   );
   const preview = page.frameLocator('iframe');
   const greeting = preview.getByRole('status');
@@ -63,6 +64,7 @@ test("an answer's page has the keyboard once the user has gone there", async ({ 
   await page.keyboard.type('Ann');
   await preview.getByRole('button').click();
   await expect(greeting).toHaveText('Hello Ann');
+  await expect(greeting).toHaveAttribute('title', /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/);
 
   const composer = page.getByTestId('chat_input');
   await composer.fill('Greet Bob, too');

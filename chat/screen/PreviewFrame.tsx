@@ -5,10 +5,8 @@ import { flushSync } from 'react-dom';
 import styles from './HtmlPreviewPanel.module.css';
 import { framePage } from './previewPage';
 
-const findField = () => {
-  const holder = document.activeElement;
-  return holder instanceof HTMLElement && holder.matches('input, textarea, select, [contenteditable]') ? holder : null;
-};
+const findField = (holder: EventTarget | null) =>
+  holder instanceof HTMLElement && holder.matches('input, textarea, select, [contenteditable]') ? holder : null;
 
 export function PreviewFrame({ html }: { html: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
@@ -29,7 +27,7 @@ export function PreviewFrame({ html }: { html: string }) {
         field.current.focus({ preventScroll: true });
         return;
       }
-      field.current = findField();
+      field.current = findField(document.activeElement);
       setIsWriting(field.current !== null);
     };
     // Firefox says a moment later where the focus went.
@@ -37,10 +35,15 @@ export function PreviewFrame({ html }: { html: string }) {
     const onKeyDown = ({ key }: KeyboardEvent) => {
       if (key === 'Tab') field.current = null;
     };
+    // In Firefox a page that answers its loss of the focus has it back before anything is heard of it.
+    const onMouseDown = ({ target }: MouseEvent) => {
+      field.current = findField(target) ?? field.current;
+    };
     look();
     window.addEventListener('blur', onBlur, end);
     window.addEventListener('focusin', look, end);
-    window.addEventListener('pointerup', look, end);
+    window.addEventListener('mousedown', onMouseDown, end);
+    window.addEventListener('mouseup', look, end);
     window.addEventListener('keyup', look, end);
     window.addEventListener('keydown', onKeyDown, end);
     return () => end.abort();

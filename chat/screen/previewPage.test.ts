@@ -1,22 +1,36 @@
 // @vitest-environment jsdom
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { framePage } from './previewPage';
 
 const read = ({ src = '' }: { src?: string }) => atob(src.split(',')[1] ?? '');
 
 it.each([
-  ['<img src="https://pictures.example/cat.png">', 'https://pictures.example'],
-  [
-    'fetch("https://api.example:8080/v1"); new WebSocket("wss://api.example")',
-    'https://api.example:8080 wss://api.example',
-  ],
-  ['See HTTPS://Pictures.Example.', 'https://pictures.example'],
-  ["https://x'; frame-src https://y", 'https://x https://y'],
-  ['@import url(https://fonts.googleapis.com/css2)', 'https://fonts.googleapis.com https://fonts.gstatic.com'],
-  ['http://localhost/api', ''],
-  ['https://LOCALHOST:8443/api http://api.localhost http://localhost.', ''],
-])('lets %s ask no site but %j', (html, sites) => {
-  expect(read(framePage(html, true))).toContain(` blob: ${sites}; frame-src 'none'`);
+  ['<img src="https://pictures.example/cat.png">', ['https://pictures.example', 'https://*.pictures.example']],
+  ['<script src="//code.example/a.js">', ['https://code.example', 'https://*.code.example']],
+  [`"https://{s}.map.example/{z}" wss://\${host}.api.example`, ['https://*.map.example', 'wss://*.api.example']],
+  ['fetch("https://api.example:8080/v1")', ['https://api.example:8080', 'https://*.api.example:8080']],
+  ['See HTTPS://Pictures.Example.', ['https://pictures.example']],
+  ["https://x'; frame-src https://y", ['https://x', 'https://y']],
+  ['@import url(https://fonts.googleapis.com/css2)', ['https://fonts.googleapis.com', 'https://fonts.gstatic.com']],
+])('lets %s ask the sites that it names', (html, sites) => {
+  const policy = /content="([^"]*)"/.exec(read(framePage(html, true)))?.[1];
+  expect(policy).toMatch(/; frame-src 'none'; object-src 'none'$/);
+  expect(policy?.split(/[ ;]+/)).toEqual(expect.arrayContaining(sites));
+});
+
+it.each([
+  'http://localhost/api',
+  'https://LOCALHOST:8443/api http://api.localhost http://localhost.',
+  '//localhost https://{s}.localhost',
+])('lets %s ask nobody', (html) => {
+  expect(read(framePage(html, true))).toContain(" blob: ; frame-src 'none'");
+});
+
+it('lets no page ask a site that ours is a part of', () => {
+  vi.stubGlobal('location', { hostname: 'app.ours.example' });
+  const page = read(framePage('https://ours.example https://example https://api.app.ours.example', true));
+  vi.unstubAllGlobals();
+  expect(page).toContain(" blob: ; frame-src 'none'");
 });
 
 it('runs no page that is too long for an address, and lets it ask for nothing', () => {

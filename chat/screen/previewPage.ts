@@ -8,18 +8,33 @@ const MAX_ADDRESS_LENGTH = 2 * 1024 * 1024;
 /** In a frame without a doctype a page would be drawn as in the last century. Of two, the first one counts. */
 const DOCTYPE = '<!doctype html>';
 
+/** At such an address browsers lack this one, and many pages name what they list by it. */
+const NAMES = '<script>crypto.randomUUID ??= () => URL.createObjectURL(new Blob()).slice(-36)</script>';
+
+/** An address without a scheme takes that of its page, and ours has none that leads anywhere. */
+const withSchemes = (html: string) => html.replace(/((?:src|href)\s*=\s*["']?|url\(["']?)(?=\/\/)/gi, '$1https:');
+
 function toAddress(html: string): string {
   const bytes = Array.from(new TextEncoder().encode(html), (byte) => String.fromCharCode(byte));
   return `data:text/html;charset=utf-8;base64,${btoa(bytes.join(''))}`;
 }
 
-/** The sites that a page names, but for ours: there the session would go along. */
+/** The sites that a page names, but for ours and those around it: there the session would go along. */
 function findSites(html: string): string {
-  // The style sheets of Google's fonts lead to another site of theirs.
-  const text = html.toLowerCase().replaceAll('https://fonts.googleapis.com', '$& https://fonts.gstatic.com');
+  const text = html
+    .toLowerCase()
+    // The style sheets of Google's fonts lead to another site of theirs.
+    .replaceAll('https://fonts.googleapis.com', '$& https://fonts.gstatic.com')
+    // A map's parts come from "https://{s}.tile.example".
+    .replace(/:\/\/\$?\{[^{}]*\}\./g, '://');
   const sites = new Set(text.match(/\b(http|ws)s?:\/\/[\w.-]*\w(:\d+)?/g));
-  const isOurs = (site: string) => `.${site.split(/[/:]+/)[1]}`.endsWith(`.${window.location.hostname}`);
-  return [...sites].filter((site) => !isOurs(site)).join(' ');
+  const own = `.${window.location.hostname}`;
+  const isOurs = (site: string) => {
+    const host = `.${site.split(/[/:]+/)[1]}`;
+    return host.endsWith(own) || own.endsWith(host);
+  };
+  // Pictures often lie on a host within the one that is asked for them.
+  return [...sites].flatMap((site) => (isOurs(site) ? [] : [site, site.replace('//', '//*.')])).join(' ');
 }
 
 /**
@@ -40,7 +55,8 @@ export function framePage(html: string, mayRun: boolean) {
   const sandbox = mayRun ? 'allow-scripts' : '';
   if (!isNativePlatform()) {
     const isCredentialless = 'credentialless' in HTMLIFrameElement.prototype;
-    const src = toAddress(isCredentialless ? DOCTYPE + html : fence(html, sandbox, findSites(html)));
+    const page = NAMES + withSchemes(html);
+    const src = toAddress(isCredentialless ? DOCTYPE + page : fence(page, sandbox, findSites(page)));
     if (src.length < MAX_ADDRESS_LENGTH) return { sandbox, src, credentialless: isCredentialless };
   }
   // In the phone application the native side answers any frame.

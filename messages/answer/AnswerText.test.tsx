@@ -166,6 +166,8 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     while (texts.nextNode()) longest = Math.max(longest, texts.currentNode.textContent?.length ?? 0);
     expect(longest).toBeLessThanOrEqual(1000);
     expect(container.querySelector('u')?.textContent).toBe(run);
+    // Where a line can end nowhere, it would look for its end through all the rest.
+    expect(container.querySelectorAll('u wbr')).toHaveLength(10);
   });
 
   test('a formula keeps the commands that it defines for itself', async () => {

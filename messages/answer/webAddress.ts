@@ -109,7 +109,7 @@ function hostOf(address: string): string {
 
 /** A host that nothing but a path follows. Ends as words do: "e.g." and "GPT-4.1" are none. */
 const BARE_ADDRESS =
-  /^[^\p{L}\p{N}]*(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕].*|[^\p{L}\p{N}]*)$/isu;
+  /^[^\p{L}\p{N}]*(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕⧸╱].*|[^\p{L}\p{N}]*)$/isu;
 /** Of files and programs, as in "index.html" and "Node.js". No site's name ends like that. */
 const FILE_ENDINGS = new Set(
   `js mjs cjs jsx ts tsx vue css scss less html htm xhtml xml json yaml yml toml ini cfg conf env lock log txt rtf csv
@@ -131,11 +131,13 @@ function bareHost(label: string): string | undefined {
  * in "example.com docs", says what the link is about; alone, it may also stand for a part of its site.
  */
 export function isMisleading(label: string, address: string): boolean {
+  // Turned round, it reads as something else than it says.
+  if (/[\u202d\u202e]/.test(label)) return true;
   // Also with dots and letters of other widths, and signs that can't be seen.
   const shown = label
     .replace(/[\p{DI}\p{Cf}]/gu, '')
     .normalize('NFKC')
-    .replaceAll('。', '.');
+    .replace(/[。܁܂ꓸ]/g, '.');
   const host = hostOf(address);
   const written = findAddresses(/^\s*www\./i.test(shown) ? `https://${shown.trimStart()}` : shown);
   if (written.some((other) => hostOf(other.address) !== host)) return true;
