@@ -1,17 +1,6 @@
 // Finds the web addresses that people type, with or without a scheme. Runs on every text that is sent, so each step
 // takes time in proportion to the text.
-import { addressAt, endOfAddress, isAddress } from '~/messages/answer/webAddress';
-
-const ENDINGS = new Set(
-  `ae ai al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il
-  in int ir is it jp ke ki kr kz lt lu lv ma md me mil mt mx my ng nl no nu nz org ph pl pt ro rs ru sa se sg si sk th
-  to tr tv tw ua uk us uz ve vn za com net biz cloud tech info shop site online app xyz dev io pro store space club
-  guru life today world company group news center solutions agency digital expert marketing media network services
-  systems consulting management finance bank education fitness healthcare rentals health music social blog design
-  financial law partners security games video software insurance technical academy architect boutique builders cafe
-  directory engineering guide institute lighting parts productions recipes restaurant salon style supply tools training
-  vacations watch deals markets best fun estate`.split(/\s+/),
-);
+import { addressAt, endOfAddress, isAddress, SITE_ENDINGS } from '~/messages/answer/webAddress';
 
 // An address in an attribute belongs to markup that the user shows, not to what he wants read.
 const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
@@ -62,7 +51,7 @@ function cutAfterEnding(run: string): string {
   let end = run.length;
   for (let dot = run.lastIndexOf('.'); dot > 0; dot = run.lastIndexOf('.', dot - 1)) {
     const [ending = ''] = run.slice(dot + 1, end).split('-', 1);
-    if (ENDINGS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
+    if (SITE_ENDINGS.has(ending.toLowerCase())) return run.slice(0, dot + 1 + ending.length);
     end = dot;
   }
   return '';

@@ -110,20 +110,28 @@ function hostOf(address: string): string {
 /** A host that nothing but a path follows. Ends as words do: "e.g." and "GPT-4.1" are none. */
 const BARE_ADDRESS =
   /^[^\p{L}\p{N}]*(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕⧸╱].*|[^\p{L}\p{N}]*)$/isu;
-/** Of files and programs, as in "index.html" and "Node.js". No site's name ends like that. */
-const FILE_ENDINGS = new Set(
-  `js mjs cjs jsx ts tsx vue css scss less html htm xhtml xml json yaml yml toml ini cfg conf env lock log txt rtf csv
-  tsv sql pdf doc docx odt xls xlsx ods ppt pptx epub tex php asp aspx jsp ipynb rb java jar kt go cpp hpp swift bat exe
-  dll msi apk dmg iso tar gz rar png jpg jpeg gif svg webp bmp ico tiff psd mp avi mkv webm wav flac`.split(/\s+/),
+/** As people type them without a scheme. Names of files and programs end otherwise, as in "index.html" and "os.path". */
+export const SITE_ENDINGS = new Set(
+  `ae ai al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il
+  in int ir is it jp ke ki kr kz lt lu lv ma md me mil mt mx my ng nl no nu nz org ph pl pt ro rs ru sa se sg si sk th
+  to tr tv tw ua uk us uz ve vn za com net biz cloud tech info shop site online app xyz dev io pro store space club
+  guru life today world company group news center solutions agency digital expert marketing media network services
+  systems consulting management finance bank education fitness healthcare rentals health music social blog design
+  financial law partners security games video software insurance technical academy architect boutique builders cafe
+  directory engineering guide institute lighting parts productions recipes restaurant salon style supply tools training
+  vacations watch deals markets best fun estate`.split(/\s+/),
 );
-/** "J.K.Rowling", and "main.py": sites that end so have another part before it. */
-const NO_HOST = /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[^.]+\.py)$/u;
+const isSiteEnding = (ending: string): boolean =>
+  SITE_ENDINGS.has(ending) ||
+  /^(?:xn--.+|(?!js|ts|go|rb|kt|gz)[a-z]{2}|рф|рус|онлайн|сайт|москва|укр|бел|қаз|срб|мкд|бг)$/.test(ending);
+/** "J.K.Rowling", "README.md", and "main.py": sites that end so have another part before it. */
+const NO_HOST = /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh))$/u;
 
 /** The host that a label reads as, without a scheme. */
 function bareHost(label: string): string | undefined {
   const host = BARE_ADDRESS.exec(label)?.[1];
   if (!host || NO_HOST.test(host)) return undefined;
-  return FILE_ENDINGS.has(host.slice(host.lastIndexOf('.') + 1).toLowerCase()) ? undefined : hostOf(`https://${host}`);
+  return isSiteEnding(host.slice(host.lastIndexOf('.') + 1).toLowerCase()) ? hostOf(`https://${host}`) : undefined;
 }
 
 /**
