@@ -53,10 +53,10 @@ export function keepQuestion(key: string, question: QuestionUnderWay): () => voi
   return () => replace(key, question.id, before);
 }
 
-/** The next page asks the service itself what has become of the answer. */
+/** It is a slow answer, whoever gives it. The next page asks the service itself what has become of it. */
 export function keepJob(key: string, id: string, jobId: string | number): void {
   const question = questionsUnderWay(key).find((question) => question.id === id);
-  if (question) replace(key, id, { ...question, jobId });
+  if (question) replace(key, id, { ...question, jobId, kind: 'slow' });
 }
 
 /** Of an earlier page: it isn't known yet what has become of them. */

@@ -292,6 +292,19 @@ test('a model that takes its time answers through a job', async () => {
   expect(currentChat().send.isAwaitingAnswer).toBe(false);
 });
 
+test('a job is given its time whichever model is at work: nobody pays twice for it', async () => {
+  const state = { status: 'running', data: { answer: 'Deep', chatModel: 'gpt-5' } };
+  const { sent } = fakeService({ 'POST /message': { jobId: 1 }, 'GET /jobs/1': () => state });
+  userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  await settle(10 * 60_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
+  state.status = 'completed';
+  await settle(3000);
+  expect([texts().at(-1), sent('POST /message').length]).toEqual(['Deep', 1]);
+});
+
 test('an answer that takes its time waits for its user to sign in again, and says so', async () => {
   const states = [refuse(401), { status: 'completed', data: { answer: 'Deep' } }];
   const { sent } = fakeService({
