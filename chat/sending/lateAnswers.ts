@@ -8,7 +8,7 @@ import type { ChatMessage } from '~/messages/types';
 export function placeLateAnswers(
   messages: readonly ChatMessage[],
   openIds: readonly string[],
-  isNew: (message: ChatMessage) => boolean = () => true,
+  isNew: (message: ChatMessage) => boolean,
 ): ChatMessage[] {
   const placed = [...messages];
   const isFree = (place: number): boolean => {

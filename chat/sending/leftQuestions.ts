@@ -1,5 +1,6 @@
 // What an earlier page has asked, and doesn't wait for any more.
 import { isRefusal } from '~/foundation/http/httpError';
+import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
@@ -36,9 +37,11 @@ underWayStore.subscribe((questions) => {
 async function settleLeft(chat: Chat): Promise<void> {
   if (!chat.hasLoadedMessages) return;
   const { key } = chat;
+  const returned = takeReturned(key);
+  if (returned.length === 0) return;
   const open: Asked[] = [];
   const unsent: Asked[] = [];
-  for (const question of takeReturned(key)) {
+  for (const question of returned) {
     const { id, text, attached, alike } = question;
     const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
     if (alike === undefined) unsent.push(asked);
@@ -50,7 +53,9 @@ async function settleLeft(chat: Chat): Promise<void> {
     returnToComposer(key, asked);
     forgetQuestion(key, asked.id);
   }
-  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key)) }));
+  // What came to this page stands where it belongs.
+  const isStoredAlone = ({ begun }: ChatMessage) => begun === undefined;
+  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key), isStoredAlone) }));
   for (const asked of open.reverse()) {
     if (answerTo(key, asked.id)) moveQuestion(key, asked.id, 'answered');
     else void awaitLeft(key, asked);

@@ -542,6 +542,24 @@ test('half an answer gives way to the whole also when the next question was stor
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'And?', 'Hello']);
 });
 
+test('half an answer stays below its question while an earlier one is still open', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(new Error('gone')),
+    'GET /message/chat/5': stored,
+  };
+  fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  answers['POST /message/streaming'] = () => stream(chunk('Hel'), new Error('gone'));
+  answers['GET /message/chat/5'] = [...stored, { id: 5, type: 'user', text: 'And?' }];
+  sendMessage(currentChat().key, 'And?');
+  await settle(10_000);
+  sendMessage(currentChat().key, 'Then?');
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'And?', `Hel${NOTICE}`, 'Then?']);
+});
+
 test.each([
   ['the service has the rest', [WHOLE], 'Hello there', null],
   ['nobody has the rest', [], 'Hel', { statusCode: 500 }],
