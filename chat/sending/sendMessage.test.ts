@@ -208,17 +208,21 @@ test.each([
   },
 );
 
-test('a message may be sent before the earlier ones have loaded', async () => {
+test.each([
+  'More',
+  // One in the same words stands there already.
+  'Hi',
+])('a message may be sent before the earlier ones have loaded: "%s"', async (text) => {
   const { requests } = fakeService({
     'GET /message/chat/6': () => sleep(100).then(() => OLD_CHAT.messages),
     'POST /message/streaming': HELLO,
   });
   startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
-  sendMessage(currentChat().key, 'More');
-  expect(texts()).toEqual(['More']);
+  sendMessage(currentChat().key, text);
+  expect(texts()).toEqual([text]);
   await settle(400);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  expect(texts()).toEqual(['Hi', 'Hello', text, 'Hello']);
   // Above all the chat isn't named anew.
   expect(requests.map(({ call }) => call)).toEqual(['GET /message/chat/6', 'POST /message/streaming']);
 });
