@@ -5,7 +5,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { findOpen, forgetQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import type { ChatAnswer } from '../types';
 import { LONGEST_MS } from './answerKinds';
 import { getJob } from './messageApi';
@@ -51,13 +51,16 @@ export function watchQuestion(key: string, id: string): Promise<HttpError | unde
 
 async function findEnd(key: string, id: string): Promise<HttpError | undefined> {
   for (;;) {
+    // The service has only just begun to work on it.
+    if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
     const question = findOpen(key, id);
+    const messages = findChat(key)?.messages;
     // The user has deleted it, or its chat.
-    if (!question || !findChat(key)) return undefined;
+    if (!question || !messages) return undefined;
+    // He has cleared its chat.
+    if (!messages.some((message) => message.id === id)) return void forgetQuestion(key, id);
     const { jobId, attached, sentAt = 0 } = question;
     const isLast = isOverdue(question);
-    // The service has only just begun to work on it.
-    if (jobId !== undefined) await sleep(JOB_LOOK_MS);
     const isStoredByNow = !attached?.pictures.length && Date.now() - sentAt >= STORED_AFTER_MS;
     const look = () => (jobId === undefined ? lookAtMessages(key, id) : lookAtJob(key, id, jobId));
     // One that fails is one of many, but for a chat that is gone.

@@ -37,8 +37,9 @@ export function receiveAnswer(
   questionId: string,
   { answer: text, chatModel, potentialQuestions: buttons }: ChatAnswer,
 ): void {
-  const asked = findChat(key)?.messages.find(({ id }) => id === questionId)?.chatModel;
-  updateChat(key, ({ model }) => ({ model: modelAfter(model, asked, chatModel) }));
+  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
+  if (!question) return;
+  updateChat(key, ({ model }) => ({ model: modelAfter(model, question.chatModel, chatModel) }));
   const isStored = (message: ChatMessage) => bare(message.text) === bare(text);
   updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, [questionId], isStored) }));
   const present = answerTo(key, questionId);
