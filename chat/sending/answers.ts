@@ -1,7 +1,7 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
 import { sleep } from '~/foundation/format/sleep';
 import type { ByteReader } from '~/foundation/http/httpClient';
-import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
@@ -59,11 +59,11 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   } catch (cause) {
     const failure = toHttpError(cause);
     if (isRefusal(failure)) return failure;
-    void awaitInSight(key, questionId);
   } finally {
     silence.stop();
     requests.delete(key);
   }
+  if (findChat(key)?.send.isAwaitingAnswer) void awaitInSight(key, questionId);
   const failure = findOpen(key, questionId) && (await watchQuestion(key, questionId));
   return failure && isRefusal(failure) ? failure : undefined;
 }
@@ -72,16 +72,15 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
   bringAnswer(chat.key, id, async (signal, onPiece) => {
     if (isStreamed(chat)) return showStream(chat, id, await streamMessage(body, signal), onPiece);
     const answer = await requestAnswer(body, signal);
-    if (!('jobId' in answer)) return receiveAnswer(chat.key, id, answer);
-    keepJob(chat.key, id, answer.jobId);
-    void awaitInSight(chat.key, id);
+    if ('jobId' in answer) keepJob(chat.key, id, answer.jobId);
+    else receiveAnswer(chat.key, id, answer);
   });
 
 /** What the service sees in the pictures, or its answer to the question about them. */
 export const fetchSight = (chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) =>
   bringAnswer(chat.key, id, async (signal) => {
     const answer = await describePictures(chat.id, pictures, text, signal);
-    if (!answer) throw new Error(translate('common:unknown_error_repeat'));
+    if (!answer) throw brokenOff();
     receiveAnswer(chat.key, id, { answer, chatModel: chat.model });
   });
 
@@ -113,7 +112,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   } finally {
     clearTimeout(limit);
   }
-  if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') }, false);
+  if (!hasContent(answer)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
   settleAnswer(key, questionId);
