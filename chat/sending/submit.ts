@@ -76,19 +76,20 @@ const tellApart = (key: string, question: ChatMessage): void =>
 
 /** Resolves with the reason why no answer came. */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
-  const ask = await prepareQuestion(chat, question, draft, isNew);
+  const { pictures } = draft.attachments;
+  // Links are asked about before anything leaves.
+  const body = pictures.length === 0 && (await writeBody(chat, draft));
   // While the user was asked about links, he may have chosen another model or deleted the chat.
   const unsaved = await settleModel(chat.key);
   if (unsaved || !findChat(chat.key)) return unsaved;
   moveQuestion(chat.key, question.id, 'sent');
-  return ask();
-}
+  if (body) return fetchAnswer(chat, question, body);
 
-/** Links are asked about before anything leaves. */
-async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
-  if (draft.attachments.pictures.length > 0) return () => askAboutPictures(chat, question, draft, isNew);
-  const body = await writeBody(chat, draft);
-  return () => fetchAnswer(chat, question, body);
+  if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
+  const refusal = await fetchSight(chat, question, pictures, draft.text);
+  const answer = answerTo(chat.key, question.id);
+  if (isNew && answer) nameChat(chat, answer.text);
+  return refusal;
 }
 
 async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
@@ -177,17 +178,4 @@ async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Dr
     linksToParse: skipLinks ? undefined : await chooseLinks(chat, text),
     model,
   };
-}
-
-async function askAboutPictures(
-  chat: Chat,
-  question: ChatMessage,
-  { text, attachments }: Draft,
-  isNew: boolean,
-): Promise<HttpError | undefined> {
-  if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
-  const refusal = await fetchSight(chat, question, attachments.pictures, text);
-  const answer = answerTo(chat.key, question.id);
-  if (isNew && answer) nameChat(chat, answer.text);
-  return refusal;
 }
