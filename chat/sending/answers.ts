@@ -1,5 +1,4 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
-import { sleep } from '~/foundation/format/sleep';
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
@@ -24,8 +23,6 @@ import { sayAnswer } from './sayAnswer';
 const RESULT_AFTER_ERROR_MS = 2000;
 /** A connection may die without a word. */
 const SILENCE_MS = 30_000;
-/** By then the service has stored an answer that has ended. */
-const STORED_AFTER_MS = 3000;
 
 const requests = new Map<string, AbortController>();
 
@@ -115,11 +112,11 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (!hasContent(answer)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   await writer.finish();
-  settleAnswer(key, questionId);
+  const storing = settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   // Half an answer holds nobody up. The service may have the rest, or be about to.
   if (isBroken && !isFinal) return moveQuestion(key, questionId, 'lost', brokenOff());
-  if (!hasEnded && !hasFailed) return void checkEnd(key, questionId);
+  if (!hasEnded && !hasFailed) return void checkEnd(key, questionId, storing);
   // What is missing can be asked for again.
   const error = hasFailed && !isFinal ? brokenOff() : null;
   moveQuestion(key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
@@ -128,9 +125,9 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
 }
 
 /** Over HTTP/1.1 a connection that breaks may look like the end. */
-async function checkEnd(key: string, questionId: string): Promise<void> {
+async function checkEnd(key: string, questionId: string, storing: Promise<void>): Promise<void> {
   moveQuestion(key, questionId, 'lost');
-  await sleep(STORED_AFTER_MS);
+  await storing;
   const sight = await lookAtMessages(key, questionId).catch(() => undefined);
   if (sight !== 'answered') moveQuestion(key, questionId, 'lost', brokenOff());
 }

@@ -98,11 +98,8 @@ export const isStored = (key: string, id: string): boolean =>
  */
 export async function awaitInSight(key: string, id: string): Promise<boolean> {
   const begun = Date.now();
-  let isClosed = false;
-  const end = watchQuestion(key, id).finally(() => {
-    isClosed = true;
-  });
-  while (!isClosed) {
+  const end = watchQuestion(key, id);
+  while (watches.has(id)) {
     // Whoever has to sign in again is told that already.
     const isSessionOver = sessionEnd.getState().refusal !== null;
     const quietSince = Math.max(begun, heardAt.get(id) ?? 0);
@@ -133,8 +130,7 @@ async function lookAtJob(key: string, id: string, jobId: string | number): Promi
 /** Shows what the service has stored since, also in the place of half an answer. */
 export async function lookAtMessages(key: string, id: string): Promise<Sight> {
   const stored = await (answerTo(key, id) ? showOthers(key) : showStored(key));
-  const question = findChat(key)?.messages.find((message) => message.id === id);
-  if (question?.messageId === undefined) return 'unknown';
+  if (!isStored(key, id)) return 'unknown';
   const answer = answerTo(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   if (!answer || !whole) return 'unanswered';
