@@ -119,7 +119,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (!hasEnded && !hasFailed) return void checkEnd(key, questionId, storing);
   // What is missing can be asked for again.
   const error = hasFailed && !isFinal ? brokenOff() : null;
-  moveQuestion(key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
+  moveQuestion(key, questionId, hasFailed ? 'failed' : 'answered', error);
   // The service has sent the whole text after its own failure.
   if (hasFailed && isFinal) sayAnswer(key, answerTo(key, questionId));
 }

@@ -3,7 +3,7 @@ import { isRefusal } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
-import { addMessage, chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
+import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
 import {
   findOpen,
   forgetQuestion,
@@ -44,8 +44,8 @@ async function settleLeft(chat: Chat): Promise<void> {
   for (const question of returned) {
     const { id, text, attached, alike } = question;
     const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
-    if (alike === undefined) unsent.push(asked);
-    else open.push(showLeft(chat, question, asked, alike));
+    (alike === undefined ? unsent : open).push(asked);
+    if (alike !== undefined) showLeft(chat, question, asked, alike);
   }
   // Each goes above the ones before.
   for (const asked of unsent.reverse()) {
@@ -63,18 +63,15 @@ async function settleLeft(chat: Chat): Promise<void> {
 }
 
 /** Among the messages, as what it was on its own page. */
-function showLeft(chat: Chat, question: QuestionUnderWay, asked: Asked, alike: number): Asked {
-  const { key } = chat;
-  const { sentAt = Date.now() } = question;
+function showLeft({ key, model }: Chat, question: QuestionUnderWay, asked: Asked, alike: number): void {
+  const { id, sentAt = Date.now() } = question;
   // Of two in the same words each is one of its own.
   const others = (findChat(key)?.messages ?? []).filter((message) => !findOpen(key, message.id));
   const arrived = questionsLike(others, asked)[alike];
-  const message = arrived ?? createQuestion(asked, chat.model);
-  if (!arrived) addMessage(key, message);
-  forgetQuestion(key, question.id);
+  if (arrived) updateMessage(key, arrived.id, { id });
+  else addMessage(key, { ...createQuestion(asked, model), id });
   // The device's clock may have been set back meanwhile.
-  keepQuestion(key, { ...question, id: message.id, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
-  return { ...asked, id: message.id };
+  keepQuestion(key, { ...question, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {
@@ -87,7 +84,7 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   const isTold = isShown && !(await awaitInSight(key, id));
   const failure = await end;
   if (!failure) return;
-  if (isRefusal(failure)) return closeQuestion(key, id, refusalInWords(failure));
+  if (isRefusal(failure)) return void closeQuestion(key, id, refusalInWords(failure));
   // Where it can be repeated, it stays.
   if (isTold || isStored(key, id)) return;
   removeMessage(key, id);

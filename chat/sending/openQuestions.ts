@@ -73,19 +73,16 @@ async function findEnd(key: string, id: string): Promise<HttpError | undefined> 
       return undefined;
     }
     const isClosed = isLast || (sight === 'unknown' && isStoredByNow);
-    if (isClosed && sight !== 'unseen') {
-      const failure = brokenOff();
-      closeQuestion(key, id, failure);
-      return failure;
-    }
+    if (isClosed && sight !== 'unseen') return closeQuestion(key, id, brokenOff());
     if (sight === 'at work') heardAt.set(id, Date.now());
     if (jobId === undefined) await sleep(LOOK_MS);
   }
 }
 
 /** What the service has needs no keeping. */
-export function closeQuestion(key: string, id: string, failure: HttpError): void {
+export function closeQuestion(key: string, id: string, failure: HttpError): HttpError {
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', failure);
+  return failure;
 }
 
 /** What was asked can be taken back there. */
@@ -114,17 +111,18 @@ export async function awaitInSight(key: string, id: string): Promise<boolean> {
 
 /** The service's own word about a slow answer. A refusal of its ends the question. */
 async function lookAtJob(key: string, id: string, jobId: string | number): Promise<Sight | 'at work' | HttpError> {
-  const job = await getJob(jobId).catch((cause) => {
+  try {
+    const { status, data } = await getJob(jobId);
+    if (status === 'error') return new HttpError(500, data);
+    if (status !== 'completed') return 'at work';
+    receiveAnswer(key, id, data as ChatAnswer);
+    return 'answered';
+  } catch (cause) {
     const failure = toHttpError(cause);
-    if (failure.statusCode === 404) return failure;
-    throw failure;
-  });
-  // It forgets a job some time after its end.
-  if (job instanceof HttpError) return (await lookAtMessages(key, id)) === 'answered' ? 'answered' : job;
-  if (job.status === 'error') return new HttpError(500, job.data);
-  if (job.status !== 'completed') return 'at work';
-  receiveAnswer(key, id, job.data as ChatAnswer);
-  return 'answered';
+    if (failure.statusCode !== 404) throw failure;
+    // It forgets a job some time after its end.
+    return (await lookAtMessages(key, id)) === 'answered' ? 'answered' : failure;
+  }
 }
 
 /** Shows what the service has stored since, also in the place of half an answer. */
