@@ -2,7 +2,7 @@
 // answer, refuses it, or doesn't know it where by now it would; or until the longest time for its kind has passed. That a
 // stream ends, the line is gone, the page loads anew or "Repeat" is pressed is only a reason to look.
 import { sleep } from '~/foundation/format/sleep';
-import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
 import { findOpen, forgetQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
@@ -67,7 +67,7 @@ async function findEnd(key: string, id: string): Promise<HttpError | undefined> 
     const sight = await untilSignedIn(look).catch((cause) =>
       toHttpError(cause).statusCode === 404 ? 'unknown' : 'unseen',
     );
-    if (sight instanceof HttpError) return sight;
+    if (sight instanceof HttpError) return isRefusal(sight) ? sight : closeQuestion(key, id, sight);
     if (sight === 'answered') {
       welcomeAnswer(key, id);
       return undefined;

@@ -309,6 +309,25 @@ test('a job is given its time whichever model is at work: nobody pays twice for 
   expect([texts().at(-1), sent('POST /message').length]).toEqual(['Deep', 1]);
 });
 
+test.each([
+  ['says why', { message: 'Too long' }],
+  ['gives no reason', undefined],
+])('a job that fails holds nobody up when the service %s', async (_, data) => {
+  const { sent } = fakeService({
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': { status: 'error', data },
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  await settle(4000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+  repeatQuestion(currentChat().key);
+  await settle(4000);
+  expect(sent('POST /message')).toHaveLength(2);
+});
+
 test('an answer that takes its time waits for its user to sign in again, and says so', async () => {
   const states = [refuse(401), { status: 'completed', data: { answer: 'Deep' } }];
   const { sent } = fakeService({
