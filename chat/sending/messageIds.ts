@@ -40,13 +40,14 @@ export function alignMessageIds(
   let unknown: ChatMessage[] = [];
   let start = 0;
 
+  const take = (id: string, messageId: number) => {
+    ids.set(id, messageId);
+    taken.add(messageId);
+  };
   const alignUntil = (end: number) => {
     // An answer that came late stands here below its question, there after the next one.
     const free = stored.slice(start, end).filter(({ id }) => !taken.has(id));
-    for (const [id, messageId] of alignRun(unknown, free)) {
-      ids.set(id, messageId);
-      taken.add(messageId);
-    }
+    for (const pair of alignRun(unknown, free)) take(...pair);
     unknown = [];
   };
 
@@ -64,9 +65,7 @@ export function alignMessageIds(
   for (const message of messages) {
     if (!isUnknown(message) || ids.has(message.id)) continue;
     const whole = stored.find((candidate) => !taken.has(candidate.id) && isWholeOf(message, candidate));
-    if (!whole) continue;
-    ids.set(message.id, whole.id);
-    taken.add(whole.id);
+    if (whole) take(message.id, whole.id);
   }
   return ids;
 }
