@@ -26,17 +26,6 @@ const SILENCE_MS = 30_000;
 
 const requests = new Map<string, AbortController>();
 
-/** Calls back whenever nothing has been heard for so long. */
-function watchSilence(onSilence: () => void) {
-  let timer = setInterval(onSilence, SILENCE_MS);
-  const stop = () => clearInterval(timer);
-  const hear = () => {
-    stop();
-    timer = setInterval(onSilence, SILENCE_MS);
-  };
-  return { hear, stop };
-}
-
 /** For a chat that is gone: nobody will read its answer. */
 export const giveUpAnswer = (key: string): void => requests.get(key)?.abort();
 
@@ -45,19 +34,24 @@ type Ask = (request: AbortSignal, onPiece: () => void) => Promise<void>;
 /** Never rejects: resolves with the service's refusal, if it refuses. */
 async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<HttpError | undefined> {
   const request = new AbortController();
-  const silence = watchSilence(async () => {
+  const look = async () => {
     const sight = await lookAtMessages(key, questionId).catch(() => undefined);
     const open = findOpen(key, questionId);
     if (sight === 'answered' || !open || isOverdue(open)) request.abort();
-  });
+  };
+  let silence = setInterval(look, SILENCE_MS);
+  const hear = () => {
+    clearInterval(silence);
+    silence = setInterval(look, SILENCE_MS);
+  };
   requests.set(key, request);
   try {
-    await ask(request.signal, silence.hear);
+    await ask(request.signal, hear);
   } catch (cause) {
     const failure = toHttpError(cause);
     if (isRefusal(failure)) return failure;
   } finally {
-    silence.stop();
+    clearInterval(silence);
     requests.delete(key);
   }
   if (findChat(key)?.send.isAwaitingAnswer) void awaitInSight(key, questionId);
@@ -111,7 +105,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   }
   if (!hasContent(answer)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
-  await writer.finish();
+  writer.finish();
   const storing = settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   // Half an answer holds nobody up. The service may have the rest, or be about to.

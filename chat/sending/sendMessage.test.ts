@@ -706,10 +706,14 @@ const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'i
 URL.createObjectURL = () => photo.url;
 
 test('a question that failed is gone for good once the user has deleted it', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
+  let stored: unknown = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
   const { sent } = fakeService({
     'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
-    'GET /message/chat/5': stored,
+    'GET /message/chat/5': () => stored,
+    'DELETE /message/': () => {
+      stored = OLD_CHAT.messages;
+      return {};
+    },
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
