@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptPhotos';
 import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
-import { findOpen, keepJob } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
@@ -63,7 +63,8 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
   bringAnswer(chat.key, id, async (signal, onPiece) => {
     if (isStreamed(chat)) return showStream(chat, id, await streamMessage(body, signal), onPiece);
     const answer = await requestAnswer(body, signal);
-    if ('jobId' in answer) keepJob(chat.key, id, answer.jobId);
+    // Whichever model is at work, it takes its time then.
+    if ('jobId' in answer) changeQuestion(chat.key, id, { jobId: answer.jobId, kind: 'slow' });
     else receiveAnswer(chat.key, id, answer);
   });
 

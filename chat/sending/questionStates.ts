@@ -5,6 +5,7 @@ import type { ChatMessage } from '~/messages/types';
 import { keepAttachments } from '../attachments/keptAttachments';
 import { findChat, updateChat } from '../chatStore';
 import {
+  changeQuestion,
   forgetQuestion,
   keepQuestion,
   type QuestionUnderWay,
@@ -64,16 +65,13 @@ export function beginQuestion(key: string, asked: Asked): () => void {
 /** The window shows the question that was asked last: what becomes of an earlier one is kept alone. */
 export function moveQuestion(key: string, id: string, state: QuestionState, error: HttpError | null = null): void {
   const { shown, next }: Meaning = STATES[state];
-  const question = questionsUnderWay(key).find((question) => question.id === id);
   const answer = answerTo(key, id);
   const chat = findChat(key);
-  if (next === 'nowhere' && question && answer?.begun !== undefined)
-    keepQuestion(key, { ...question, isAnswered: true });
+  if (next === 'nowhere' && answer?.begun !== undefined) changeQuestion(key, id, { isAnswered: true });
   else if (next === 'nowhere') settleQuestion(key, id);
   else if (next === 'elsewhere') forgetQuestion(key, id);
-  else if (question && chat?.send.asked && next === 'at the service')
-    keepQuestion(key, { ...question, ...leaving(chat, chat.send.asked) });
-  else if (question && next === 'in the composer') keepQuestion(key, { ...question, alike: undefined });
+  else if (next === 'in the composer') changeQuestion(key, id, { alike: undefined });
+  else if (next === 'at the service' && chat?.send.asked) changeQuestion(key, id, leaving(chat, chat.send.asked));
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
   if (state === 'answered') sayAnswer(key, answer);
 }
