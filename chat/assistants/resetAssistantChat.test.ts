@@ -1,10 +1,11 @@
 // @vitest-environment jsdom
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { fakeService } from '~/foundation/http/fakeService';
 import { writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { readEntries } from '../drafts/draftEntries';
 import { keepDrafts } from '../drafts/keepDrafts';
+import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
@@ -51,4 +52,25 @@ test('however often a chat was cleared, the next page finds what was left in it,
 
   await visitChat(60);
   expect([currentChat().key, window.location.search]).toEqual([key, '?chat_id=62']);
+});
+
+test('nothing comes into a cleared chat that was asked there before', async () => {
+  const job = { status: 'running', data: { answer: 'Good day', chatModel: 'gpt-4o' } };
+  fakeService({
+    'POST /assistant/reset': { chatContextId: 51 },
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': () => job,
+  });
+  openPage({ chats: [{ id: 50, title: 'Ann', model: 'gpt-4o', assistant }] });
+  await visitChat(50);
+  const { key } = currentChat();
+  sendMessage(key, 'Hello');
+  await settle();
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await settle(1000);
+  onLine.mockRestore();
+  await resetAssistantChat(key);
+  job.status = 'completed';
+  await settle(5000);
+  expect([currentChat().id, currentChat().messages, questionsUnderWay(key)]).toEqual([51, [], []]);
 });

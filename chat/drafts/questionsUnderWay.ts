@@ -17,7 +17,7 @@ export interface QuestionUnderWay {
   /** When it left for the service. */
   sentAt?: number;
   kind?: AnswerKind;
-  /** Under which the service works on a slow answer. */
+  /** Under which the service works on a slow answer: the next page asks it what has become of that. */
   jobId?: string | number;
   /** Here, but not yet at the service. */
   isAnswered?: boolean;
@@ -53,10 +53,10 @@ export function keepQuestion(key: string, question: QuestionUnderWay): () => voi
   return () => replace(key, question.id, before);
 }
 
-/** The next page asks the service itself what has become of the answer. */
-export function keepJob(key: string, id: string, jobId: string | number): void {
+/** One that is no longer kept stays away. */
+export function changeQuestion(key: string, id: string, changes: Partial<QuestionUnderWay>): void {
   const question = questionsUnderWay(key).find((question) => question.id === id);
-  if (question) replace(key, id, { ...question, jobId });
+  if (question) replace(key, id, { ...question, ...changes });
 }
 
 /** Of an earlier page: it isn't known yet what has become of them. */

@@ -1,6 +1,6 @@
 // How an answer comes, and how long that may take.
 import { userStore } from '~/foundation/shell/user';
-import { NO_ATTACHMENTS } from '../attachments/attachments';
+import type { Attachments } from '../attachments/attachments';
 import type { AnswerKind } from '../drafts/questionsUnderWay';
 import type { Chat } from '../types';
 
@@ -17,7 +17,7 @@ const isSlow = ({ assistant, model }: Pick<Chat, 'assistant' | 'model'>): boolea
 export const isStreamed = (chat: Chat): boolean =>
   (userStore.getState().user?.settings?.isStreamingActive ?? false) && !isSlow(chat);
 
-export function kindOfAnswer(chat: Chat, { pictures } = NO_ATTACHMENTS): AnswerKind {
+export function kindOfAnswer(chat: Chat, { pictures }: Attachments): AnswerKind {
   if (isSlow(chat)) return 'slow';
   return pictures.length > 0 ? 'photos' : 'quick';
 }

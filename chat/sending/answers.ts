@@ -1,14 +1,13 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
-import { sleep } from '~/foundation/format/sleep';
 import type { ByteReader } from '~/foundation/http/httpClient';
-import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptPhotos';
 import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
-import { findOpen, keepJob } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
@@ -24,21 +23,8 @@ import { sayAnswer } from './sayAnswer';
 const RESULT_AFTER_ERROR_MS = 2000;
 /** A connection may die without a word. */
 const SILENCE_MS = 30_000;
-/** By then the service has stored an answer that has ended. */
-const STORED_AFTER_MS = 3000;
 
 const requests = new Map<string, AbortController>();
-
-/** Calls back whenever nothing has been heard for so long. */
-function watchSilence(onSilence: () => void) {
-  let timer = setInterval(onSilence, SILENCE_MS);
-  const stop = () => clearInterval(timer);
-  const hear = () => {
-    stop();
-    timer = setInterval(onSilence, SILENCE_MS);
-  };
-  return { hear, stop };
-}
 
 /** For a chat that is gone: nobody will read its answer. */
 export const giveUpAnswer = (key: string): void => requests.get(key)?.abort();
@@ -48,22 +34,27 @@ type Ask = (request: AbortSignal, onPiece: () => void) => Promise<void>;
 /** Never rejects: resolves with the service's refusal, if it refuses. */
 async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<HttpError | undefined> {
   const request = new AbortController();
-  const silence = watchSilence(async () => {
+  const look = async () => {
     const sight = await lookAtMessages(key, questionId).catch(() => undefined);
     const open = findOpen(key, questionId);
     if (sight === 'answered' || !open || isOverdue(open)) request.abort();
-  });
+  };
+  let silence = setInterval(look, SILENCE_MS);
+  const hear = () => {
+    clearInterval(silence);
+    silence = setInterval(look, SILENCE_MS);
+  };
   requests.set(key, request);
   try {
-    await ask(request.signal, silence.hear);
+    await ask(request.signal, hear);
   } catch (cause) {
     const failure = toHttpError(cause);
     if (isRefusal(failure)) return failure;
-    void awaitInSight(key, questionId);
   } finally {
-    silence.stop();
+    clearInterval(silence);
     requests.delete(key);
   }
+  if (findChat(key)?.send.isAwaitingAnswer) void awaitInSight(key, questionId);
   const failure = findOpen(key, questionId) && (await watchQuestion(key, questionId));
   return failure && isRefusal(failure) ? failure : undefined;
 }
@@ -72,16 +63,16 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
   bringAnswer(chat.key, id, async (signal, onPiece) => {
     if (isStreamed(chat)) return showStream(chat, id, await streamMessage(body, signal), onPiece);
     const answer = await requestAnswer(body, signal);
-    if (!('jobId' in answer)) return receiveAnswer(chat.key, id, answer);
-    keepJob(chat.key, id, answer.jobId);
-    void awaitInSight(chat.key, id);
+    // Whichever model is at work, it takes its time then.
+    if ('jobId' in answer) changeQuestion(chat.key, id, { jobId: answer.jobId, kind: 'slow' });
+    else receiveAnswer(chat.key, id, answer);
   });
 
 /** What the service sees in the pictures, or its answer to the question about them. */
 export const fetchSight = (chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) =>
   bringAnswer(chat.key, id, async (signal) => {
     const answer = await describePictures(chat.id, pictures, text, signal);
-    if (!answer) throw new Error(translate('common:unknown_error_repeat'));
+    if (!answer) throw brokenOff();
     receiveAnswer(chat.key, id, { answer, chatModel: chat.model });
   });
 
@@ -113,25 +104,25 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   } finally {
     clearTimeout(limit);
   }
-  if (!hasContent(answer)) throw new HttpError(500, { message: translate('chat:streaming_error') }, false);
+  if (!hasContent(answer)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
-  await writer.finish();
-  settleAnswer(key, questionId);
+  writer.finish();
+  const storing = settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   // Half an answer holds nobody up. The service may have the rest, or be about to.
   if (isBroken && !isFinal) return moveQuestion(key, questionId, 'lost', brokenOff());
-  if (!hasEnded && !hasFailed) return void checkEnd(key, questionId);
+  if (!hasEnded && !hasFailed) return void checkEnd(key, questionId, storing);
   // What is missing can be asked for again.
   const error = hasFailed && !isFinal ? brokenOff() : null;
-  moveQuestion(key, questionId, hasEnded && !hasFailed ? 'answered' : 'failed', error);
+  moveQuestion(key, questionId, hasFailed ? 'failed' : 'answered', error);
   // The service has sent the whole text after its own failure.
   if (hasFailed && isFinal) sayAnswer(key, answerTo(key, questionId));
 }
 
 /** Over HTTP/1.1 a connection that breaks may look like the end. */
-async function checkEnd(key: string, questionId: string): Promise<void> {
+async function checkEnd(key: string, questionId: string, storing: Promise<void>): Promise<void> {
   moveQuestion(key, questionId, 'lost');
-  await sleep(STORED_AFTER_MS);
+  await storing;
   const sight = await lookAtMessages(key, questionId).catch(() => undefined);
   if (sight !== 'answered') moveQuestion(key, questionId, 'lost', brokenOff());
 }

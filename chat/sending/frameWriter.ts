@@ -26,23 +26,16 @@ function writeNext(): void {
 }
 
 export function createFrameWriter(write: () => void) {
-  let onLast = () => {};
-  const writeInTurn = () => {
-    write();
-    onLast();
-  };
-  const ask = () => {
-    waiting.add(writeInTurn);
-    schedule();
-  };
   return {
     /** Calls `write` soon, once however often it was asked to. */
-    ask,
-    /** Resolves when all has been written. */
-    finish: () =>
-      new Promise<void>((resolve) => {
-        onLast = resolve;
-        ask();
-      }),
+    ask() {
+      waiting.add(write);
+      schedule();
+    },
+    /** Writes what is left. */
+    finish() {
+      waiting.delete(write);
+      write();
+    },
   };
 }

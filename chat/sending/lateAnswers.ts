@@ -8,13 +8,15 @@ import type { ChatMessage } from '~/messages/types';
 export function placeLateAnswers(
   messages: readonly ChatMessage[],
   openIds: readonly string[],
-  isNew: (message: ChatMessage) => boolean = () => true,
+  isNew: (message: ChatMessage) => boolean,
 ): ChatMessage[] {
   const placed = [...messages];
   const isFree = (place: number): boolean => {
     const [above, message, below] = [placed[place - 1], placed[place], placed[place + 1]];
     if (!message?.isAssistant || message.isLocal || !isNew(message)) return false;
     const isBetween = below?.isAssistant === true && !isNew(below);
+    // The service keeps a question about photos together with its answer.
+    if (above?.images) return isBetween;
     return Boolean(above?.isAssistant) || isBetween || openIds.includes(above?.id ?? '');
   };
   for (const { id } of messages.filter((message) => openIds.includes(message.id))) {

@@ -1,8 +1,9 @@
 // What an earlier page has asked, and doesn't wait for any more.
 import { isRefusal } from '~/foundation/http/httpError';
+import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
-import { addMessage, chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
+import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
 import {
   findOpen,
   forgetQuestion,
@@ -36,13 +37,15 @@ underWayStore.subscribe((questions) => {
 async function settleLeft(chat: Chat): Promise<void> {
   if (!chat.hasLoadedMessages) return;
   const { key } = chat;
+  const returned = takeReturned(key);
+  if (returned.length === 0) return;
   const open: Asked[] = [];
   const unsent: Asked[] = [];
-  for (const question of takeReturned(key)) {
+  for (const question of returned) {
     const { id, text, attached, alike } = question;
     const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
-    if (alike === undefined) unsent.push(asked);
-    else open.push(showLeft(chat, question, asked, alike));
+    (alike === undefined ? unsent : open).push(asked);
+    if (alike !== undefined) showLeft(chat, question, asked, alike);
   }
   // Each goes above the ones before.
   for (const asked of unsent.reverse()) {
@@ -50,7 +53,9 @@ async function settleLeft(chat: Chat): Promise<void> {
     returnToComposer(key, asked);
     forgetQuestion(key, asked.id);
   }
-  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key)) }));
+  // What came to this page stands where it belongs.
+  const isStoredAlone = ({ begun }: ChatMessage) => begun === undefined;
+  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key), isStoredAlone) }));
   for (const asked of open.reverse()) {
     if (answerTo(key, asked.id)) moveQuestion(key, asked.id, 'answered');
     else void awaitLeft(key, asked);
@@ -58,18 +63,15 @@ async function settleLeft(chat: Chat): Promise<void> {
 }
 
 /** Among the messages, as what it was on its own page. */
-function showLeft(chat: Chat, question: QuestionUnderWay, asked: Asked, alike: number): Asked {
-  const { key } = chat;
-  const { sentAt = Date.now() } = question;
+function showLeft({ key, model }: Chat, question: QuestionUnderWay, asked: Asked, alike: number): void {
+  const { id, sentAt = Date.now() } = question;
   // Of two in the same words each is one of its own.
   const others = (findChat(key)?.messages ?? []).filter((message) => !findOpen(key, message.id));
   const arrived = questionsLike(others, asked)[alike];
-  const message = arrived ?? createQuestion(asked, chat.model);
-  if (!arrived) addMessage(key, message);
-  forgetQuestion(key, question.id);
+  if (arrived) updateMessage(key, arrived.id, { id });
+  else addMessage(key, { ...createQuestion(asked, model), id });
   // The device's clock may have been set back meanwhile.
-  keepQuestion(key, { ...question, id: message.id, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
-  return { ...asked, id: message.id };
+  keepQuestion(key, { ...question, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {
@@ -82,7 +84,7 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   const isTold = isShown && !(await awaitInSight(key, id));
   const failure = await end;
   if (!failure) return;
-  if (isRefusal(failure)) return closeQuestion(key, id, refusalInWords(failure));
+  if (isRefusal(failure)) return void closeQuestion(key, id, refusalInWords(failure));
   // Where it can be repeated, it stays.
   if (isTold || isStored(key, id)) return;
   removeMessage(key, id);

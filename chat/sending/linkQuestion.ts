@@ -1,4 +1,5 @@
 // Whether the pages behind a message's links are to be read is for the user to say, once for each message.
+import { sleep } from '~/foundation/format/sleep';
 import { userStore } from '~/foundation/shell/user';
 import { addMessage, removeMessage, updateSend } from '../chatStore';
 import { createMessage } from '../newMessage';
@@ -9,22 +10,10 @@ import { sayAnswer } from './sayAnswer';
 
 const ANSWER_LIMIT_MS = 30_000;
 
-const openQuestions = new Map<string, (consent: boolean) => void>();
+/** By chat, where the answer goes. */
+const answers = new Map<string, (consent: boolean) => void>();
 
-/** No answer within the limit counts as no. */
-function waitForAnswer(key: string): Promise<boolean> {
-  return new Promise((resolve) => {
-    const timer = setTimeout(() => answer(false), ANSWER_LIMIT_MS);
-    function answer(consent: boolean): void {
-      clearTimeout(timer);
-      openQuestions.delete(key);
-      resolve(consent);
-    }
-    openQuestions.set(key, answer);
-  });
-}
-
-export const answerLinkQuestion = (key: string, consent: boolean): void => openQuestions.get(key)?.(consent);
+export const answerLinkQuestion = (key: string, consent: boolean): void => answers.get(key)?.(consent);
 
 /** The links of a text whose pages the user wants read. */
 export async function chooseLinks({ key, model }: Chat, text: string): Promise<string[]> {
@@ -41,7 +30,9 @@ export async function chooseLinks({ key, model }: Chat, text: string): Promise<s
   addMessage(key, question);
   updateSend(key, { linksInQuestion: links });
   sayAnswer(key, question);
-  const consent = await waitForAnswer(key);
+  const answer = new Promise<boolean>((resolve) => answers.set(key, resolve));
+  // No answer within the limit counts as no.
+  const consent = await Promise.race([answer, sleep(ANSWER_LIMIT_MS)]);
   removeMessage(key, question.id);
   updateSend(key, { linksInQuestion: [] });
   return consent ? links : [];

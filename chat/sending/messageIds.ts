@@ -9,6 +9,9 @@ import type { ServerMessage } from '../types';
 import { placeLateAnswers } from './lateAnswers';
 import { getMessages } from './messageApi';
 
+/** The service may have it all the same. */
+const isUnknown = ({ messageId, isLocal }: ChatMessage): boolean => messageId === undefined && !isLocal;
+
 /** Spaces and line breaks may have changed on the way. */
 export const bare = (text: string): string => text.replace(/\s+/g, '');
 
@@ -37,13 +40,14 @@ export function alignMessageIds(
   let unknown: ChatMessage[] = [];
   let start = 0;
 
+  const take = (id: string, messageId: number) => {
+    ids.set(id, messageId);
+    taken.add(messageId);
+  };
   const alignUntil = (end: number) => {
     // An answer that came late stands here below its question, there after the next one.
     const free = stored.slice(start, end).filter(({ id }) => !taken.has(id));
-    for (const [id, messageId] of alignRun(unknown, free)) {
-      ids.set(id, messageId);
-      taken.add(messageId);
-    }
+    for (const pair of alignRun(unknown, free)) take(...pair);
     unknown = [];
   };
 
@@ -52,18 +56,16 @@ export function alignMessageIds(
     if (place !== undefined) {
       alignUntil(place);
       start = place + 1;
-    } else if (message.messageId === undefined && !message.isLocal && !message.error) {
+    } else if (isUnknown(message)) {
       unknown.push(message);
     }
   }
   alignUntil(stored.length);
   // What was stored in another order, as a late answer or a question about a photo, is known by its words alone.
   for (const message of messages) {
-    if (message.messageId !== undefined || message.isLocal || message.error || ids.has(message.id)) continue;
+    if (!isUnknown(message) || ids.has(message.id)) continue;
     const whole = stored.find((candidate) => !taken.has(candidate.id) && isWholeOf(message, candidate));
-    if (!whole) continue;
-    ids.set(message.id, whole.id);
-    taken.add(whole.id);
+    if (whole) take(message.id, whole.id);
   }
   return ids;
 }
@@ -103,8 +105,7 @@ function withIds(messages: readonly ChatMessage[], stored: readonly ServerMessag
 /** Adds what the service has stored beside what is here. What it doesn't have yet stays at the end. */
 function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
   const places = new Map(stored.map(({ id }, index) => [id, index]));
-  const known = withIds(messages, stored);
-  const knownIds = new Set(known.map(({ messageId }) => messageId));
+  const knownIds = new Set(messages.map(({ messageId }) => messageId));
   const missing = (from: number, to?: number) =>
     stored
       .slice(from, to)
@@ -113,7 +114,7 @@ function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMes
   const joined: ChatMessage[] = [];
   let unstored: ChatMessage[] = [];
   let next = 0;
-  for (const message of known) {
+  for (const message of messages) {
     const place = places.get(message.messageId ?? Number.NaN);
     if (place === undefined) {
       unstored.push(message);
@@ -126,16 +127,8 @@ function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMes
   return [...joined, ...missing(next), ...unstored];
 }
 
-/** Without what stands here in other words: with any message that isn't known there, another may be the same. */
-function joinOthers(messages: readonly ChatMessage[], stored: readonly ServerMessage[]): ChatMessage[] {
-  const known = withIds(messages, stored);
-  return known.some(isUnknown) ? known : joinStored(known, stored);
-}
-
-const isUnknown = ({ messageId, isLocal }: ChatMessage) => messageId === undefined && !isLocal;
-
 /** Rejects when the service can't be asked. */
-async function fetchStored(key: string, join: typeof joinStored): Promise<ServerMessage[]> {
+async function fetchStored(key: string, isJoined: (known: ChatMessage[]) => boolean): Promise<ServerMessage[]> {
   const asked = findChat(key);
   const stored = asked ? await getMessages(asked.id) : [];
   const findEdited = () => findChat(key)?.messages.find(({ isEditing }) => isEditing);
@@ -150,7 +143,8 @@ async function fetchStored(key: string, join: typeof joinStored): Promise<Server
     );
     const deleted = new Set(gone.map(({ messageId }) => messageId));
     const left = stored.filter((message) => !deleted.has(message.id));
-    const joined = join(messages, left);
+    const known = withIds(messages, left);
+    const joined = isJoined(known) ? joinStored(known, left) : known;
     return { messages: placeLateAnswers(joined, openQuestionsOf(key), (message) => !present.has(message.id)) };
   });
   const edited = findEdited();
@@ -159,12 +153,16 @@ async function fetchStored(key: string, join: typeof joinStored): Promise<Server
 }
 
 /** Shows what the service has stored, and hands it out. */
-export const showStored = (key: string): Promise<ServerMessage[]> => fetchStored(key, joinStored);
+export const showStored = (key: string): Promise<ServerMessage[]> => fetchStored(key, () => true);
 
-/** For a chat that has been answered: shows also what was asked there on another device. */
-export const showOthers = (key: string): Promise<ServerMessage[]> => fetchStored(key, joinOthers);
+/**
+ * For a chat that has been answered: shows also what was asked there on another device, but not what stands here in other
+ * words. With any message that isn't known there, another may be the same.
+ */
+export const showOthers = (key: string): Promise<ServerMessage[]> =>
+  fetchStored(key, (known) => !known.some(isUnknown));
 
 /** Learns the ids that are missing. */
 export async function learnMessageIds(key: string): Promise<void> {
-  if (findChat(key)?.messages.some(isUnknown)) await fetchStored(key, withIds);
+  if (findChat(key)?.messages.some(isUnknown)) await fetchStored(key, () => false);
 }

@@ -2,10 +2,10 @@
 // answer, refuses it, or doesn't know it where by now it would; or until the longest time for its kind has passed. That a
 // stream ends, the line is gone, the page loads anew or "Repeat" is pressed is only a reason to look.
 import { sleep } from '~/foundation/format/sleep';
-import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { findOpen, forgetQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import type { ChatAnswer } from '../types';
 import { LONGEST_MS } from './answerKinds';
 import { getJob } from './messageApi';
@@ -51,38 +51,38 @@ export function watchQuestion(key: string, id: string): Promise<HttpError | unde
 
 async function findEnd(key: string, id: string): Promise<HttpError | undefined> {
   for (;;) {
+    // The service has only just begun to work on it.
+    if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
     const question = findOpen(key, id);
+    const messages = findChat(key)?.messages;
     // The user has deleted it, or its chat.
-    if (!question || !findChat(key)) return undefined;
+    if (!question || !messages) return undefined;
+    // He has cleared its chat.
+    if (!messages.some((message) => message.id === id)) return void forgetQuestion(key, id);
     const { jobId, attached, sentAt = 0 } = question;
     const isLast = isOverdue(question);
-    // The service has only just begun to work on it.
-    if (jobId !== undefined) await sleep(JOB_LOOK_MS);
     const isStoredByNow = !attached?.pictures.length && Date.now() - sentAt >= STORED_AFTER_MS;
     const look = () => (jobId === undefined ? lookAtMessages(key, id) : lookAtJob(key, id, jobId));
     // One that fails is one of many, but for a chat that is gone.
     const sight = await untilSignedIn(look).catch((cause) =>
       toHttpError(cause).statusCode === 404 ? 'unknown' : 'unseen',
     );
-    if (sight instanceof HttpError) return sight;
+    if (sight instanceof HttpError) return isRefusal(sight) ? sight : closeQuestion(key, id, sight);
     if (sight === 'answered') {
       welcomeAnswer(key, id);
       return undefined;
     }
     const isClosed = isLast || (sight === 'unknown' && isStoredByNow);
-    if (isClosed && sight !== 'unseen') {
-      const failure = brokenOff();
-      closeQuestion(key, id, failure);
-      return failure;
-    }
+    if (isClosed && sight !== 'unseen') return closeQuestion(key, id, brokenOff());
     if (sight === 'at work') heardAt.set(id, Date.now());
     if (jobId === undefined) await sleep(LOOK_MS);
   }
 }
 
 /** What the service has needs no keeping. */
-export function closeQuestion(key: string, id: string, failure: HttpError): void {
+export function closeQuestion(key: string, id: string, failure: HttpError): HttpError {
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', failure);
+  return failure;
 }
 
 /** What was asked can be taken back there. */
@@ -95,11 +95,8 @@ export const isStored = (key: string, id: string): boolean =>
  */
 export async function awaitInSight(key: string, id: string): Promise<boolean> {
   const begun = Date.now();
-  let isClosed = false;
-  const end = watchQuestion(key, id).finally(() => {
-    isClosed = true;
-  });
-  while (!isClosed) {
+  const end = watchQuestion(key, id);
+  while (watches.has(id)) {
     // Whoever has to sign in again is told that already.
     const isSessionOver = sessionEnd.getState().refusal !== null;
     const quietSince = Math.max(begun, heardAt.get(id) ?? 0);
@@ -114,24 +111,24 @@ export async function awaitInSight(key: string, id: string): Promise<boolean> {
 
 /** The service's own word about a slow answer. A refusal of its ends the question. */
 async function lookAtJob(key: string, id: string, jobId: string | number): Promise<Sight | 'at work' | HttpError> {
-  const job = await getJob(jobId).catch((cause) => {
+  try {
+    const { status, data } = await getJob(jobId);
+    if (status === 'error') return new HttpError(500, data);
+    if (status !== 'completed') return 'at work';
+    receiveAnswer(key, id, data as ChatAnswer);
+    return 'answered';
+  } catch (cause) {
     const failure = toHttpError(cause);
-    if (failure.statusCode === 404) return failure;
-    throw failure;
-  });
-  // It forgets a job some time after its end.
-  if (job instanceof HttpError) return (await lookAtMessages(key, id)) === 'answered' ? 'answered' : job;
-  if (job.status === 'error') return new HttpError(500, job.data);
-  if (job.status !== 'completed') return 'at work';
-  receiveAnswer(key, id, job.data as ChatAnswer);
-  return 'answered';
+    if (failure.statusCode !== 404) throw failure;
+    // It forgets a job some time after its end.
+    return (await lookAtMessages(key, id)) === 'answered' ? 'answered' : failure;
+  }
 }
 
 /** Shows what the service has stored since, also in the place of half an answer. */
 export async function lookAtMessages(key: string, id: string): Promise<Sight> {
   const stored = await (answerTo(key, id) ? showOthers(key) : showStored(key));
-  const question = findChat(key)?.messages.find((message) => message.id === id);
-  if (question?.messageId === undefined) return 'unknown';
+  if (!isStored(key, id)) return 'unknown';
   const answer = answerTo(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   if (!answer || !whole) return 'unanswered';

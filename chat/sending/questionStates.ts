@@ -5,6 +5,7 @@ import type { ChatMessage } from '~/messages/types';
 import { keepAttachments } from '../attachments/keptAttachments';
 import { findChat, updateChat } from '../chatStore';
 import {
+  changeQuestion,
   forgetQuestion,
   keepQuestion,
   type QuestionUnderWay,
@@ -12,7 +13,7 @@ import {
   settleQuestion,
 } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
-import type { Asked, SendState } from '../types';
+import type { Asked, Chat, SendState } from '../types';
 import { kindOfAnswer } from './answerKinds';
 import { bare } from './messageIds';
 import { sayAnswer } from './sayAnswer';
@@ -64,14 +65,13 @@ export function beginQuestion(key: string, asked: Asked): () => void {
 /** The window shows the question that was asked last: what becomes of an earlier one is kept alone. */
 export function moveQuestion(key: string, id: string, state: QuestionState, error: HttpError | null = null): void {
   const { shown, next }: Meaning = STATES[state];
-  const question = questionsUnderWay(key).find((question) => question.id === id);
   const answer = answerTo(key, id);
-  if (next === 'nowhere' && question && answer?.begun !== undefined)
-    keepQuestion(key, { ...question, isAnswered: true });
+  const chat = findChat(key);
+  if (next === 'nowhere' && answer?.begun !== undefined) changeQuestion(key, id, { isAnswered: true });
   else if (next === 'nowhere') settleQuestion(key, id);
   else if (next === 'elsewhere') forgetQuestion(key, id);
-  else if (question && next === 'at the service') keepQuestion(key, { ...question, ...leaving(key, id) });
-  else if (question && next === 'in the composer') keepQuestion(key, { ...question, alike: undefined });
+  else if (next === 'in the composer') changeQuestion(key, id, { alike: undefined });
+  else if (next === 'at the service' && chat?.send.asked) changeQuestion(key, id, leaving(chat, chat.send.asked));
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
   if (state === 'answered') sayAnswer(key, answer);
 }
@@ -83,13 +83,11 @@ export function answerTo(key: string, questionId: string): ChatMessage | undefin
 }
 
 /** It has no id at the service yet. The next page knows it by its words, and by how many in the same words there were. */
-function leaving(key: string, id: string): Pick<QuestionUnderWay, 'alike' | 'sentAt' | 'kind'> {
-  const chat = findChat(key);
-  const { messages = [], send } = chat ?? {};
-  const underWay = questionsUnderWay(key);
-  const others = messages.filter((message) => !underWay.some((question) => question.id === message.id));
-  const alike = send?.asked?.id === id ? questionsLike(others, send.asked).length : 0;
-  return { alike, sentAt: Date.now(), kind: chat && kindOfAnswer(chat, send?.asked?.attachments) };
+function leaving(chat: Chat, asked: Asked): Pick<QuestionUnderWay, 'alike' | 'sentAt' | 'kind'> {
+  const underWay = questionsUnderWay(chat.key);
+  const others = chat.messages.filter((message) => !underWay.some((question) => question.id === message.id));
+  const kind = kindOfAnswer(chat, asked.attachments);
+  return { alike: questionsLike(others, asked).length, sentAt: Date.now(), kind };
 }
 
 /** The text of a document may follow the question's own. */

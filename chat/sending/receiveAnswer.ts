@@ -20,12 +20,11 @@ const STORED_LATER_MS = 2500;
 const FEW = 2;
 
 /** Whoever has only begun isn't disturbed. */
-const isNoticed = ({ messages }: Pick<Chat, 'messages'>): boolean =>
-  messages.length > FEW || countChats(chatStore.getState()) > FEW;
+const isNoticed = (messageCount: number): boolean => messageCount > FEW || countChats(chatStore.getState()) > FEW;
 
 /** A streamed answer comes without a notice; what is said about photos isn't streamed. */
 export const mayBeNoticed = (chat: Chat, hasPhotos: boolean): boolean =>
-  isNoticed(chat) && (hasPhotos || !isStreamed(chat));
+  isNoticed(chat.messages.length) && (hasPhotos || !isStreamed(chat));
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
 export const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
@@ -37,10 +36,13 @@ export function receiveAnswer(
   questionId: string,
   { answer: text, chatModel, potentialQuestions: buttons }: ChatAnswer,
 ): void {
-  const asked = findChat(key)?.messages.find(({ id }) => id === questionId)?.chatModel;
-  updateChat(key, ({ model }) => ({ model: modelAfter(model, asked, chatModel) }));
+  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
+  if (!question) return;
   const isStored = (message: ChatMessage) => bare(message.text) === bare(text);
-  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, [questionId], isStored) }));
+  updateChat(key, ({ model, messages }) => ({
+    model: modelAfter(model, question.chatModel, chatModel),
+    messages: placeLateAnswers(messages, [questionId], isStored),
+  }));
   const present = answerTo(key, questionId);
   if (present) updateMessage(key, present.id, { text, chatModel, buttons });
   else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
@@ -54,18 +56,18 @@ export function welcomeAnswer(key: string, questionId: string): void {
   if (!chat || !answer) return;
   bringForward(key);
   moveQuestion(key, questionId, 'answered');
-  if (isNoticed({ messages: chat.messages.slice(1) })) {
+  if (isNoticed(chat.messages.length - 1)) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
-  settleAnswer(key, questionId);
+  void settleAnswer(key, questionId);
 }
 
-/** What remains to be done once no more of an answer comes. */
-export function settleAnswer(key: string, questionId: string): void {
+/** What remains to be done once no more of an answer comes. Resolves when the service has stored it, if it ever does. */
+export function settleAnswer(key: string, questionId: string): Promise<void> {
   // The window that shows the chat takes the mark away before anyone sees it.
   updateChat(key, { hasUnreadMessage: true });
   if (findChat(key)?.assistant) refetchUser();
-  void learnAnswerId(key, questionId);
+  return learnAnswerId(key, questionId);
 }
 
 async function learnAnswerId(key: string, questionId: string): Promise<void> {

@@ -208,17 +208,21 @@ test.each([
   },
 );
 
-test('a message may be sent before the earlier ones have loaded', async () => {
+test.each([
+  'More',
+  // One in the same words stands there already.
+  'Hi',
+])('a message may be sent before the earlier ones have loaded: "%s"', async (text) => {
   const { requests } = fakeService({
     'GET /message/chat/6': () => sleep(100).then(() => OLD_CHAT.messages),
     'POST /message/streaming': HELLO,
   });
   startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
   await visitChat(6);
-  sendMessage(currentChat().key, 'More');
-  expect(texts()).toEqual(['More']);
+  sendMessage(currentChat().key, text);
+  expect(texts()).toEqual([text]);
   await settle(400);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  expect(texts()).toEqual(['Hi', 'Hello', text, 'Hello']);
   // Above all the chat isn't named anew.
   expect(requests.map(({ call }) => call)).toEqual(['GET /message/chat/6', 'POST /message/streaming']);
 });
@@ -290,6 +294,38 @@ test('a model that takes its time answers through a job', async () => {
   expect(currentChat().messages.at(-1)).toMatchObject({ text: 'Deep', buttons: ['Why?'] });
   expect(currentChat().model).toBe('o4');
   expect(currentChat().send.isAwaitingAnswer).toBe(false);
+});
+
+test('a job is given its time whichever model is at work: nobody pays twice for it', async () => {
+  const state = { status: 'running', data: { answer: 'Deep', chatModel: 'gpt-5' } };
+  const { sent } = fakeService({ 'POST /message': { jobId: 1 }, 'GET /jobs/1': () => state });
+  userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  await settle(10 * 60_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
+  state.status = 'completed';
+  await settle(3000);
+  expect([texts().at(-1), sent('POST /message').length]).toEqual(['Deep', 1]);
+});
+
+test.each([
+  ['says why', { message: 'Too long' }],
+  ['gives no reason', undefined],
+])('a job that fails holds nobody up when the service %s', async (_, data) => {
+  const { sent } = fakeService({
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': { status: 'error', data },
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  await settle(4000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+  repeatQuestion(currentChat().key);
+  await settle(4000);
+  expect(sent('POST /message')).toHaveLength(2);
 });
 
 test('an answer that takes its time waits for its user to sign in again, and says so', async () => {
@@ -529,6 +565,24 @@ test('half an answer gives way to the whole also when the next question was stor
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'And?', 'Hello']);
 });
 
+test('half an answer stays below its question while an earlier one is still open', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(new Error('gone')),
+    'GET /message/chat/5': stored,
+  };
+  fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  answers['POST /message/streaming'] = () => stream(chunk('Hel'), new Error('gone'));
+  answers['GET /message/chat/5'] = [...stored, { id: 5, type: 'user', text: 'And?' }];
+  sendMessage(currentChat().key, 'And?');
+  await settle(10_000);
+  sendMessage(currentChat().key, 'Then?');
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'And?', `Hel${NOTICE}`, 'Then?']);
+});
+
 test.each([
   ['the service has the rest', [WHOLE], 'Hello there', null],
   ['nobody has the rest', [], 'Hel', { statusCode: 500 }],
@@ -690,10 +744,14 @@ const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'i
 URL.createObjectURL = () => photo.url;
 
 test('a question that failed is gone for good once the user has deleted it', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
+  let stored: unknown = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
   const { sent } = fakeService({
     'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
-    'GET /message/chat/5': stored,
+    'GET /message/chat/5': () => stored,
+    'DELETE /message/': () => {
+      stored = OLD_CHAT.messages;
+      return {};
+    },
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');

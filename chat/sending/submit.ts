@@ -1,5 +1,6 @@
 // What happens to a message from the press of a button until its answer begins. Every text that is sent goes this way,
 // whichever window it comes from. Whatever goes wrong, it ends up where it can be sent again.
+import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
@@ -56,6 +57,7 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   if (!isNew) bringForward(key);
   if (mayBeNoticed(findChat(key) ?? entry, attachments.pictures.length > 0)) askForNotices();
   const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
+  tellApart(key, question);
 
   const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
@@ -63,21 +65,31 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   if (failure) await showFailure(chat, question, draft, failure);
 }
 
+/** The service doesn't have it yet: what came meanwhile and was taken for it is an earlier one in the same words. */
+const tellApart = (key: string, question: ChatMessage): void =>
+  updateChat(key, ({ messages }) => {
+    const earlier = messages.find(({ id, messageId }) => id === question.id && messageId !== undefined);
+    if (!earlier) return {};
+    const own = { ...earlier, id: randomUuid() };
+    return { messages: [...messages.map((message) => (message === earlier ? own : message)), question] };
+  });
+
 /** Resolves with the reason why no answer came. */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
-  const ask = await prepareQuestion(chat, question, draft, isNew);
+  const { pictures } = draft.attachments;
+  // Links are asked about before anything leaves.
+  const body = pictures.length === 0 && (await writeBody(chat, draft));
   // While the user was asked about links, he may have chosen another model or deleted the chat.
   const unsaved = await settleModel(chat.key);
   if (unsaved || !findChat(chat.key)) return unsaved;
   moveQuestion(chat.key, question.id, 'sent');
-  return ask();
-}
+  if (body) return fetchAnswer(chat, question, body);
 
-/** Links are asked about before anything leaves. */
-async function prepareQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
-  if (draft.attachments.pictures.length > 0) return () => askAboutPictures(chat, question, draft, isNew);
-  const body = await writeBody(chat, draft);
-  return () => fetchAnswer(chat, question, body);
+  if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
+  const refusal = await fetchSight(chat, question, pictures, draft.text);
+  const answer = answerTo(chat.key, question.id);
+  if (isNew && answer) nameChat(chat, answer.text);
+  return refusal;
 }
 
 async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
@@ -166,17 +178,4 @@ async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Dr
     linksToParse: skipLinks ? undefined : await chooseLinks(chat, text),
     model,
   };
-}
-
-async function askAboutPictures(
-  chat: Chat,
-  question: ChatMessage,
-  { text, attachments }: Draft,
-  isNew: boolean,
-): Promise<HttpError | undefined> {
-  if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
-  const refusal = await fetchSight(chat, question, attachments.pictures, text);
-  const answer = answerTo(chat.key, question.id);
-  if (isNew && answer) nameChat(chat, answer.text);
-  return refusal;
 }
