@@ -2,11 +2,10 @@
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptPhotos';
-import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
+import { addMessage, bringForward, findChat, updateChat, updateMessage } from '../chatStore';
 import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
@@ -44,6 +43,9 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
     clearInterval(silence);
     silence = setInterval(look, SILENCE_MS);
   };
+  // What is open then may stay silent for long.
+  const loseLine = () => request.abort();
+  window.addEventListener('offline', loseLine);
   requests.set(key, request);
   try {
     await ask(request.signal, hear);
@@ -52,6 +54,7 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
     if (isRefusal(failure)) return failure;
   } finally {
     clearInterval(silence);
+    window.removeEventListener('offline', loseLine);
     requests.delete(key);
   }
   if (findChat(key)?.send.isAwaitingAnswer) void awaitInSight(key, questionId);
@@ -98,6 +101,8 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);
     }
   } catch {
+    // Given up because the whole answer stands here by now.
+    if (isShown && answerTo(key, questionId)?.begun === undefined) return;
     // The connection broke. What has come stays, with a note that it isn't all.
     isBroken = true;
     if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
@@ -107,6 +112,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (!hasContent(answer)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
+  if (answer.hasFailed && !answer.isFinal) void closeHalf(key, message.id, answer.text);
   const storing = settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   // Half an answer holds nobody up. The service may have the rest, or be about to.
@@ -135,16 +141,33 @@ function beginAnswer(key: string, questionId: string, message: ChatMessage, answ
   moveQuestion(key, questionId, 'answering');
 }
 
+const breakNotice = (): string => `\n\n**${translate('chat:streaming_error')}**`;
+
+/** The notice below half a program is no part of it. What reads answers is here as soon as one is shown. */
+async function closeHalf(key: string, messageId: string, text: string): Promise<void> {
+  const reader = await import('~/messages/answer/markdownBlocks').catch(() => undefined);
+  // The whole may have taken its place.
+  const isHalf = findChat(key)?.messages.some(({ id, begun }) => id === messageId && begun === text);
+  if (reader && isHalf) updateMessage(key, messageId, { text: reader.closeFence(text) + breakNotice() });
+}
+
 /** Only the growing message gets a new object. */
 function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): void {
   const { text, reasoning, isReasoningActive, model, questions, hasFailed, isFinal } = answer;
-  const isHalf = hasFailed && !isFinal;
-  const shown = isHalf ? `${closeFence(text)}\n\n**${translate('chat:streaming_error')}**` : text;
+  const notice = hasFailed && !isFinal ? breakNotice() : '';
   updateChat(key, (chat) => ({
     messages: chat.messages.map((message) => {
       if (message.id !== messageId) return message;
       const chatModel = model ?? message.chatModel;
-      return { ...message, text: shown, begun: text, reasoning, isReasoningActive, chatModel, buttons: questions };
+      return {
+        ...message,
+        text: text + notice,
+        begun: text,
+        reasoning,
+        isReasoningActive,
+        chatModel,
+        buttons: questions,
+      };
     }),
     ...(hasFailed && !chat.send.hasStreamingError && { send: { ...chat.send, hasStreamingError: true } }),
   }));

@@ -25,7 +25,9 @@ function isWholeOf(message: ChatMessage, stored: ServerMessage): boolean {
 /** An answer may have been stored in other words than it was streamed in, a question may not. */
 function likeness(message: ChatMessage, stored: ServerMessage): number {
   if (message.isAssistant !== (stored.type === 'assistant')) return 0;
-  if (bare(message.text) === bare(stored.text)) return 3;
+  // Of two in the same words one may be about a photo.
+  const isAlike = Boolean(message.images) === Boolean(stored.file || stored.files?.length);
+  if (bare(message.text) === bare(stored.text)) return isAlike ? 4 : 3;
   return message.isAssistant && (message.begun === undefined || isWholeOf(message, stored)) ? 1 : 0;
 }
 

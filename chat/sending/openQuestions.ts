@@ -18,8 +18,8 @@ const JOB_LOOK_MS = 3000;
 /** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
 /** So long its user waits without a sign of the answer. */
-const QUIET_MS = 55_000;
-const TELL_EVERY_MS = 1000;
+const QUIET_TURNS = 55;
+const TURN_MS = 1000;
 
 /** Why there is no answer where the service has given no reason. */
 export const brokenOff = () => new HttpError(500, undefined, false);
@@ -31,8 +31,8 @@ export const isOverdue = ({ kind = 'slow', sentAt = 0 }: QuestionUnderWay): bool
 
 /** By question. */
 const watches = new Map<string, Promise<HttpError | undefined>>();
-/** When the service last said that it is at work on an answer. */
-const heardAt = new Map<string, number>();
+/** Of these the service has said that it is at work on an answer. */
+const heard = new Set<string>();
 
 /**
  * Looks for what becomes of a question until it is closed, once however many wait for that. Resolves with the reason why
@@ -43,7 +43,7 @@ export function watchQuestion(key: string, id: string): Promise<HttpError | unde
     watches.get(id) ??
     findEnd(key, id).finally(() => {
       watches.delete(id);
-      heardAt.delete(id);
+      heard.delete(id);
     });
   watches.set(id, watch);
   return watch;
@@ -74,7 +74,7 @@ async function findEnd(key: string, id: string): Promise<HttpError | undefined> 
     }
     const isClosed = isLast || (sight === 'unknown' && isStoredByNow);
     if (isClosed && sight !== 'unseen') return closeQuestion(key, id, brokenOff());
-    if (sight === 'at work') heardAt.set(id, Date.now());
+    if (sight === 'at work') heard.add(id);
     if (jobId === undefined) await sleep(LOOK_MS);
   }
 }
@@ -94,17 +94,17 @@ export const isStored = (key: string, id: string): boolean =>
  * its answer, offline at once, he is told. False then; true when it is closed.
  */
 export async function awaitInSight(key: string, id: string): Promise<boolean> {
-  const begun = Date.now();
   const end = watchQuestion(key, id);
-  while (watches.has(id)) {
+  // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
+  for (let turns = 0; watches.has(id); turns += 1) {
     // Whoever has to sign in again is told that already.
     const isSessionOver = sessionEnd.getState().refusal !== null;
-    const quietSince = Math.max(begun, heardAt.get(id) ?? 0);
-    if (!isSessionOver && (navigator.onLine === false || Date.now() - quietSince >= QUIET_MS)) {
+    if (isSessionOver || heard.delete(id)) turns = 0;
+    if (!isSessionOver && (navigator.onLine === false || turns >= QUIET_TURNS)) {
       moveQuestion(key, id, 'lost', brokenOff());
       return false;
     }
-    await Promise.race([end, sleep(TELL_EVERY_MS)]);
+    await Promise.race([end, sleep(TURN_MS)]);
   }
   return true;
 }
