@@ -1,13 +1,15 @@
 // Shows what an answer's web page looks like, beside the chat or over it.
-import { useEffect, useRef } from 'react';
+import { Suspense, useEffect, useRef } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import styles from './HtmlPreviewPanel.module.css';
-import { PreviewFrame } from './PreviewFrame';
+
+const PreviewFrame = lazyPart(() => import('./PreviewFrame'));
 
 export function HtmlPreviewPanel() {
   const { t } = useLanguage();
@@ -26,7 +28,7 @@ export function HtmlPreviewPanel() {
           <CloseIcon size="20px" />
         </IconButton>
       </header>
-      {isCanvasOpen && <PreviewFrame key={canvasHtmlContent} html={canvasHtmlContent} />}
+      <Suspense>{isCanvasOpen && <PreviewFrame key={canvasHtmlContent} html={canvasHtmlContent} />}</Suspense>
     </aside>
   );
 }

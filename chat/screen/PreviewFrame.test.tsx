@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { PreviewFrame } from './PreviewFrame';
+import PreviewFrame from './PreviewFrame';
 
 it('gives a field that the user presses the focus, though the page has taken it back unheard', () => {
   render(

@@ -8,7 +8,7 @@ import { framePage } from './previewPage';
 const findField = (holder: EventTarget | null) =>
   holder instanceof HTMLElement && holder.matches('input, textarea, select, [contenteditable]') ? holder : null;
 
-export function PreviewFrame({ html }: { html: string }) {
+export default function PreviewFrame({ html }: { html: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
   /** Ours, in which the user writes. */
   const field = useRef<HTMLElement>(null);

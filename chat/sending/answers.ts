@@ -2,10 +2,11 @@
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptPhotos';
-import { addMessage, bringForward, findChat, updateChat, updateMessage } from '../chatStore';
+import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
 import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
@@ -112,7 +113,6 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (!hasContent(answer)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
-  if (answer.hasFailed && !answer.isFinal) void closeHalf(key, message.id, answer.text);
   const storing = settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   // Half an answer holds nobody up. The service may have the rest, or be about to.
@@ -141,27 +141,18 @@ function beginAnswer(key: string, questionId: string, message: ChatMessage, answ
   moveQuestion(key, questionId, 'answering');
 }
 
-const breakNotice = (): string => `\n\n**${translate('chat:streaming_error')}**`;
-
-/** The notice below half a program is no part of it. What reads answers is here as soon as one is shown. */
-async function closeHalf(key: string, messageId: string, text: string): Promise<void> {
-  const reader = await import('~/messages/answer/markdownBlocks').catch(() => undefined);
-  // The whole may have taken its place.
-  const isHalf = findChat(key)?.messages.some(({ id, begun }) => id === messageId && begun === text);
-  if (reader && isHalf) updateMessage(key, messageId, { text: reader.closeFence(text) + breakNotice() });
-}
-
 /** Only the growing message gets a new object. */
 function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): void {
   const { text, reasoning, isReasoningActive, model, questions, hasFailed, isFinal } = answer;
-  const notice = hasFailed && !isFinal ? breakNotice() : '';
+  const isHalf = hasFailed && !isFinal;
+  const shown = isHalf ? `${closeFence(text)}\n\n**${translate('chat:streaming_error')}**` : text;
   updateChat(key, (chat) => ({
     messages: chat.messages.map((message) => {
       if (message.id !== messageId) return message;
       const chatModel = model ?? message.chatModel;
       return {
         ...message,
-        text: text + notice,
+        text: shown,
         begun: text,
         reasoning,
         isReasoningActive,
