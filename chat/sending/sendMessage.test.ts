@@ -103,9 +103,16 @@ test('an answer grows on a hidden page too, which is given no frames', async () 
 const LONGEST_MS = 5 * 60_000;
 
 test.each([
-  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`, LONGEST_MS],
-  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`, 0],
-])('%s keeps what has come, and the question can be asked again', async (_, answer, text, openMs) => {
+  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`, LONGEST_MS, []],
+  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`, 0, []],
+  [
+    'an error event, with the half stored,',
+    () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    `Hel${NOTICE}`,
+    0,
+    [{ id: 4, type: 'assistant', text: 'Hel' }],
+  ],
+])('%s keeps what has come, and the question can be asked again', async (_, answer, text, openMs, half) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -119,11 +126,11 @@ test.each([
   await settle(openMs);
 
   answers['POST /message/streaming'] = HELLO;
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...half];
   repeatQuestion(currentChat().key);
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
-  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3, ...half.map(({ id }) => id)] }]);
 });
 
 test.each([
