@@ -42,6 +42,9 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   const hear = () => {
     clearInterval(silence);
     silence = setInterval(look, SILENCE_MS);
+    // What is still being written isn't late, however long it gets.
+    const { sentAt = 0 } = findOpen(key, questionId) ?? {};
+    if (Date.now() - sentAt >= SILENCE_MS) changeQuestion(key, questionId, { sentAt: Date.now() });
   };
   // What is open then may stay silent for long.
   const loseLine = () => request.abort();

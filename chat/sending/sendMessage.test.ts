@@ -620,6 +620,27 @@ test.each([
   expect(isBusy(currentChat())).toBe(false);
 });
 
+test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
+  const { readable, writable } = new TransformStream();
+  const writer = writable.getWriter();
+  const write = (piece: object) => void writer.write(new TextEncoder().encode(JSON.stringify(piece))).catch(() => {});
+  fakeService({
+    'POST /message/streaming': () => new Response(readable, { headers: { 'Content-Type': 'text/event-stream' } }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  for (const letter of 'Hello there') {
+    write(chunk(letter));
+    await settle(60_000);
+  }
+  write(END);
+  void writer.close().catch(() => {});
+  await settle(1000);
+  expect(texts().at(-1)).toBe('Hello there');
+  expect(currentChat().send).toMatchObject({ isStreamRunning: false, error: null });
+});
+
 test('whoever is offline is told at once, and a repetition pays once', async () => {
   vi.stubGlobal('navigator', { onLine: false });
   const service = { isLineGone: true };
