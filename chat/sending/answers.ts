@@ -36,7 +36,9 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   const look = async () => {
     const sight = await lookAtMessages(key, questionId).catch(() => undefined);
     const open = findOpen(key, questionId);
-    if (sight === 'answered' || !open || isOverdue(open)) request.abort();
+    // Many photos may be on their way for longer than their answer takes.
+    const isLate = !open || isOverdue(open.kind === 'photos' ? { ...open, kind: 'slow' } : open);
+    if (sight === 'answered' || isLate) request.abort();
   };
   let silence = setInterval(look, SILENCE_MS);
   const hear = () => {

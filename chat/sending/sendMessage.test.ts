@@ -738,6 +738,17 @@ test('so is one about a photo, which the service keeps together with its questio
   expect(sent('POST /file/recognize')).toHaveLength(1);
 });
 
+test('photos arrive on a slow line, too', async () => {
+  const { sent } = fakeService({
+    'POST /file/recognize': () => sleep(10 * 60_000).then(() => ({ text: 'At sea' })),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  await settle(11 * 60_000);
+  expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+});
+
 test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {
   vi.stubGlobal('navigator', { userAgent: 'iPhone' });
   const { sent } = fakeService({ 'POST /message/streaming': HELLO });
