@@ -14,7 +14,7 @@ export interface QuestionUnderWay {
   attached?: KeptAttachments;
   /** How many questions in these words the chat already had. Without it this one has not left for the service yet. */
   alike?: number;
-  /** When it left for the service. */
+  /** When it left for the service, or about when its answer last grew. */
   sentAt?: number;
   kind?: AnswerKind;
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */

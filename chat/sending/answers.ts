@@ -37,12 +37,17 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   const look = async () => {
     const sight = await lookAtMessages(key, questionId).catch(() => undefined);
     const open = findOpen(key, questionId);
-    if (sight === 'answered' || !open || isOverdue(open)) request.abort();
+    // Many photos may be on their way for longer than their answer takes.
+    const isLate = !open || isOverdue(open.kind === 'photos' ? { ...open, kind: 'slow' } : open);
+    if (sight === 'answered' || isLate) request.abort();
   };
   let silence = setInterval(look, SILENCE_MS);
   const hear = () => {
     clearInterval(silence);
     silence = setInterval(look, SILENCE_MS);
+    // What is still being written isn't late, however long it gets.
+    const { sentAt = 0 } = findOpen(key, questionId) ?? {};
+    if (Date.now() - sentAt >= SILENCE_MS) changeQuestion(key, questionId, { sentAt: Date.now() });
   };
   // What is open then may stay silent for long.
   const loseLine = () => request.abort();

@@ -132,7 +132,9 @@ export async function lookAtMessages(key: string, id: string): Promise<Sight> {
   const answer = answerTo(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   if (!answer || !whole) return 'unanswered';
-  const [come, there] = [answer.begun ?? answer.text, whole.text].map(bare) as [string, string];
+  // Below half of one that has failed stands a notice: the same half is no answer there either.
+  const shown = (findOpen(key, id) && answer.begun) ?? answer.text;
+  const [come, there] = [shown, whole.text].map(bare) as [string, string];
   // More has come here than is stored there.
   if (there.length < come.length && come.startsWith(there)) return 'unanswered';
   updateMessage(key, answer.id, { text: whole.text, begun: undefined });

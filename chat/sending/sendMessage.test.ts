@@ -103,9 +103,16 @@ test('an answer grows on a hidden page too, which is given no frames', async () 
 const LONGEST_MS = 5 * 60_000;
 
 test.each([
-  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`, LONGEST_MS],
-  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`, 0],
-])('%s keeps what has come, and the question can be asked again', async (_, answer, text, openMs) => {
+  ['a broken connection', () => stream(chunk('Hel'), new Error('gone')), `Hel${NOTICE}`, LONGEST_MS, []],
+  ['an error event', () => stream(chunk('Hel'), { type: 'streamingError', data: '…' }), `Hel…${NOTICE}`, 0, []],
+  [
+    'an error event, with the half stored,',
+    () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    `Hel${NOTICE}`,
+    0,
+    [{ id: 4, type: 'assistant', text: 'Hel' }],
+  ],
+])('%s keeps what has come, and the question can be asked again', async (_, answer, text, openMs, half) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -119,11 +126,11 @@ test.each([
   await settle(openMs);
 
   answers['POST /message/streaming'] = HELLO;
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...half];
   repeatQuestion(currentChat().key);
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
-  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3, ...half.map(({ id }) => id)] }]);
 });
 
 test.each([
@@ -613,6 +620,27 @@ test.each([
   expect(isBusy(currentChat())).toBe(false);
 });
 
+test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
+  const { readable, writable } = new TransformStream();
+  const writer = writable.getWriter();
+  const write = (piece: object) => void writer.write(new TextEncoder().encode(JSON.stringify(piece))).catch(() => {});
+  fakeService({
+    'POST /message/streaming': () => new Response(readable, { headers: { 'Content-Type': 'text/event-stream' } }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  for (const letter of 'Hello there') {
+    write(chunk(letter));
+    await settle(60_000);
+  }
+  write(END);
+  void writer.close().catch(() => {});
+  await settle(1000);
+  expect(texts().at(-1)).toBe('Hello there');
+  expect(currentChat().send).toMatchObject({ isStreamRunning: false, error: null });
+});
+
 test('whoever is offline is told at once, and a repetition pays once', async () => {
   vi.stubGlobal('navigator', { onLine: false });
   const service = { isLineGone: true };
@@ -708,6 +736,17 @@ test('so is one about a photo, which the service keeps together with its questio
   expect(texts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
   expect(sent('POST /file/recognize')).toHaveLength(1);
+});
+
+test('photos arrive on a slow line, too', async () => {
+  const { sent } = fakeService({
+    'POST /file/recognize': () => sleep(10 * 60_000).then(() => ({ text: 'At sea' })),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  await settle(11 * 60_000);
+  expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
 });
 
 test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {
