@@ -5,7 +5,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { findOpen, forgetQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, forgetQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import type { ChatAnswer } from '../types';
 import { LONGEST_MS } from './answerKinds';
 import { getJob } from './messageApi';
@@ -69,7 +69,8 @@ async function findEnd(key: string, id: string): Promise<HttpError | undefined> 
     );
     if (sight instanceof HttpError) return isRefusal(sight) ? sight : closeQuestion(key, id, sight);
     if (sight === 'answered') {
-      welcomeAnswer(key, id);
+      // What came through a job has been welcomed.
+      if (findOpen(key, id)) welcomeAnswer(key, id);
       return undefined;
     }
     const isClosed = isLast || (sight === 'unknown' && isStoredByNow);
@@ -120,7 +121,8 @@ async function lookAtJob(key: string, id: string, jobId: string | number): Promi
   } catch (cause) {
     const failure = toHttpError(cause);
     if (failure.statusCode !== 404) throw failure;
-    // It forgets a job some time after its end.
+    // It forgets a job some time after its end: then the answer is known by its place.
+    changeQuestion(key, id, { jobId: undefined });
     return (await lookAtMessages(key, id)) === 'answered' ? 'answered' : failure;
   }
 }
