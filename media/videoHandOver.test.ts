@@ -8,7 +8,7 @@ async function openPage() {
   vi.resetModules();
   const [handOver, { findPhotos, keepPhoto }] = await Promise.all([
     import('./videoHandOver'),
-    import('~/chat/attachments/keptPhotos'),
+    import('~/chat/attachments/keptFiles'),
   ]);
   const takeWish = async () => {
     const wish = await handOver.takeVideoWish();

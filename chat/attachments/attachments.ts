@@ -17,7 +17,7 @@ import {
   planAttachments,
   planDrop,
 } from './attachmentRules';
-import { filesOf, idsOf, isElsewhere, keepAgain, keepPhoto, type Photo, photoAt, tidyPhotos } from './keptPhotos';
+import { filesOf, idsOf, isElsewhere, keepAgain, keepPhoto, type Photo, photoAt, tidyPhotos } from './keptFiles';
 
 /** A document that the service has read. */
 export interface UploadedDocument extends FileLabel {

@@ -2,7 +2,7 @@
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { type AttachmentState, type Attachments, hasAttachments, type UploadedDocument } from './attachments';
-import { findPhotos, idsOf } from './keptPhotos';
+import { findPhotos, idsOf } from './keptFiles';
 
 /** Earlier versions told photos of the user's own from others. */
 type KeptPicture = string | { photoId: string } | { url: string };
@@ -18,7 +18,7 @@ type Attached = Attachments & Partial<Pick<AttachmentState, 'aside'>>;
 
 const withoutText = ({ text: _, ...document }: UploadedDocument) => document;
 
-export function keepAttachments({ pictures, aside = [], document }: Attached): KeptAttachments | undefined {
+export function keptAttachmentsOf({ pictures, aside = [], document }: Attached): KeptAttachments | undefined {
   if (!hasAttachments({ pictures, document }) && aside.length === 0) return undefined;
   return { pictures: idsOf(pictures), aside: idsOf(aside), document: document && withoutText(document) };
 }

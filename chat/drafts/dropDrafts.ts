@@ -1,5 +1,5 @@
 import { returnToComposer, takeAttachments } from '../attachments/attachments';
-import { tidyPhotos } from '../attachments/keptPhotos';
+import { tidyPhotos } from '../attachments/keptFiles';
 import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
 import { takeWords } from './questionsUnderWay';

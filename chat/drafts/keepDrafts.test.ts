@@ -4,7 +4,7 @@ import { fakeService } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { photoAt } from '../attachments/keptPhotos';
+import { photoAt } from '../attachments/keptFiles';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';

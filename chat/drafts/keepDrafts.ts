@@ -5,11 +5,11 @@ import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
 import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
 import { draftStore, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore } from '../attachments/attachments';
-import { fetchPhotosOf, tidyPhotos } from '../attachments/keptPhotos';
+import { fetchPhotosOf, tidyPhotos } from '../attachments/keptFiles';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
 import { underWayStore } from './questionsUnderWay';
-import { type DraftExtra, draftExtras, giveBack, hasRoomForDraft, join, keepWhole, nameOf } from './wholeDraft';
+import { type DraftExtra, draftExtras, giveBack, hasRoomForDraft, join, keptDraftOf, nameOf } from './wholeDraft';
 
 /** Seldom enough for typing to stay quick. */
 const SAVE_AFTER_MS = 1000;
@@ -30,11 +30,11 @@ function save({ isLeaving = false } = {}): void {
   const stores = [draftStore.getState().texts, attachmentStore.getState(), underWayStore.getState()];
   const drafts = new Map<string, KeptDraft>();
   for (const key of new Set([...stores.flatMap(Object.keys), ...draftExtras.keys()])) {
-    const name = keepWhole(key) && nameOf(key);
+    const name = keptDraftOf(key) && nameOf(key);
     if (name === undefined) continue;
     // Written to before anybody opened it: what waits there must not be overwritten.
     void takeOwn(key, name);
-    drafts.set(name, join(drafts.get(name), keepWhole(key)));
+    drafts.set(name, join(drafts.get(name), keptDraftOf(key)));
   }
   for (const [name, before] of entries) {
     const draft = drafts.get(name);

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { KeptAttachments } from '../attachments/keptAttachments';
-import { tidyPhotos } from '../attachments/keptPhotos';
+import { tidyPhotos } from '../attachments/keptFiles';
 
 /** How an answer comes: at once, word by word or whole; with what is seen in photos; or after many minutes. */
 export type AnswerKind = 'quick' | 'photos' | 'slow';

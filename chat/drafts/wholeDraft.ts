@@ -11,7 +11,7 @@ import {
 } from '~/messages/composer/composerDraft';
 import { maxPicturesOf } from '../attachments/attachmentRules';
 import { awaitFiles, readAttachments, returnAttachments } from '../attachments/attachments';
-import { findAttachments, type KeptAttachments, keepAttachments } from '../attachments/keptAttachments';
+import { findAttachments, type KeptAttachments, keptAttachmentsOf } from '../attachments/keptAttachments';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
@@ -45,9 +45,9 @@ export function nameOf(key: string): string | undefined {
 }
 
 /** As the next page is to find it. What is attached goes into the browser's database. */
-export function keepWhole(key: string): KeptDraft | undefined {
+export function keptDraftOf(key: string): KeptDraft | undefined {
   const text = readDraft(key) || undefined;
-  const attached = keepAttachments(readAttachments(key));
+  const attached = keptAttachmentsOf(readAttachments(key));
   const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
   const extra = draftExtras.get(key)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
@@ -57,7 +57,7 @@ export function keepWhole(key: string): KeptDraft | undefined {
 
 /** A text that the page offers gives way. */
 export function hasRoomForDraft(key: string): boolean {
-  const { isOffered, attached, underWay, extra } = keepWhole(key) ?? { isOffered: true };
+  const { isOffered, attached, underWay, extra } = keptDraftOf(key) ?? { isOffered: true };
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
 }
 

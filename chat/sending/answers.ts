@@ -5,7 +5,7 @@ import { translate } from '~/foundation/shell/language';
 import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
-import type { Photo } from '../attachments/keptPhotos';
+import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
 import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';

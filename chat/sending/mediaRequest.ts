@@ -3,7 +3,7 @@ import { errorMessageOf, errorTypeOf, HttpError } from '~/foundation/http/httpEr
 import { translate } from '~/foundation/shell/language';
 import { maxPicturesOf } from '../attachments/attachmentRules';
 import type { Attachments } from '../attachments/attachments';
-import { idsOf } from '../attachments/keptPhotos';
+import { idsOf } from '../attachments/keptFiles';
 import { openChat } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
 import type { Asked } from '../types';

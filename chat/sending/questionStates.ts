@@ -2,7 +2,7 @@
 // and where the next page finds the question, should this one go.
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
-import { keepAttachments } from '../attachments/keptAttachments';
+import { keptAttachmentsOf } from '../attachments/keptAttachments';
 import { findChat, updateChat } from '../chatStore';
 import {
   changeQuestion,
@@ -54,7 +54,7 @@ export type QuestionState = keyof typeof STATES;
 export function beginQuestion(key: string, asked: Asked): () => void {
   const { id, text, attachments } = asked;
   const send = findChat(key)?.send;
-  const putBack = keepQuestion(key, { id, text, attached: keepAttachments(attachments) });
+  const putBack = keepQuestion(key, { id, text, attached: keptAttachmentsOf(attachments) });
   updateChat(key, { send: { ...IDLE, ...AWAITED, asked } });
   return () => {
     putBack();

@@ -1,5 +1,5 @@
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { idsOf, keepAgain } from '../attachments/keptPhotos';
+import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';

@@ -7,7 +7,7 @@ import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { keepPhoto } from '../attachments/keptPhotos';
+import { keepPhoto } from '../attachments/keptFiles';
 import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';

@@ -8,7 +8,7 @@ import {
   returnAttachments,
   takeAttachments,
 } from '../attachments/attachments';
-import type { Photo } from '../attachments/keptPhotos';
+import type { Photo } from '../attachments/keptFiles';
 import { isBroughtEarly } from '../changes/chatCreation';
 import { findChat, isBusy } from '../chatStore';
 import { composerKeyOf, makeRoomForEdited } from '../editing/editQuestion';

@@ -95,7 +95,7 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
 async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
   // A chat that the user has deleted needs no answer.
   if (!findChat(key)) return;
-  if (await isHandedOver(key, draft, failure)) {
+  if (await tryHandOver(key, draft, failure)) {
     removeMessage(key, question.id);
     moveQuestion(key, question.id, 'settled');
   } else if (failure.statusCode === 404 && (await isChatGone(id))) {
@@ -109,7 +109,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
 }
 
 /** What a neighbour can't take stays in the composer. */
-async function isHandedOver(key: string, draft: Draft, failure: HttpError): Promise<boolean> {
+async function tryHandOver(key: string, draft: Draft, failure: HttpError): Promise<boolean> {
   const left = await draft.handOver?.(key, failure, draft);
   if (left) returnAttachments(key, left);
   return left !== undefined;
@@ -140,7 +140,7 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   } catch (cause) {
     const failure = toHttpError(cause);
     removeMessage(key, question.id);
-    const isGone = await isHandedOver(key, draft, failure);
+    const isGone = await tryHandOver(key, draft, failure);
     // It goes with its folder when that is deleted meanwhile, and can't be opened any more once the next has been begun.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;

@@ -1,6 +1,6 @@
 // Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
 // message that tells why there is none. A request that leads to nothing comes back whole.
-import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptPhotos';
+import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { fetchFile } from '~/foundation/http/fetchFile';

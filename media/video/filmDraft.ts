@@ -8,7 +8,7 @@ import {
   takeAttachments,
   useAttachments,
 } from '~/chat/attachments/attachments';
-import { findPhotos, idsOf, isElsewhere, type Photo, photoAt } from '~/chat/attachments/keptPhotos';
+import { findPhotos, idsOf, isElsewhere, type Photo, photoAt } from '~/chat/attachments/keptFiles';
 import { keepExtra } from '~/chat/drafts/keepDrafts';
 import { translate } from '~/foundation/shell/language';
 import { offerDraft, readDraft, withdrawOffer, writeDraft } from '~/messages/composer/composerDraft';

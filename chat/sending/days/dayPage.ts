@@ -17,7 +17,7 @@ import { loadConversation } from '../leftQuestions';
 export { toastStore } from '~/foundation/ui/toasts/toasts';
 export { draftStore, editKeyOf, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 export { attachFiles, attachmentStore, isAttaching, readAttachments } from '../../attachments/attachments';
-export { photoAt } from '../../attachments/keptPhotos';
+export { photoAt } from '../../attachments/keptFiles';
 export { changeModel } from '../../changes/chatChanges';
 export { openChat } from '../../chatAddress';
 export { FIRST_QUESTION_KEY } from '../../chatKeys';

@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
 import { useAttachments } from '~/chat/attachments/attachments';
-import type { Photo } from '~/chat/attachments/keptPhotos';
+import type { Photo } from '~/chat/attachments/keptFiles';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';

@@ -1,6 +1,6 @@
 // Requests that came to nothing while the user had begun the next one: each stays whole until it is repeated or let go.
 import { useEffect, useState } from 'react';
-import { findPhotos, type Photo } from '~/chat/attachments/keptPhotos';
+import { findPhotos, type Photo } from '~/chat/attachments/keptFiles';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { IconButton } from '~/foundation/ui/controls/IconButton';

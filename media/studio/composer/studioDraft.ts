@@ -14,7 +14,7 @@ import {
   takeAttachments,
   useAttachments,
 } from '~/chat/attachments/attachments';
-import { findPhotos, idsOf, keepPhoto, type Photo, tidyPhotos } from '~/chat/attachments/keptPhotos';
+import { findPhotos, idsOf, keepPhoto, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { aspectOptions } from '~/settings/aspectRatios';
