@@ -52,6 +52,14 @@ describe('an answer', () => {
     expect(screen.getByText('https://a.example/2')).toBeTruthy();
     expect(screen.queryByText('Expand')).toBeNull();
   });
+
+  test('has a label that reads as another site where it leads nowhere, and the address where it does', () => {
+    const text = '[**bank**.`com`](https://a.example/x)';
+    const plain = render(show(text));
+    expect(plain.container.textContent).toBe('bank.com');
+    plain.rerender(show(text, { chatModel: 'perplexity' }));
+    expect(plain.container.querySelector('a')?.textContent).toBe('https://a.example/x');
+  });
 });
 
 describe('hostile text', () => {

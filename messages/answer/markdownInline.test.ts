@@ -50,7 +50,7 @@ describe('readInline', () => {
     ['[[1]](https://a.io) [arr[0] docs](https://b.io)', '{[1] → https://a.io} {arr[0] docs → https://b.io}'],
     ['a &mdash; b &#8594; c &nosuch; d\\\ne', 'a — b → c &nosuch; d{break}e'],
     ['Said [1][22] and a[i]', 'Said {source 1}{source 22} and a[i]'],
-    ['[**bank**.`com`](https://a.io)', '{https://a.io → https://a.io}'],
+    ['[**bank**.`com`](https://a.io)', '{bank.com → https://a.io}'],
     ['![chart](https://a.example/p.png)', '{chart → https://a.example/p.png}'],
 
     ['now **bo', 'now <strong>bo</strong>', { isOpen: true }],

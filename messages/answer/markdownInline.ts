@@ -4,7 +4,7 @@
 import { createTowerCutter } from '~/foundation/format/withoutTowers';
 import { readEntity } from './entities';
 import { isMoney, isPlausibleMath } from './formulas/formulaText';
-import { addressAt, isMisleading, targetAt } from './webAddress';
+import { addressAt, targetAt } from './webAddress';
 
 type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
 
@@ -301,8 +301,7 @@ class InlineReader {
     const target = targetAt(this.text, labelEnd + 1);
     if (target) {
       const { address, end } = target;
-      const shown = plainLabel(label);
-      return this.take({ kind: 'link', address, label: isMisleading(shown, address) ? address : shown }, end);
+      return this.take({ kind: 'link', address, label: plainLabel(label) }, end);
     }
     return this.isArrivingTarget(labelEnd + 1) && this.take(plainLabel(label), this.text.length);
   }

@@ -123,14 +123,19 @@ export const SITE_ENDINGS = new Set(
 );
 const isSiteEnding = (ending: string): boolean =>
   SITE_ENDINGS.has(ending) ||
-  /^(?:xn--.+|(?!js|ts|go|rb|kt|gz)[a-z]{2}|рф|рус|онлайн|сайт|москва|укр|бел|қаз|срб|мкд|бг)$/.test(ending);
+  /^(?:xn--.+|(?!js|ts|go|rb|kt|gz|cs|vb|hs|db|ui|nn|fc|pi|of|on|if|or|up|ip|os)[a-z]{2}|рф|рус|онлайн|сайт|москва|укр|бел|қаз|срб|мкд|бг)$/.test(
+    ending,
+  );
 /** "J.K.Rowling", "README.md", and "main.py": sites that end so have another part before it. */
-const NO_HOST = /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh))$/u;
+const NO_HOST =
+  /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh)|ASP\.NET|System\.(?:IO|Net)|java\.(?:io|net))$/u;
+/** "Array.of()" */
+const CALL = /^\w+\.(?!com)\w+\(\)$/i;
 
 /** The host that a label reads as, without a scheme. */
 function bareHost(label: string): string | undefined {
   const host = BARE_ADDRESS.exec(label)?.[1];
-  if (!host || NO_HOST.test(host)) return undefined;
+  if (!host || NO_HOST.test(host) || CALL.test(label)) return undefined;
   return isSiteEnding(host.slice(host.lastIndexOf('.') + 1).toLowerCase()) ? hostOf(`https://${host}`) : undefined;
 }
 
