@@ -96,6 +96,19 @@ test('a gallery that is slow holds up no order, and its lost answer is found all
   expect(await slow).toBe(made.id);
 });
 
+test('a picture that was made while nobody had a line is found, and not paid for again', async () => {
+  const request = vi.fn(lose);
+  const waiting = order('fox', request);
+  await vi.advanceTimersByTimeAsync(0);
+  const made = make('fox');
+  vi.mocked(getGalleryPage).mockRejectedValue(lost);
+  await vi.advanceTimersByTimeAsync(5 * 60_000);
+  vi.mocked(getGalleryPage).mockResolvedValue({ media: gallery, hasMore: false });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await waiting).toBe(made.id);
+  expect(request).toHaveBeenCalledTimes(1);
+});
+
 test('a refusal ends an order at once, whatever its status', async () => {
   const refusal = new HttpError(500, { message: 'The model is asleep' });
   const refused = order('fox', async () => {

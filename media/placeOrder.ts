@@ -4,6 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { localStore } from '~/foundation/native/storage';
 import { getGalleryPage, highestKnownId } from './galleryApi';
@@ -121,7 +122,8 @@ export function findLostEntry(trace: Trace, takenWords = NONE): Promise<GalleryI
   const isTaken = ({ prompt = '' }: GalleryItem) => trace.prompt === undefined && takenWords().includes(prompt.trim());
   const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
   const find = async () => {
-    const { media } = await newestOf(trace.mediaType, PAGE_SIZE);
+    // Without a line nothing is seen: whoever were told then that nothing came of it would pay once more.
+    const { media } = await untilAnswered(() => newestOf(trace.mediaType, PAGE_SIZE));
     if (!media.some(isOwn)) return undefined;
     // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
     const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
