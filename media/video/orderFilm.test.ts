@@ -95,6 +95,18 @@ test('the words of a refused film are written down when its order is forgotten: 
   writeDraft(FILM_DRAFT_KEY, '');
 });
 
+test('a film that another window has brought to its end isn’t kept as one under way', async () => {
+  leave('theirs', 1, { windowId: 'another', filmId: 5 });
+  await followFilms();
+  expect(filmOrders.find('theirs')?.isElsewhere).toBe(true);
+  localStorage.removeItem(place('theirs'));
+  await followFilms();
+  expect(localStorage.getItem(place('theirs'))).toBeNull();
+  fakeService(() => ({ videoUrl: '/film.mp4' }));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(filmOrders.find('theirs')?.film?.videoUrl).toBe('/film.mp4');
+});
+
 test('a new default model makes the next film, though another was tried before', () => {
   filmStore.setState({ model: 'sora-2' });
   userStore.setState({ user: { id: 1, currentChatVideoModelWeb: 'veo-3.1' } as never });
