@@ -39,7 +39,10 @@ beforeEach(() => {
     hasMore: false,
   }));
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 test('of two equal orders and another one, each lost answer finds an entry of its own, and no old one', async () => {
   const request = vi.fn(lose);
@@ -96,13 +99,17 @@ test('a gallery that is slow holds up no order, and its lost answer is found all
   expect(await slow).toBe(made.id);
 });
 
-test('a picture that was made while nobody had a line is found, and not paid for again', async () => {
+test.each([
+  ['seems to be there', true, 5],
+  ['is gone for long', false, 120],
+])('a picture that was made while the line %s is found, and not paid for again', async (_, isOnline, minutes) => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
   const request = vi.fn(lose);
   const waiting = order('fox', request);
   await vi.advanceTimersByTimeAsync(0);
   const made = make('fox');
   vi.mocked(getGalleryPage).mockRejectedValue(lost);
-  await vi.advanceTimersByTimeAsync(5 * 60_000);
+  await vi.advanceTimersByTimeAsync(minutes * 60_000);
   vi.mocked(getGalleryPage).mockResolvedValue({ media: gallery, hasMore: false });
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await waiting).toBe(made.id);
