@@ -60,6 +60,7 @@ export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay
     });
   }
 
+  /** Without writing it down. */
   function show(order: Order): void {
     const isEarlier = ({ orderedAt = 0 }: Order) => orderedAt <= (order.orderedAt ?? 0);
     store.setState(({ orders }) => ({
@@ -112,7 +113,7 @@ export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay
     }
   }
 
-  return { prefix, store, read, find, save, update, forget, lookAround };
+  return { prefix, store, read, find, show, save, update, forget, lookAround };
 }
 
 /** For the chat page: orders go on whether or not their tab is opened. Its code comes as soon as there is one. */

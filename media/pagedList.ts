@@ -87,8 +87,12 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     await load(request, ({ media, hasMore }) => ({ items: join(media), offset: media.length, hasMore }));
   }
 
+  /** Nobody has looked at the list for a while, and no answer has come since. */
+  let isOld = false;
+
   /** The same list with what is new on the service. For somebody who looks at it, what is further down stays. */
   function refresh({ isInUse = true } = {}): Promise<boolean> {
+    isOld ||= !isInUse;
     const before = store.getState();
     const known = keysOf(before.items);
     store.setState({ offset: 0, hasMore: true });
@@ -97,7 +101,8 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
         const listed = keysOf(media);
         const isFresh = (item: GalleryItem) => !known.has(keyOfEntry(item)) && !listed.has(keyOfEntry(item));
         const end = present.findIndex((item) => keyOfEntry(item) === media.map(keyOfEntry).at(-1));
-        const rest = isInUse && hasMore && end >= 0 ? present.slice(end + 1) : [];
+        const rest = !isOld && hasMore && end >= 0 ? present.slice(end + 1) : [];
+        isOld = false;
         const items = join(present.filter(isFresh), media, rest);
         return { items, offset: items.length, hasMore: rest.length > 0 ? before.hasMore : hasMore };
       }),

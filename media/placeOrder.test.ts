@@ -39,7 +39,10 @@ beforeEach(() => {
     hasMore: false,
   }));
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 test('of two equal orders and another one, each lost answer finds an entry of its own, and no old one', async () => {
   const request = vi.fn(lose);
@@ -94,6 +97,23 @@ test('a gallery that is slow holds up no order, and its lost answer is found all
   const made = make('fox');
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await slow).toBe(made.id);
+});
+
+test.each([
+  ['seems to be there', true, 5],
+  ['is gone for long', false, 120],
+])('a picture that was made while the line %s is found, and not paid for again', async (_, isOnline, minutes) => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
+  const request = vi.fn(lose);
+  const waiting = order('fox', request);
+  await vi.advanceTimersByTimeAsync(0);
+  const made = make('fox');
+  vi.mocked(getGalleryPage).mockRejectedValue(lost);
+  await vi.advanceTimersByTimeAsync(minutes * 60_000);
+  vi.mocked(getGalleryPage).mockResolvedValue({ media: gallery, hasMore: false });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await waiting).toBe(made.id);
+  expect(request).toHaveBeenCalledTimes(1);
 });
 
 test('a refusal ends an order at once, whatever its status', async () => {

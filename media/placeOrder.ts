@@ -2,11 +2,12 @@
 // lost, the gallery is searched for what came of it before anybody hears of a failure.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
-import { isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { isPassing, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { localStore } from '~/foundation/native/storage';
-import { getGalleryPage, highestKnownId } from './galleryApi';
+import { type GalleryPage, getGalleryPage, highestKnownId } from './galleryApi';
 import type { GalleryItem, MediaType } from './types';
 import { sourceAddressesOf } from './viewer/sourceAddresses';
 
@@ -113,6 +114,17 @@ function fits(trace: Trace, item: GalleryItem): boolean {
 
 const NONE = (): readonly string[] => [];
 
+/** Without a line nothing is seen: whoever were told then that nothing came of his order would pay for it once more. */
+async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
+  for (;;) {
+    try {
+      return await untilAnswered(() => newestOf(mediaType, PAGE_SIZE));
+    } catch (failure) {
+      if (navigator.onLine || !isPassing(toHttpError(failure))) throw failure;
+    }
+  }
+}
+
 /**
  * Looks until the service's work should be done, and for about a minute more. Each entry is found once. An order without
  * known words leaves those in `takenWords` to their own orders.
@@ -121,7 +133,7 @@ export function findLostEntry(trace: Trace, takenWords = NONE): Promise<GalleryI
   const isTaken = ({ prompt = '' }: GalleryItem) => trace.prompt === undefined && takenWords().includes(prompt.trim());
   const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
   const find = async () => {
-    const { media } = await newestOf(trace.mediaType, PAGE_SIZE);
+    const { media } = await untilSeen(trace.mediaType);
     if (!media.some(isOwn)) return undefined;
     // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
     const alike = [...awaited].filter((order) => areAlike(order.trace, trace));

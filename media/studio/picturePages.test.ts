@@ -78,10 +78,11 @@ test('whoever comes back sees what the service has, and all that follows', async
   await loadMorePictures();
   // Deleted elsewhere: 6 and 5.
   answer = () => page([9, 8, 7]);
-  await refreshPictures({ isInUse: false });
+  // A picture that another window has got asks once more, and the answer to that one counts.
+  await Promise.all([refreshPictures({ isInUse: false }), refreshPictures()]);
   answer = () => page([4, 3, 2]);
   await loadMorePictures();
-  expect(offsets).toEqual([0, 3, 0, 3]);
+  expect(offsets).toEqual([0, 3, 0, 0, 3]);
   expect(shown()).toEqual([9, 8, 7, 4, 3, 2]);
 });
 

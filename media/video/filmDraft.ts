@@ -50,11 +50,12 @@ export async function returnRequest(request: FilmRequest): Promise<boolean> {
   const { prompt, chosenModel } = request;
   const photos = await findPhotos(request.photos);
   if (!photos || !isComposerFree(request)) return false;
-  filmStore.setState({ model: chosenModel });
   returnAttachments(FILM_DRAFT_KEY, { pictures: photos });
   // These are ours: they stay only as long as their picture.
   if (prompt !== wordsForPicture()) writeDraft(FILM_DRAFT_KEY, prompt);
   else if (photos.some(isElsewhere)) offerDraft(prompt, FILM_DRAFT_KEY);
+  // Last: with the model all is written down at once, and the order that had the words may go.
+  filmStore.setState({ model: chosenModel });
   return true;
 }
 

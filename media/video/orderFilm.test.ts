@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { fakeService } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -84,6 +84,27 @@ test('a refused repetition can be asked for again without the photo of its film'
   if (order) void orderWaiting(order);
   await vi.advanceTimersByTimeAsync(0);
   expect(sent('POST /video/regenerate')).toMatchObject([{ id: 7 }]);
+});
+
+test('the words of a refused film are written down when its order is forgotten: the page may end without notice', async () => {
+  fakeService({ 'POST /gallery': { media: [] }, 'POST /video': () => refuse(403) });
+  void orderFilm({ prompt: 'An owl at noon', photos: [], chosenModel: null });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(readDraft(FILM_DRAFT_KEY)).toBe('An owl at noon');
+  expect(Object.values(localStorage).join()).toContain('An owl at noon');
+  writeDraft(FILM_DRAFT_KEY, '');
+});
+
+test('a film that another window has brought to its end isn’t kept as one under way', async () => {
+  leave('theirs', 1, { windowId: 'another', filmId: 5 });
+  await followFilms();
+  expect(filmOrders.find('theirs')?.isElsewhere).toBe(true);
+  localStorage.removeItem(place('theirs'));
+  await followFilms();
+  expect(localStorage.getItem(place('theirs'))).toBeNull();
+  fakeService(() => ({ videoUrl: '/film.mp4' }));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(filmOrders.find('theirs')?.film?.videoUrl).toBe('/film.mp4');
 });
 
 test('a new default model makes the next film, though another was tried before', () => {

@@ -116,13 +116,16 @@ async function place(begun: FilmOrder): Promise<void> {
   }
 }
 
-async function follow(order: FilmOrder): Promise<void> {
-  const { id, filmId = 0, model, duration } = order;
+function follow(order: FilmOrder): Promise<void> {
   filmOrders.save(order);
+  return awaitEnd(order);
+}
+
+async function awaitEnd({ id, filmId = 0, model, duration, photos }: FilmOrder): Promise<void> {
   try {
     const { videoUrl, previewUrl } = await awaitFilm(filmId, expectedVideoTime(model, duration));
     filmOrders.update(id, { film: { videoUrl, previewUrl } });
-    void tidyPhotos(order.photos);
+    void tidyPhotos(photos);
     const { isOpen } = filmStore.getState();
     filmStore.setState({ hasUnread: !isOpen });
     if (isOpen) announceMade('video');
@@ -155,8 +158,12 @@ export async function followFilms(): Promise<void> {
   await findPhotos(kept.flatMap(({ photos }) => photos));
   filmOrders.lookAround({
     takeOver: (order) => void resume(order),
-    // The service tells how it ended.
-    hear: (before, now) => !now && before.filmId && void follow(before),
+    hear(before, now) {
+      if (now || !before.filmId) return;
+      // The service tells how it ended. Written down anew, the film would seem to be under way to the next page.
+      filmOrders.show({ ...before, isElsewhere: false });
+      void awaitEnd(before);
+    },
   });
 }
 
