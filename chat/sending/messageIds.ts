@@ -1,6 +1,6 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
 
-import { editKeyOf, moveDraft } from '~/messages/composer/composerDraft';
+import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { openQuestionsOf } from '../drafts/questionsUnderWay';
@@ -133,8 +133,7 @@ function joinStored(messages: readonly ChatMessage[], stored: readonly ServerMes
 async function fetchStored(key: string, isJoined: (known: ChatMessage[]) => boolean): Promise<ServerMessage[]> {
   const asked = findChat(key);
   const stored = asked ? await getMessages(asked.id) : [];
-  const findEdited = () => findChat(key)?.messages.find(({ isEditing }) => isEditing);
-  const before = findEdited();
+  const editKeys = new Map(findChat(key)?.messages.map((message) => [message.id, editKeyOf(message)]));
   updateChat(key, ({ id, messages }) => {
     // Cleared meanwhile, a chat has another id, and other messages.
     if (id !== asked?.id) return {};
@@ -149,8 +148,11 @@ async function fetchStored(key: string, isJoined: (known: ChatMessage[]) => bool
     const joined = isJoined(known) ? joinStored(known, left) : known;
     return { messages: placeLateAnswers(joined, openQuestionsOf(key), (message) => !present.has(message.id)) };
   });
-  const edited = findEdited();
-  if (before && edited) moveDraft(editKeyOf(before), editKeyOf(edited));
+  // The words of an edit go by the id of their message, also while another one is being edited.
+  for (const message of findChat(key)?.messages ?? []) {
+    const before = editKeys.get(message.id);
+    if (before && readDraft(before)) moveDraft(before, editKeyOf(message));
+  }
   return stored;
 }
 
