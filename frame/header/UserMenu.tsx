@@ -2,7 +2,6 @@ import { Loader } from '@mantine/core';
 import { Suspense, useEffect, useState } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAnalytics } from '~/foundation/shell/analytics/analytics';
-import { fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
@@ -31,8 +30,10 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
   const isSignedIn = Boolean(user);
   useAnalytics({ user });
 
-  // Visitors seldom open this menu; for everyone else it comes once the page has what it begins with.
-  useEffect(() => (isSignedIn ? fetchWhenIdle([loadList]) : undefined), [isSignedIn]);
+  // Visitors seldom open this menu; for everyone else it is there at once.
+  useEffect(() => {
+    if (isSignedIn) loadList().catch(() => {});
+  }, [isSignedIn]);
 
   const onToggle = (isOpen: boolean) => {
     requestsLeft.refresh();
