@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { getGalleryPage } from './galleryApi';
 import { findLostEntry, findNewestId, placeOrder, UNKNOWN_ID } from './placeOrder';
@@ -114,6 +115,18 @@ test.each([
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await waiting).toBe(made.id);
   expect(request).toHaveBeenCalledTimes(1);
+});
+
+test('an answer that can’t be read is no lost line, whatever the device says: the search for a picture ends', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const waiting = order('fox', lose);
+  await vi.advanceTimersByTimeAsync(0);
+  vi.mocked(getGalleryPage).mockImplementation(async () => {
+    await sleep(100);
+    throw new TypeError('No list');
+  });
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(await Promise.race([waiting, 'still looking'])).toBe(lost);
 });
 
 test('a refusal ends an order at once, whatever its status', async () => {

@@ -2,7 +2,7 @@
 // lost, the gallery is searched for what came of it before anybody hears of a failure.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
-import { isPassing, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isPassing, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { lookFor } from '~/foundation/http/lookFor';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { untilSignedIn } from '~/foundation/http/untilSignedIn';
@@ -120,7 +120,7 @@ async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
     try {
       return await untilAnswered(() => newestOf(mediaType, PAGE_SIZE));
     } catch (failure) {
-      if (navigator.onLine || !isPassing(toHttpError(failure))) throw failure;
+      if (navigator.onLine || !(failure instanceof HttpError && isPassing(failure))) throw failure;
     }
   }
 }

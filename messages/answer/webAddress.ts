@@ -129,8 +129,8 @@ const isSiteEnding = (ending: string): boolean =>
 /** "J.K.Rowling", "README.md", and "main.py": sites that end so have another part before it. */
 const NO_HOST =
   /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh)|ASP\.NET|System\.(?:IO|Net)|java\.(?:io|net))$/u;
-/** "Array.of()" */
-const CALL = /^\w+\.(?!com)\w+\(\)$/i;
+/** "df.info()": methods whose names sites end with as well. A site with brackets behind it stays one. */
+const CALL = /^\w+\.(?:at|by|do|eq|g[et]|group|id|in|info|is|l[et]|ne|to|today|watch)\(\)$/;
 
 /** The host that a label reads as, without a scheme. */
 function bareHost(label: string): string | undefined {
