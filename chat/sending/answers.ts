@@ -58,6 +58,8 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   } catch (cause) {
     const failure = toHttpError(cause);
     if (isRefusal(failure)) return failure;
+    // Photos may have left only now: the wait for their answer begins.
+    if (findOpen(key, questionId)?.kind === 'photos') changeQuestion(key, questionId, { sentAt: Date.now() });
   } finally {
     clearInterval(silence);
     window.removeEventListener('offline', loseLine);

@@ -749,6 +749,26 @@ test('photos arrive on a slow line, too', async () => {
   expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
 });
 
+test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /file/recognize': () => sleep(6 * 60_000).then(() => Promise.reject(new TypeError('gone'))),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  await settle(6 * 60_000 + 10_000);
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'Where?', files: [{ url: 'a.png' }] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+});
+
 test('what the page offers to say leaves alone what the user edits or attaches in the composer', async () => {
   vi.stubGlobal('navigator', { userAgent: 'iPhone' });
   const { sent } = fakeService({ 'POST /message/streaming': HELLO });
