@@ -37,8 +37,9 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   const look = async () => {
     const sight = await lookAtMessages(key, questionId).catch(() => undefined);
     const open = findOpen(key, questionId);
-    // Many photos may be on their way for longer than their answer takes.
-    const isLate = !open || isOverdue(open.kind === 'photos' ? { ...open, kind: 'slow' } : open);
+    // What the service has may still come while the line holds; many photos may be on their way for as long.
+    const isLost = sight === 'unknown' && open?.kind === 'quick';
+    const isLate = !open || isOverdue(isLost ? open : { ...open, kind: 'slow' });
     if (sight === 'answered' || isLate) request.abort();
   };
   let silence = setInterval(look, SILENCE_MS);
@@ -58,6 +59,8 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   } catch (cause) {
     const failure = toHttpError(cause);
     if (isRefusal(failure)) return failure;
+    // Photos may have left only now, and what has long been silent may be about to come.
+    if (findOpen(key, questionId)?.kind !== 'slow') changeQuestion(key, questionId, { sentAt: Date.now() });
   } finally {
     clearInterval(silence);
     window.removeEventListener('offline', loseLine);

@@ -641,6 +641,28 @@ test('an answer that is still being written is never late: nobody has to pay for
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, error: null });
 });
 
+test.each([
+  ['comes', () => HELLO()],
+  ['is lost with its line', () => Promise.reject(new TypeError('gone'))],
+])('an answer that is silent for long and then %s is paid for once', async (_, end) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => sleep(6 * 60_000).then(end),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  for (const wait of [5 * 60_000 + 10_000, 60_000]) {
+    await settle(wait);
+    repeatQuestion(currentChat().key);
+  }
+  await settle(1000);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, { id: 4, type: 'assistant', text: 'Hello' }];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+});
+
 test('whoever is offline is told at once, and a repetition pays once', async () => {
   vi.stubGlobal('navigator', { onLine: false });
   const service = { isLineGone: true };
@@ -746,6 +768,26 @@ test('photos arrive on a slow line, too', async () => {
   await visitChat(5);
   sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
   await settle(11 * 60_000);
+  expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+});
+
+test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /file/recognize': () => sleep(6 * 60_000).then(() => Promise.reject(new TypeError('gone'))),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  await settle(6 * 60_000 + 10_000);
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'Where?', files: [{ url: 'a.png' }] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  await settle(10_000);
   expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
 });
 
