@@ -4,6 +4,7 @@ import { keepPhoto } from '~/chat/attachments/keptFiles';
 import { appConfig } from '~/foundation/config/appConfig';
 import { tryToDraw } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
+import { asMerePicture } from '~/foundation/ui/pictures/merePicture';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 
 const isOfService = ({ url, redirected }: Response): boolean =>
@@ -18,9 +19,7 @@ export async function takePictureIn(address: string | undefined): Promise<string
   try {
     const response = await fetch(address, { credentials: 'omit' });
     const sent = await response.blob();
-    // Opened by itself, a page or a drawing would run its scripts as ours.
-    const type = /^image\/(?!svg)/.test(sent.type) ? sent.type : 'image/png';
-    const picture = isOfService(response) ? sent : new File([sent], 'image.png', { type });
+    const picture = isOfService(response) ? sent : asMerePicture(sent, 'image.png');
     await tryToDraw(picture);
     return picture instanceof File ? keepPhoto(picture).url : address;
   } catch {

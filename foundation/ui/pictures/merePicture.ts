@@ -2,9 +2,12 @@
 // with his session, and a drawing (SVG) can hold a script.
 const MERE_PICTURE = /^image\/(?!svg)[\w.-]+$/;
 
-/** Where the page can show a file from. Opened there by itself it is a picture or nothing, whatever it holds. */
-export const addressOfFile = (file: File): string =>
-  URL.createObjectURL(MERE_PICTURE.test(file.type) ? file : new File([file], file.name, { type: 'image/png' }));
+/** Opened by itself it is a picture or nothing, whatever it holds. */
+export const asMerePicture = (sent: Blob, name: string): File =>
+  new File([sent], name, { type: MERE_PICTURE.test(sent.type) ? sent.type : 'image/png' });
+
+/** Where the page can show a file from. */
+export const addressOfFile = (file: File): string => URL.createObjectURL(asMerePicture(file, file.name));
 
 export const readAsDataUrl = (file: File): Promise<string> =>
   new Promise((resolve, reject) => {
