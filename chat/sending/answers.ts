@@ -59,13 +59,13 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   } catch (cause) {
     const failure = toHttpError(cause);
     if (isRefusal(failure)) return failure;
-    // Photos may have left only now, and what has long been silent may be about to come.
-    if (findOpen(key, questionId)?.kind !== 'slow') changeQuestion(key, questionId, { sentAt: Date.now() });
   } finally {
     clearInterval(silence);
     window.removeEventListener('offline', loseLine);
     requests.delete(key);
   }
+  // Photos may have left only now, and what has long been silent may be about to come.
+  if (findOpen(key, questionId)?.kind !== 'slow') changeQuestion(key, questionId, { sentAt: Date.now() });
   if (findChat(key)?.send.isAwaitingAnswer) void awaitInSight(key, questionId);
   const failure = findOpen(key, questionId) && (await watchQuestion(key, questionId));
   return failure && isRefusal(failure) ? failure : undefined;

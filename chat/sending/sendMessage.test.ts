@@ -644,9 +644,13 @@ test('an answer that is still being written is never late: nobody has to pay for
 test.each([
   ['comes', () => HELLO()],
   ['is lost with its line', () => Promise.reject(new TypeError('gone'))],
-])('an answer that is silent for long and then %s is paid for once', async (_, end) => {
+  ['breaks off', () => Promise.reject(new TypeError('gone')), [chunk('Hel')]],
+])('an answer that is silent for long and then %s is paid for once', async (_, end, begun?: object[]) => {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => sleep(6 * 60_000).then(end),
+    'POST /message/streaming': () => {
+      const rest = sleep(6 * 60_000).then(end);
+      return begun ? stream(...begun, rest as Promise<never>) : rest;
+    },
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
   };
   const { sent } = fakeService(answers);
