@@ -608,10 +608,12 @@ test.each([
 test.each([
   ['before the first word', () => new Promise(() => {})],
   ['in the middle', () => stream(chunk('Hel'), new Promise(() => {}))],
-])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer) => {
+  ['in the middle, as the service does next,', () => stream(chunk('Hel'), new Promise(() => {})), 1],
+])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer, looks = 9) => {
+  let left = looks;
   fakeService({
     'POST /message/streaming': answer,
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+    'GET /message/chat/5': () => (left-- > 0 ? [...(OLD_CHAT.messages ?? []), MORE, WHOLE] : refuse(503)),
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
