@@ -16,7 +16,7 @@ import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
 import { awaitInSight, brokenOff, isOverdue, lookAtMessages, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
-import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
+import { modelAfter, receiveAnswer, settleAnswer, welcomeAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
@@ -59,13 +59,13 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   } catch (cause) {
     const failure = toHttpError(cause);
     if (isRefusal(failure)) return failure;
-    // Photos may have left only now, and what has long been silent may be about to come.
-    if (findOpen(key, questionId)?.kind !== 'slow') changeQuestion(key, questionId, { sentAt: Date.now() });
   } finally {
     clearInterval(silence);
     window.removeEventListener('offline', loseLine);
     requests.delete(key);
   }
+  // Photos may have left only now, and what has long been silent may be about to come.
+  if (findOpen(key, questionId)?.kind !== 'slow') changeQuestion(key, questionId, { sentAt: Date.now() });
   if (findChat(key)?.send.isAwaitingAnswer) void awaitInSight(key, questionId);
   const failure = findOpen(key, questionId) && (await watchQuestion(key, questionId));
   return failure && isRefusal(failure) ? failure : undefined;
@@ -110,8 +110,9 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);
     }
   } catch {
+    const present = answerTo(key, questionId);
     // Given up because the whole answer stands here by now.
-    if (isShown && answerTo(key, questionId)?.begun === undefined) return;
+    if (isShown && present && present.begun === undefined) return welcomeAnswer(key, questionId);
     // The connection broke. What has come stays, with a note that it isn't all.
     isBroken = true;
     if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });

@@ -608,10 +608,12 @@ test.each([
 test.each([
   ['before the first word', () => new Promise(() => {})],
   ['in the middle', () => stream(chunk('Hel'), new Promise(() => {}))],
-])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer) => {
+  ['in the middle, as the service does next,', () => stream(chunk('Hel'), new Promise(() => {})), 1],
+])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer, looks = 9) => {
+  let left = looks;
   fakeService({
     'POST /message/streaming': answer,
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+    'GET /message/chat/5': () => (left-- > 0 ? [...(OLD_CHAT.messages ?? []), MORE, WHOLE] : refuse(503)),
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
@@ -644,9 +646,13 @@ test('an answer that is still being written is never late: nobody has to pay for
 test.each([
   ['comes', () => HELLO()],
   ['is lost with its line', () => Promise.reject(new TypeError('gone'))],
-])('an answer that is silent for long and then %s is paid for once', async (_, end) => {
+  ['breaks off', () => Promise.reject(new TypeError('gone')), [chunk('Hel')]],
+])('an answer that is silent for long and then %s is paid for once', async (_, end, begun?: object[]) => {
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => sleep(6 * 60_000).then(end),
+    'POST /message/streaming': () => {
+      const rest = sleep(6 * 60_000).then(end);
+      return begun ? stream(...begun, rest as Promise<never>) : rest;
+    },
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
   };
   const { sent } = fakeService(answers);
