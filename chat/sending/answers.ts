@@ -1,29 +1,26 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
 import type { ByteReader } from '~/foundation/http/httpClient';
-import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
-import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
+import { changeQuestion } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
-import { awaitInSight, brokenOff, isOverdue, lookAtMessages, watchQuestion } from './openQuestions';
+import { brokenOff, hearAnswer, lookAtMessages, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
 import { modelAfter, receiveAnswer, settleAnswer, welcomeAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
-/** A connection may die without a word. */
-const SILENCE_MS = 30_000;
-
 const requests = new Map<string, AbortController>();
 
 /** For a chat that is gone: nobody will read its answer. */
@@ -31,44 +28,19 @@ export const giveUpAnswer = (key: string): void => requests.get(key)?.abort();
 
 type Ask = (request: AbortSignal, onPiece: () => void) => Promise<void>;
 
-/** Never rejects: resolves with the service's refusal, if it refuses. */
+/** Resolves with the reason why no answer came. */
 async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<HttpError | undefined> {
   const request = new AbortController();
-  const look = async () => {
-    const sight = await lookAtMessages(key, questionId).catch(() => undefined);
-    const open = findOpen(key, questionId);
-    // What the service has may still come while the line holds; many photos may be on their way for as long.
-    const isLost = sight === 'unknown' && open?.kind === 'quick';
-    const isLate = !open || isOverdue(isLost ? open : { ...open, kind: 'slow' });
-    if (sight === 'answered' || isLate) request.abort();
-  };
-  let silence = setInterval(look, SILENCE_MS);
-  const hear = () => {
-    clearInterval(silence);
-    silence = setInterval(look, SILENCE_MS);
-    // What is still being written isn't late, however long it gets.
-    const { sentAt = 0 } = findOpen(key, questionId) ?? {};
-    if (Date.now() - sentAt >= SILENCE_MS) changeQuestion(key, questionId, { sentAt: Date.now() });
-  };
+  const end = () => request.abort();
   // What is open then may stay silent for long.
-  const loseLine = () => request.abort();
-  window.addEventListener('offline', loseLine);
+  window.addEventListener('offline', end);
   requests.set(key, request);
-  try {
-    await ask(request.signal, hear);
-  } catch (cause) {
-    const failure = toHttpError(cause);
-    if (isRefusal(failure)) return failure;
-  } finally {
-    clearInterval(silence);
-    window.removeEventListener('offline', loseLine);
-    requests.delete(key);
-  }
-  // Photos may have left only now, and what has long been silent may be about to come.
-  if (findOpen(key, questionId)?.kind !== 'slow') changeQuestion(key, questionId, { sentAt: Date.now() });
-  if (findChat(key)?.send.isAwaitingAnswer) void awaitInSight(key, questionId);
-  const failure = findOpen(key, questionId) && (await watchQuestion(key, questionId));
-  return failure && isRefusal(failure) ? failure : undefined;
+  const line = ask(request.signal, () => hearAnswer(key, questionId)).then(() => undefined, toHttpError);
+  const failure = await watchQuestion(key, questionId, line);
+  end();
+  window.removeEventListener('offline', end);
+  requests.delete(key);
+  return failure;
 }
 
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>

@@ -17,8 +17,7 @@ import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
 import { placeLateAnswers } from './lateAnswers';
 import { loadMessages } from './loadMessages';
-import { refusalInWords } from './mediaRequest';
-import { awaitInSight, closeQuestion, isStored, watchQuestion } from './openQuestions';
+import { closeQuestion, isStored, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion, questionsLike } from './questionStates';
 
 /** For a chat that is opened. */
@@ -77,16 +76,16 @@ function showLeft({ key, model }: Chat, question: QuestionUnderWay, asked: Asked
 async function awaitLeft(key: string, asked: Asked): Promise<void> {
   const { id } = asked;
   // A later question is what the window shows.
-  const isShown = !findChat(key)?.send.asked;
-  if (isShown) updateSend(key, { asked });
-  if (isShown) moveQuestion(key, id, 'awaited');
-  const end = watchQuestion(key, id);
-  const isTold = isShown && !(await awaitInSight(key, id));
-  const failure = await end;
+  if (!findChat(key)?.send.asked) {
+    updateSend(key, { asked });
+    moveQuestion(key, id, 'awaited');
+  }
+  const failure = await watchQuestion(key, id);
   if (!failure) return;
-  if (isRefusal(failure)) return void closeQuestion(key, id, refusalInWords(failure));
-  // Where it can be repeated, it stays.
-  if (isTold || isStored(key, id)) return;
+  const { send } = findChat(key) ?? {};
+  // Where he has been told and can repeat it, it stays.
+  const isTold = send?.asked?.id === id && send.error !== null;
+  if (isTold || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
   removeMessage(key, id);
   returnToComposer(key, asked);
   moveQuestion(key, id, 'settled');

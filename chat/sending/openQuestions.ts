@@ -5,9 +5,10 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { changeQuestion, findOpen, forgetQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, forgetQuestion } from '../drafts/questionsUnderWay';
 import type { ChatAnswer } from '../types';
 import { LONGEST_MS } from './answerKinds';
+import { refusalInWords } from './mediaRequest';
 import { getJob } from './messageApi';
 import { bare, showOthers, showStored } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
@@ -15,6 +16,8 @@ import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 
 const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
+/** A connection may die without a word. */
+const SILENCE_MS = 30_000;
 /** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
 /** So long its user waits without a sign of the answer. */
@@ -26,89 +29,104 @@ export const brokenOff = () => new HttpError(500, undefined, false);
 
 type Sight = 'unknown' | 'unanswered' | 'answered';
 
-export const isOverdue = ({ kind = 'slow', sentAt = 0 }: QuestionUnderWay): boolean =>
-  Date.now() - sentAt >= LONGEST_MS[kind];
+/** Of a connection on which an answer may come: with the reason when none did. */
+type LineEnd = Promise<HttpError | undefined>;
 
 /** By question. */
 const watches = new Map<string, Promise<HttpError | undefined>>();
-/** Of these the service has said that it is at work on an answer. */
-const heard = new Set<string>();
 
 /**
  * Looks for what becomes of a question until it is closed, once however many wait for that. Resolves with the reason why
- * no answer came: a refusal is for the caller to show.
+ * no answer came, which is for whoever asked to show.
  */
-export function watchQuestion(key: string, id: string): Promise<HttpError | undefined> {
-  const watch =
-    watches.get(id) ??
-    findEnd(key, id).finally(() => {
-      watches.delete(id);
-      heard.delete(id);
-    });
+export function watchQuestion(key: string, id: string, line?: LineEnd): Promise<HttpError | undefined> {
+  const watch = watches.get(id) ?? findEnd(key, id, line).finally(() => watches.delete(id));
   watches.set(id, watch);
   return watch;
 }
 
-async function findEnd(key: string, id: string): Promise<HttpError | undefined> {
-  for (;;) {
-    // The service has only just begun to work on it.
-    if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
-    const question = findOpen(key, id);
-    const messages = findChat(key)?.messages;
-    // The user has deleted it, or its chat.
-    if (!question || !messages) return undefined;
-    // He has cleared its chat.
-    if (!messages.some((message) => message.id === id)) return void forgetQuestion(key, id);
-    const { jobId, attached, sentAt = 0 } = question;
-    const isLast = isOverdue(question);
-    const isStoredByNow = !attached?.pictures.length && Date.now() - sentAt >= STORED_AFTER_MS;
-    const look = () => (jobId === undefined ? lookAtMessages(key, id) : lookAtJob(key, id, jobId));
-    // One that fails is one of many, but for a chat that is gone.
-    const sight = await untilSignedIn(look).catch((cause) =>
-      toHttpError(cause).statusCode === 404 ? 'unknown' : 'unseen',
-    );
-    if (sight instanceof HttpError) return isRefusal(sight) ? sight : closeQuestion(key, id, sight);
-    if (sight === 'answered') {
-      // What came through a job has been welcomed.
-      if (findOpen(key, id)) welcomeAnswer(key, id);
-      return undefined;
+/** What is still being written isn't late, however long it gets. */
+export function hearAnswer(key: string, id: string): void {
+  const { sentAt = 0 } = findOpen(key, id) ?? {};
+  if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
+}
+
+async function findEnd(key: string, id: string, line?: LineEnd): Promise<HttpError | undefined> {
+  const patience = beginPatience(key, id);
+  let isLineOpen = line !== undefined;
+  const lineEnd = line?.then((failure) => {
+    isLineOpen = false;
+    // Photos may have left only now, and what has long been silent may be about to come.
+    changeQuestion(key, id, { sentAt: Date.now() });
+    return failure;
+  });
+  try {
+    for (;;) {
+      const refusal = isLineOpen && (await Promise.race([lineEnd, sleep(SILENCE_MS)]));
+      if (refusal && isRefusal(refusal)) return refusal;
+      // The service has only just begun to work on it.
+      if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
+      const question = findOpen(key, id);
+      const messages = findChat(key)?.messages;
+      // The user has deleted it, or its chat.
+      if (!question || !messages) return undefined;
+      // He has cleared its chat.
+      if (!messages.some((message) => message.id === id)) return void forgetQuestion(key, id);
+      const { jobId, attached, kind = 'slow', sentAt = 0 } = question;
+      const age = Date.now() - sentAt;
+      const hasLine = isLineOpen;
+      if (hasLine && age < SILENCE_MS) continue;
+      const look = () => (jobId === undefined ? lookAtMessages(key, id) : lookAtJob(key, id, jobId));
+      // One that fails is one of many, but for a chat that is gone.
+      const sight = await untilSignedIn(look).catch((cause) =>
+        toHttpError(cause).statusCode === 404 ? 'unknown' : 'unseen',
+      );
+      if (sight instanceof HttpError) return sight;
+      if (sight === 'answered') {
+        // What came through a job has been welcomed.
+        if (findOpen(key, id)) welcomeAnswer(key, id);
+        return undefined;
+      }
+      const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
+      // What the service has may still come while the line holds; many photos may be on their way for as long.
+      const isAwaited = hasLine && !isMissing;
+      const isClosed = age >= LONGEST_MS[isAwaited ? 'slow' : kind] || (isMissing && !hasLine);
+      if (isClosed && sight !== 'unseen') return brokenOff();
+      if (isAwaited || sight === 'at work') patience.renew();
+      if (!isLineOpen && jobId === undefined) await sleep(LOOK_MS);
     }
-    const isClosed = isLast || (sight === 'unknown' && isStoredByNow);
-    if (isClosed && sight !== 'unseen') return closeQuestion(key, id, brokenOff());
-    if (sight === 'at work') heard.add(id);
-    if (jobId === undefined) await sleep(LOOK_MS);
+  } finally {
+    patience.end();
   }
 }
 
-/** What the service has needs no keeping. */
-export function closeQuestion(key: string, id: string, failure: HttpError): HttpError {
-  moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', failure);
-  return failure;
+/** Nobody is held up by a question that stays open: after a while without a sign of its answer, offline at once, he is told. */
+function beginPatience(key: string, id: string) {
+  let turns = 0;
+  // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
+  const timer = setInterval(() => {
+    const { asked, isAwaitingAnswer } = findChat(key)?.send ?? {};
+    // Whoever has to sign in again is told that already.
+    const isWaiting = asked?.id === id && isAwaitingAnswer && sessionEnd.getState().refusal === null;
+    turns = isWaiting ? turns + 1 : 0;
+    const isOver = turns > QUIET_TURNS || navigator.onLine === false;
+    if (isWaiting && isOver) moveQuestion(key, id, 'lost', brokenOff());
+  }, TURN_MS);
+  return {
+    renew: () => {
+      turns = 0;
+    },
+    end: () => clearInterval(timer),
+  };
 }
+
+/** Without an answer. What the service has needs no keeping. */
+export const closeQuestion = (key: string, id: string, failure: HttpError): void =>
+  moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
 
 /** What was asked can be taken back there. */
 export const isStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
-
-/**
- * For a question that the chat shows as awaited. Nobody is held up by one that stays open: after a while without a sign of
- * its answer, offline at once, he is told. False then; true when it is closed.
- */
-export async function awaitInSight(key: string, id: string): Promise<boolean> {
-  const end = watchQuestion(key, id);
-  // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
-  for (let turns = 0; watches.has(id); turns += 1) {
-    // Whoever has to sign in again is told that already.
-    const isSessionOver = sessionEnd.getState().refusal !== null;
-    if (isSessionOver || heard.delete(id)) turns = 0;
-    if (!isSessionOver && (navigator.onLine === false || turns >= QUIET_TURNS)) {
-      moveQuestion(key, id, 'lost', brokenOff());
-      return false;
-    }
-    await Promise.race([end, sleep(TURN_MS)]);
-  }
-  return true;
-}
 
 /** The service's own word about a slow answer. A refusal of its ends the question. */
 async function lookAtJob(key: string, id: string, jobId: string | number): Promise<Sight | 'at work' | HttpError> {

@@ -1,13 +1,16 @@
+import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import type { Asked, Chat } from '../types';
-import { awaitInSight, lookAtMessages } from './openQuestions';
+import { lookAtMessages } from './openQuestions';
 import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
+
+const LOOK_MS = 500;
 
 /** Asks again what failed, in place of the question that got no answer. */
 export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
@@ -16,11 +19,11 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
   if (findOpen(key, id)) {
-    moveQuestion(key, id, 'awaited');
-    const isClosed = await awaitInSight(key, id);
-    // Answered, refused, deleted, or still open.
+    moveQuestion(key, id, 'awaited', chat.send.error);
+    while (findChat(key)?.send.isAwaitingAnswer) await sleep(LOOK_MS);
     const { send } = findChat(key) ?? {};
-    if (!isClosed || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
+    // Still open, answered, deleted or refused.
+    if (findOpen(key, id) || send?.asked?.id !== id || (send.error && isRefusal(send.error))) return;
   }
   if (await takeBack(chat, asked)) await submit(key, { ...options, text, attachments });
 }

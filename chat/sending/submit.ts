@@ -102,7 +102,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     giveToNewChat(key, draft);
     toastFailure(failure);
   } else {
-    closeQuestion(key, question.id, refusalInWords(failure));
+    closeQuestion(key, question.id, failure);
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
