@@ -1,6 +1,7 @@
 import { orFind } from '~/foundation/http/lookFor';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { fileChat, findChat, isBusy, updateChat } from '../chatStore';
+import { forgetQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import { requestFreshChat } from './assistantApi';
 import { newestAssistants } from './assistantCreation';
@@ -16,6 +17,7 @@ export async function resetAssistantChat(key: string): Promise<void> {
       const found = (await newestAssistants()).find((newest) => newest.id === assistant.id);
       return found?.chatContextId === id ? undefined : found;
     });
+    for (const message of chat.messages) forgetQuestion(key, message.id);
     const fresh = { id: chatContextId, messages: [], hasLoadedMessages: true, isSaving: false, send: IDLE };
     fileChat({ ...chat, ...fresh, assistant: { ...assistant, chatContextId } });
   } catch (failure) {

@@ -6,7 +6,6 @@ import { startUndoCountdown } from '~/foundation/ui/toasts/undoCountdown';
 import { deleteChatsRequest } from '../chatApi';
 import { findChat, removeChats, updateChat } from '../chatStore';
 import { dropDrafts } from '../drafts/dropDrafts';
-import { giveUpAnswer } from '../sending/answers';
 import { isChatGone } from '../sending/messageApi';
 import { forgetDeletions, rememberDeletions } from './deletionsUnderWay';
 
@@ -39,7 +38,6 @@ async function finish(keys: readonly string[]): Promise<void> {
   try {
     const areGone = async () => (await Promise.all(ids.map(isChatGone))).every(Boolean) || undefined;
     await dropDrafts(chats, orFind(deleteChatsRequest(ids), areGone));
-    keys.forEach(giveUpAnswer);
     removeChats(keys);
   } catch (failure) {
     hide(keys, false);

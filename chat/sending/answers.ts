@@ -14,18 +14,13 @@ import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
-import { brokenOff, hearAnswer, lookAtMessages, watchQuestion } from './openQuestions';
+import { brokenOff, hearAnswer, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
 import { modelAfter, receiveAnswer, settleAnswer, welcomeAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
-const requests = new Map<string, AbortController>();
-
-/** For a chat that is gone: nobody will read its answer. */
-export const giveUpAnswer = (key: string): void => requests.get(key)?.abort();
-
 type Ask = (request: AbortSignal, onPiece: () => void) => Promise<void>;
 
 /** Resolves with the reason why no answer came. */
@@ -34,12 +29,10 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
   const end = () => request.abort();
   // What is open then may stay silent for long.
   window.addEventListener('offline', end);
-  requests.set(key, request);
-  const line = ask(request.signal, () => hearAnswer(key, questionId)).then(() => undefined, toHttpError);
+  const line = ask(request.signal, () => hearAnswer(key, questionId)).then(brokenOff, toHttpError);
   const failure = await watchQuestion(key, questionId, line);
-  end();
   window.removeEventListener('offline', end);
-  requests.delete(key);
+  end();
   return failure;
 }
 
@@ -94,24 +87,17 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   if (!hasContent(answer)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
-  const storing = settleAnswer(key, questionId);
+  void settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   // Half an answer holds nobody up. The service may have the rest, or be about to.
   if (isBroken && !isFinal) return moveQuestion(key, questionId, 'lost', brokenOff());
-  if (!hasEnded && !hasFailed) return void checkEnd(key, questionId, storing);
+  // Over HTTP/1.1 a connection that breaks may look like the end.
+  if (!hasEnded && !hasFailed) return moveQuestion(key, questionId, 'lost');
   // What is missing can be asked for again.
   const error = hasFailed && !isFinal ? brokenOff() : null;
   moveQuestion(key, questionId, hasFailed ? 'failed' : 'answered', error);
   // The service has sent the whole text after its own failure.
   if (hasFailed && isFinal) sayAnswer(key, answerTo(key, questionId));
-}
-
-/** Over HTTP/1.1 a connection that breaks may look like the end. */
-async function checkEnd(key: string, questionId: string, storing: Promise<void>): Promise<void> {
-  moveQuestion(key, questionId, 'lost');
-  await storing;
-  const sight = await lookAtMessages(key, questionId).catch(() => undefined);
-  if (sight !== 'answered') moveQuestion(key, questionId, 'lost', brokenOff());
 }
 
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {

@@ -5,7 +5,8 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { changeQuestion, findOpen, forgetQuestion } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
+import { IDLE } from '../newChat';
 import type { ChatAnswer } from '../types';
 import { LONGEST_MS } from './answerKinds';
 import { refusalInWords } from './mediaRequest';
@@ -20,62 +21,52 @@ const JOB_LOOK_MS = 3000;
 const SILENCE_MS = 30_000;
 /** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
-/** So long its user waits without a sign of the answer. */
-const QUIET_TURNS = 55;
+
 const TURN_MS = 1000;
+/** So long a user waits without a sign of his answer. */
+const QUIET_TURNS = 55;
+/** What looks like the end of an answer may be the end of its connection. */
+const END_TURNS = 3;
 
 /** Why there is no answer where the service has given no reason. */
 export const brokenOff = () => new HttpError(500, undefined, false);
 
 type Sight = 'unknown' | 'unanswered' | 'answered';
 
-/** Of a connection on which an answer may come: with the reason when none did. */
-type LineEnd = Promise<HttpError | undefined>;
-
 /** By question. */
 const watches = new Map<string, Promise<HttpError | undefined>>();
 
 /**
  * Looks for what becomes of a question until it is closed, once however many wait for that. Resolves with the reason why
- * no answer came, which is for whoever asked to show.
+ * no answer came, which is for whoever asked to show. `line` says how the request has ended on which the answer may come.
  */
-export function watchQuestion(key: string, id: string, line?: LineEnd): Promise<HttpError | undefined> {
+export function watchQuestion(key: string, id: string, line?: Promise<HttpError>): Promise<HttpError | undefined> {
   const watch = watches.get(id) ?? findEnd(key, id, line).finally(() => watches.delete(id));
   watches.set(id, watch);
   return watch;
 }
 
-/** What is still being written isn't late, however long it gets. */
-export function hearAnswer(key: string, id: string): void {
-  const { sentAt = 0 } = findOpen(key, id) ?? {};
-  if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
-}
-
-async function findEnd(key: string, id: string, line?: LineEnd): Promise<HttpError | undefined> {
+async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): Promise<HttpError | undefined> {
+  let line = openLine;
   const patience = beginPatience(key, id);
-  let isLineOpen = line !== undefined;
-  const lineEnd = line?.then((failure) => {
-    isLineOpen = false;
-    // Photos may have left only now, and what has long been silent may be about to come.
-    changeQuestion(key, id, { sentAt: Date.now() });
-    return failure;
-  });
   try {
     for (;;) {
-      const refusal = isLineOpen && (await Promise.race([lineEnd, sleep(SILENCE_MS)]));
-      if (refusal && isRefusal(refusal)) return refusal;
+      const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
+      if (lineEnd) {
+        if (isRefusal(lineEnd)) return lineEnd;
+        line = undefined;
+        // Photos may have left only now, and what has long been silent may be about to come.
+        changeQuestion(key, id, { sentAt: Date.now() });
+      }
       // The service has only just begun to work on it.
       if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
       const question = findOpen(key, id);
-      const messages = findChat(key)?.messages;
-      // The user has deleted it, or its chat.
-      if (!question || !messages) return undefined;
-      // He has cleared its chat.
-      if (!messages.some((message) => message.id === id)) return void forgetQuestion(key, id);
+      // Answered, or deleted by the user.
+      if (!question) return undefined;
       const { jobId, attached, kind = 'slow', sentAt = 0 } = question;
       const age = Date.now() - sentAt;
-      const hasLine = isLineOpen;
-      if (hasLine && age < SILENCE_MS) continue;
+      if (line && age < SILENCE_MS) continue;
+
       const look = () => (jobId === undefined ? lookAtMessages(key, id) : lookAtJob(key, id, jobId));
       // One that fails is one of many, but for a chat that is gone.
       const sight = await untilSignedIn(look).catch((cause) =>
@@ -88,29 +79,34 @@ async function findEnd(key: string, id: string, line?: LineEnd): Promise<HttpErr
         return undefined;
       }
       const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
-      // What the service has may still come while the line holds; many photos may be on their way for as long.
-      const isAwaited = hasLine && !isMissing;
-      const isClosed = age >= LONGEST_MS[isAwaited ? 'slow' : kind] || (isMissing && !hasLine);
+      // Many photos may be on their way for long, and what the service has may still come while the line holds.
+      const isClosed = line ? age >= LONGEST_MS.slow : isMissing || age >= LONGEST_MS[kind];
       if (isClosed && sight !== 'unseen') return brokenOff();
-      if (isAwaited || sight === 'at work') patience.renew();
-      if (!isLineOpen && jobId === undefined) await sleep(LOOK_MS);
+      if (sight === 'at work' || (line && !isMissing)) patience.renew();
+      if (!line && jobId === undefined) await sleep(LOOK_MS);
     }
   } finally {
     patience.end();
   }
 }
 
-/** Nobody is held up by a question that stays open: after a while without a sign of its answer, offline at once, he is told. */
+/** What is still being written isn't late, however long it gets. */
+export function hearAnswer(key: string, id: string): void {
+  const { sentAt = 0 } = findOpen(key, id) ?? {};
+  if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
+}
+
+/** A question that stays open holds nobody up: whoever waits without a sign of its answer is told, offline at once. */
 function beginPatience(key: string, id: string) {
   let turns = 0;
   // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
   const timer = setInterval(() => {
-    const { asked, isAwaitingAnswer } = findChat(key)?.send ?? {};
+    const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
     // Whoever has to sign in again is told that already.
-    const isWaiting = asked?.id === id && isAwaitingAnswer && sessionEnd.getState().refusal === null;
-    turns = isWaiting ? turns + 1 : 0;
-    const isOver = turns > QUIET_TURNS || navigator.onLine === false;
-    if (isWaiting && isOver) moveQuestion(key, id, 'lost', brokenOff());
+    const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
+    turns = asked?.id !== id || isStreamRunning || isTold ? 0 : turns + 1;
+    const isOver = turns > (isAwaitingAnswer ? QUIET_TURNS : END_TURNS) || navigator.onLine === false;
+    if (turns > 0 && isOver) moveQuestion(key, id, 'lost', brokenOff());
   }, TURN_MS);
   return {
     renew: () => {

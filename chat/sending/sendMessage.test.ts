@@ -678,7 +678,7 @@ test('whoever is offline is told at once, and a repetition pays once', async () 
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  await settle(100);
+  await settle(1000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
 
   vi.stubGlobal('navigator', { onLine: true });
