@@ -4,16 +4,16 @@ import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { KeptAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
 
-/** How an answer comes: at once, word by word or whole; with what is seen in photos; or after many minutes. */
-export type AnswerKind = 'quick' | 'photos' | 'slow';
+/** How an answer comes: at once, be it word by word, or after many minutes. */
+export type AnswerKind = 'quick' | 'slow';
 
 export interface QuestionUnderWay {
   /** Of its message. */
   id: string;
   text: string;
   attached?: KeptAttachments;
-  /** How many questions in these words the chat already had. Without it this one has not left for the service yet. */
-  alike?: number;
+  /** The service's id of the last message before it. Without one it has not left yet. */
+  after?: number;
   /** When it left for the service, or about when its answer last grew. */
   sentAt?: number;
   kind?: AnswerKind;
@@ -32,7 +32,7 @@ export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => u
 
 /** They have left, and what becomes of them isn't known yet. */
 const openQuestions = (key: string) =>
-  questionsUnderWay(key).filter(({ alike, isAnswered }) => alike !== undefined && !isAnswered);
+  questionsUnderWay(key).filter(({ after, isAnswered }) => after !== undefined && !isAnswered);
 
 /** Those whose answers can be found among the chat's messages alone. */
 export const openQuestionsOf = (key: string): string[] =>

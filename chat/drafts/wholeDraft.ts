@@ -16,7 +16,7 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
 import type { KeptDraft } from './draftEntries';
-import { questionsUnderWay, returnQuestions } from './questionsUnderWay';
+import { type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
 /** What a tab asks for together with the words: they are kept and given back as one. */
 export interface DraftExtra {
@@ -77,17 +77,25 @@ export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDra
   return { ...other, ...one, text, isOffered, attached, underWay };
 }
 
-/** A new chat holds no messages among which a question could have arrived: it goes back into the composer. */
-function withoutQuestions({ underWay = [], text, attached, ...draft }: KeptDraft): KeptDraft {
+/** What never left goes back into the composer. A new chat holds no messages among which a question could have arrived. */
+function withUnsent(kept: KeptDraft, isNew: boolean): KeptDraft {
+  const hasLeft = ({ after }: QuestionUnderWay) => !isNew && after !== undefined;
+  const unsent = kept.underWay?.filter((question) => !hasLeft(question)) ?? [];
+  if (unsent.length === 0) return kept;
   return {
-    ...draft,
-    text: [...underWay.map((question) => question.text), text].filter(Boolean).join('\n'),
-    attached: [...underWay.map((question) => question.attached), attached].reduce(joinAttached),
+    ...kept,
+    text: [...unsent, kept]
+      .map(({ text }) => text)
+      .filter(Boolean)
+      .join('\n'),
+    isOffered: undefined,
+    attached: [...unsent, kept].map(({ attached }) => attached).reduce(joinAttached),
+    underWay: kept.underWay?.filter(hasLeft),
   };
 }
 
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
-  const { text = '', isOffered, attached, underWay = [], extra } = idOfKey(key) ? kept : withoutQuestions(kept);
+  const { text = '', isOffered, attached, underWay = [], extra } = withUnsent(kept, !idOfKey(key));
   // First, so that nobody sends the words alone.
   const found = attached && (await awaitFiles(key, findAttachments(attached)));
   if (found) returnAttachments(key, found);

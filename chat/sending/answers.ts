@@ -6,7 +6,7 @@ import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
-import { addMessage, bringForward, findChat, updateChat } from '../chatStore';
+import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
 import { changeQuestion } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
@@ -21,6 +21,7 @@ import { sayAnswer } from './sayAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
+
 type Ask = (request: AbortSignal, onPiece: () => void) => Promise<void>;
 
 /** Resolves with the reason why no answer came. */
@@ -89,13 +90,12 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   writer.finish();
   void settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
-  // Half an answer holds nobody up. The service may have the rest, or be about to.
-  if (isBroken && !isFinal) return moveQuestion(key, questionId, 'lost', brokenOff());
-  // Over HTTP/1.1 a connection that breaks may look like the end.
-  if (!hasEnded && !hasFailed) return moveQuestion(key, questionId, 'lost');
-  // What is missing can be asked for again.
-  const error = hasFailed && !isFinal ? brokenOff() : null;
-  moveQuestion(key, questionId, hasFailed ? 'failed' : 'answered', error);
+  const isHalf = hasFailed && !isFinal;
+  // Over HTTP/1.1 a connection that breaks may look like the end. The service may have the rest, or be about to.
+  const isLost = isHalf ? isBroken : !hasEnded && !hasFailed;
+  // Half an answer holds nobody up, and what is missing can be asked for again.
+  const state = isLost ? 'lost' : hasFailed ? 'failed' : 'answered';
+  moveQuestion(key, questionId, state, isHalf ? brokenOff() : null);
   // The service has sent the whole text after its own failure.
   if (hasFailed && isFinal) sayAnswer(key, answerTo(key, questionId));
 }
@@ -108,25 +108,16 @@ function beginAnswer(key: string, questionId: string, message: ChatMessage, answ
   moveQuestion(key, questionId, 'answering');
 }
 
-/** Only the growing message gets a new object. */
 function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): void {
   const { text, reasoning, isReasoningActive, model, questions, hasFailed, isFinal } = answer;
-  const isHalf = hasFailed && !isFinal;
-  const shown = isHalf ? `${closeFence(text)}\n\n**${translate('chat:streaming_error')}**` : text;
-  updateChat(key, (chat) => ({
-    messages: chat.messages.map((message) => {
-      if (message.id !== messageId) return message;
-      const chatModel = model ?? message.chatModel;
-      return {
-        ...message,
-        text: shown,
-        begun: text,
-        reasoning,
-        isReasoningActive,
-        chatModel,
-        buttons: questions,
-      };
-    }),
-    ...(hasFailed && !chat.send.hasStreamingError && { send: { ...chat.send, hasStreamingError: true } }),
-  }));
+  const notice = hasFailed && !isFinal && `\n\n**${translate('chat:streaming_error')}**`;
+  updateMessage(key, messageId, {
+    text: notice ? closeFence(text) + notice : text,
+    begun: text,
+    reasoning,
+    isReasoningActive,
+    ...(model && { chatModel: model }),
+    buttons: questions,
+  });
+  if (hasFailed) updateSend(key, { hasStreamingError: true });
 }

@@ -6,7 +6,6 @@ import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
 import {
   findOpen,
-  forgetQuestion,
   keepQuestion,
   openQuestionsOf,
   type QuestionUnderWay,
@@ -17,8 +16,9 @@ import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
 import { placeLateAnswers } from './lateAnswers';
 import { loadMessages } from './loadMessages';
+import { bare } from './messageIds';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
-import { answerTo, moveQuestion, questionsLike } from './questionStates';
+import { answerTo, moveQuestion } from './questionStates';
 
 /** For a chat that is opened. */
 export async function loadConversation(key: string): Promise<void> {
@@ -33,44 +33,38 @@ underWayStore.subscribe((questions) => {
 });
 
 /** What an earlier page sent has arrived, and its answer is waited for, or it goes back into the composer. */
-async function settleLeft(chat: Chat): Promise<void> {
-  if (!chat.hasLoadedMessages) return;
-  const { key } = chat;
-  const returned = takeReturned(key);
-  if (returned.length === 0) return;
-  const open: Asked[] = [];
-  const unsent: Asked[] = [];
+async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
+  const returned = hasLoadedMessages ? takeReturned(key) : [];
+  const left: Asked[] = [];
   for (const question of returned) {
-    const { id, text, attached, alike } = question;
+    const { id, text, attached, sentAt = 0 } = question;
     const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
-    (alike === undefined ? unsent : open).push(asked);
-    if (alike !== undefined) showLeft(chat, question, asked, alike);
-  }
-  // Each goes above the ones before.
-  for (const asked of unsent.reverse()) {
-    // First there, then no longer here: at no moment is it nowhere.
-    returnToComposer(key, asked);
-    forgetQuestion(key, asked.id);
+    const arrived = findArrived(key, question, asked);
+    if (arrived) updateMessage(key, arrived.id, { id });
+    else addMessage(key, { ...createQuestion(asked, model), id });
+    // The device's clock may have been set back meanwhile.
+    keepQuestion(key, { ...question, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
+    left.push(asked);
   }
   // What came to this page stands where it belongs.
   const isStoredAlone = ({ begun }: ChatMessage) => begun === undefined;
-  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key), isStoredAlone) }));
-  for (const asked of open.reverse()) {
+  if (left.length > 0) {
+    updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key), isStoredAlone) }));
+  }
+  // Each goes above the ones before.
+  for (const asked of left.reverse()) {
     if (answerTo(key, asked.id)) moveQuestion(key, asked.id, 'answered');
     else void awaitLeft(key, asked);
   }
 }
 
-/** Among the messages, as what it was on its own page. */
-function showLeft({ key, model }: Chat, question: QuestionUnderWay, asked: Asked, alike: number): void {
-  const { id, sentAt = Date.now() } = question;
-  // Of two in the same words each is one of its own.
-  const others = (findChat(key)?.messages ?? []).filter((message) => !findOpen(key, message.id));
-  const arrived = questionsLike(others, asked)[alike];
-  if (arrived) updateMessage(key, arrived.id, { id });
-  else addMessage(key, { ...createQuestion(asked, model), id });
-  // The device's clock may have been set back meanwhile.
-  keepQuestion(key, { ...question, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
+function findArrived(key: string, { text, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
+  // The text of a document may follow its own.
+  const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
+  return findChat(key)?.messages.findLast(
+    ({ id, messageId = 0, isAssistant, text }) =>
+      messageId > after && !isAssistant && forms.includes(bare(text)) && !findOpen(key, id),
+  );
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {

@@ -25,16 +25,16 @@ function ask(text: string) {
 function seen(): string {
   const { key, send } = currentChat();
   const shown = send.isAwaitingAnswer ? 'awaited' : send.isStreamRunning ? 'written' : send.asked ? 'repeat' : 'idle';
-  const places = questionsUnderWay(key).map(({ alike }) => (alike === undefined ? 'composer' : `service ${alike}`));
+  const places = questionsUnderWay(key).map(({ after }) => (after === undefined ? 'composer' : 'service'));
   return [shown, ...places].join(', ');
 }
 
 test.each<[QuestionState[], string]>([
   [[], 'awaited, composer'],
-  [['sent'], 'awaited, service 0'],
-  [['sent', 'answering'], 'written, service 0'],
+  [['sent'], 'awaited, service'],
+  [['sent', 'answering'], 'written, service'],
   [['sent', 'answering', 'answered'], 'idle'],
-  [['sent', 'answering', 'lost'], 'repeat, service 0'],
+  [['sent', 'answering', 'lost'], 'repeat, service'],
   [['sent', 'lost', 'settled'], 'idle'],
   [['sent', 'refused'], 'repeat, composer'],
   // It never left.
@@ -53,9 +53,9 @@ test('what becomes of an earlier question doesn’t show; one that is taken back
   const second = ask('Why?');
   second.move('sent');
   second.move('lost', new HttpError(500, undefined, false));
-  expect(seen()).toBe('repeat, service 1');
+  expect(seen()).toBe('repeat, service');
   ask('How?').takeBack();
-  expect([seen(), currentChat().send.error?.statusCode]).toEqual(['repeat, service 1', 500]);
+  expect([seen(), currentChat().send.error?.statusCode]).toEqual(['repeat, service', 500]);
   ask('How?');
   second.move('settled');
   expect(seen()).toBe('awaited, composer');

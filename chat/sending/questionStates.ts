@@ -4,18 +4,10 @@ import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { keptAttachmentsOf } from '../attachments/keptAttachments';
 import { findChat, updateChat } from '../chatStore';
-import {
-  changeQuestion,
-  forgetQuestion,
-  keepQuestion,
-  type QuestionUnderWay,
-  questionsUnderWay,
-  settleQuestion,
-} from '../drafts/questionsUnderWay';
+import { changeQuestion, forgetQuestion, keepQuestion, settleQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
-import type { Asked, Chat, SendState } from '../types';
-import { kindOfAnswer } from './answerKinds';
-import { bare } from './messageIds';
+import type { Asked, SendState } from '../types';
+import { isSlow } from './answerKinds';
 import { sayAnswer } from './sayAnswer';
 
 interface Meaning {
@@ -70,8 +62,11 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   if (next === 'nowhere' && answer?.begun !== undefined) changeQuestion(key, id, { isAnswered: true });
   else if (next === 'nowhere') settleQuestion(key, id);
   else if (next === 'elsewhere') forgetQuestion(key, id);
-  else if (next === 'in the composer') changeQuestion(key, id, { alike: undefined });
-  else if (next === 'at the service' && chat?.send.asked) changeQuestion(key, id, leaving(chat, chat.send.asked));
+  else if (next === 'in the composer') changeQuestion(key, id, { after: undefined });
+  else if (next === 'at the service' && chat) {
+    const after = Math.max(0, ...chat.messages.map(({ messageId = 0 }) => messageId));
+    changeQuestion(key, id, { after, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' });
+  }
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
   if (state === 'answered') sayAnswer(key, answer);
 }
@@ -80,21 +75,4 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
 export function answerTo(key: string, questionId: string): ChatMessage | undefined {
   const messages = findChat(key)?.messages ?? [];
   return messages.find(({ isAssistant }, place) => isAssistant && messages[place - 1]?.id === questionId);
-}
-
-/** It has no id at the service yet. The next page knows it by its words, and by how many in the same words there were. */
-function leaving(chat: Chat, asked: Asked): Pick<QuestionUnderWay, 'alike' | 'sentAt' | 'kind'> {
-  const underWay = questionsUnderWay(chat.key);
-  const others = chat.messages.filter((message) => !underWay.some((question) => question.id === message.id));
-  const kind = kindOfAnswer(chat, asked.attachments);
-  return { alike: questionsLike(others, asked).length, sentAt: Date.now(), kind };
-}
-
-/** The text of a document may follow the question's own. */
-export function questionsLike(
-  messages: readonly ChatMessage[],
-  { text, attachments }: Omit<Asked, 'id'>,
-): ChatMessage[] {
-  const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
-  return messages.filter((message) => !message.isAssistant && forms.includes(bare(message.text)));
 }

@@ -14,6 +14,7 @@ import { keyOfChat } from '../chatKeys';
 import { chatWithId, isBusy, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay';
+import { giveBack } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
@@ -699,7 +700,7 @@ test.each([
   startChats({ chats: [{ ...OLD_CHAT, messages: stored as ServerChat['messages'] }], folders: [] });
   await visitChat(5);
   const { key } = currentChat();
-  returnQuestions(key, [{ id: 'a', text: 'Think', alike: 0, sentAt: Date.now(), kind: 'slow', jobId: 7 }]);
+  returnQuestions(key, [{ id: 'a', text: 'Think', after: 0, sentAt: Date.now(), kind: 'slow', jobId: 7 }]);
   await settle();
   expect(isBusy(currentChat())).toBe(true);
   await settle(4000);
@@ -922,11 +923,12 @@ test('of several questions that a page has left, those that the service lacks go
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();
-  returnQuestions(key, [
-    { id: 'a', text: 'One', alike: 0 },
-    { id: 'b', text: 'Two', alike: 0 },
+  const left = [
+    { id: 'a', text: 'One', after: 0 },
+    { id: 'b', text: 'Two', after: 0 },
     { id: 'c', text: 'Three' },
-  ]);
+  ];
+  await giveBack(key, { underWay: left });
   await settle(60_000);
   expect(draftStore.getState().texts[key]).toBe('One\nTwo\nThree');
   expect(texts()).toEqual(['Hi', 'Hello']);
@@ -946,7 +948,7 @@ test.each([
   const kind = model === 'gpt-5' ? 'quick' : 'slow';
   const leave = (text: string, ageMs: number) =>
     returnQuestions(key, [
-      { id: text, text, attached: { pictures, document: null }, alike: 0, sentAt: Date.now() - ageMs, kind },
+      { id: text, text, attached: { pictures, document: null }, after: 0, sentAt: Date.now() - ageMs, kind },
     ]);
 
   leave('Of yesterday', 24 * 60 * 60 * 1000);
@@ -957,11 +959,11 @@ test.each([
 
   leave('Of just now', 5000);
   await settle(waitMs - 5001);
-  expect(questionsUnderWay(key)).toMatchObject([{ alike: 0 }]);
+  expect(questionsUnderWay(key)).toMatchObject([{ after: 0 }]);
   await settle(1);
   // Whoever has been told that it takes long finds it where he can repeat it.
   const isTold = waitMs > 60_000;
   expect(drafts()).toEqual([isTold ? 'Of yesterday' : 'Of just now\nOf yesterday']);
   expect(texts().slice(2)).toEqual(isTold ? ['Of just now'] : []);
-  expect(questionsUnderWay(key)).toMatchObject(isTold ? [{ text: 'Of just now', alike: undefined }] : []);
+  expect(questionsUnderWay(key)).toMatchObject(isTold ? [{ text: 'Of just now', after: undefined }] : []);
 });
