@@ -30,6 +30,8 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
 export async function passOnDraft(key: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(key).flatMap(({ attached }) => attached ?? []);
   returnToComposer(nextKey, { text: takeWords(key), attachments: takeAttachments(key) });
+  // Nothing to wait for, as with every chat that is made.
+  if (asked.length === 0) return;
   const found = await awaitFiles(nextKey, Promise.all(asked.map(findAttachments)));
   for (const attachments of found.reverse()) if (attachments) returnToComposer(nextKey, { text: '', attachments });
 }
