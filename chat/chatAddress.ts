@@ -50,8 +50,8 @@ const queryOf = ({ chatId, folderId, filter }: ChatToOpen) => ({
 });
 
 /** Going back returns to the chat that was open, unless this one takes its place. */
-export function openChat(chat: ChatToOpen, { inPlace = false } = {}): void {
-  setQueryParams(queryOf(chat), { asNewEntry: !inPlace });
+export function openChat(chat: ChatToOpen, { inPlace = false, isAnother = false } = {}): void {
+  setQueryParams(queryOf(chat), { asNewEntry: !inPlace, isAnother });
 }
 
 /** For real links, which can be opened in a tab of their own. */

@@ -112,7 +112,7 @@ export function fileChat(chat: Chat): void {
       lists: placeFirst(withoutChats(state.lists, [brought]), filed, true),
     };
   });
-  if (brought !== key) passOnDraft(brought, key);
+  if (brought !== key) void passOnDraft(brought, key);
 }
 
 export function removeChats(keys: readonly string[]): void {

@@ -7,10 +7,11 @@ import { newChatOf } from './openedChat';
 export function openNewChat(folderId = ROOT_FOLDER_ID): void {
   // Among the assistants there is no new chat, so they are left for it.
   const isAmongAssistants = readChatAddress().filter === 'assistant';
-  openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined });
   // The service still makes the last one, for a question that is on its way: the next takes its place, but not where Back
   // leads to.
-  if (isBusy(newChatOf(folderId))) {
+  const isAnother = isBusy(newChatOf(folderId));
+  openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined }, { isAnother });
+  if (isAnother) {
     chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));
   }
 }

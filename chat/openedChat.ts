@@ -35,10 +35,13 @@ const begunIn = new Map<string | undefined, string>();
 /** Keeps the address true for as long as the chats are on the page. Returns how to stop. */
 export function followOpenedChat(): () => void {
   let search: string | undefined;
+  let entry: string | undefined;
   let openedKey = '';
 
   function follow(): void {
-    const isArrival = search !== currentSearch();
+    // Two new chats have the same address, but an entry each.
+    const isArrival = search !== currentSearch() || entry !== window.history.state?.key;
+    entry = window.history.state?.key;
     // The browser's way back changes the address before anybody is told, and may lead to what is gone. A new chat that is
     // still being made gives its place to the next one.
     if (isArrival || findChat(openedKey)?.id === NEW_CHAT_ID) {
@@ -51,11 +54,10 @@ export function followOpenedChat(): () => void {
     if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;
     // An address that was just written has no entry yet.
     if (window.location.search === search) {
-      const entry: string | undefined = window.history.state?.key;
       const begun = isArrival && address.chatId === NEW_CHAT_ID && findChat(begunIn.get(entry) ?? '');
       if (begun && begun.id !== NEW_CHAT_ID && !begun.isBeingDeleted) openedKey = begun.key;
       else if (isBusy(opened)) begunIn.set(entry, opened.key);
-      else begunIn.delete(entry);
+      else if (begunIn.get(entry) === opened.key) begunIn.delete(entry);
     }
     if (isTab(address) || (opened.key === openedKey && isShown(opened, address))) return;
     const chat = findChat(openedKey);

@@ -46,7 +46,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   if (findChat(key)) return;
   // The chat or its folder is gone: what waits there goes on in the new chat.
   await drafts;
-  passOnDraft(key, currentChat().key);
+  await passOnDraft(key, currentChat().key);
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */

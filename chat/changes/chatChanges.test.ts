@@ -305,14 +305,19 @@ test('chats that the first page holds twice are joined, and a lost one does not 
 test.each([
   [98, 'refuses it', () => refuse(404)],
   [97, 'leaves it out', () => ({ chats: [] })],
-])('words left in chat %i, which is gone, go on in the new one when the service %s', async (id, _, answer) => {
+])('what was left in chat %i, which is gone, goes on in the new one when the service %s', async (id, _, answer) => {
   fakeService({
     [`GET /message/contexts/${id}`]: answer,
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
   });
   openPage({});
-  writeEntry({ windowId: windowId(), name: String(id), savedAt: 1, draft: { text: 'Half a thought' } });
+  const photo = (name: string) => `https://files.example/${name}.png`;
+  const attached = (name: string) => ({ pictures: [photo(name)], document: null });
+  const underWay = [{ id: 'a', text: 'Asked', attached: attached('asked') }];
+  const draft = { text: 'Half a thought', underWay, attached: attached('begun') };
+  writeEntry({ windowId: windowId(), name: String(id), savedAt: 1, draft });
   await loadChats(id);
-  expect(readDraft(currentChat().key)).toBe('Half a thought');
+  expect(readDraft(currentChat().key)).toBe('Asked\nHalf a thought');
+  expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
 });

@@ -85,18 +85,26 @@ test.each([
   expect(listView('all').chats.map(({ id }) => id)).toEqual(listed);
 });
 
-test('Back leads to the chat that was begun there, though it was made only when the next one was open', async () => {
-  fakeService({ 'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })), 'POST /message': ANSWER });
-  openPage({});
-  sendMessage(currentChat().key, 'Hi');
-  await settle();
-  openNewChat();
-  await settle(5000);
-  expect(currentChat().id).toBe(0);
-  window.history.back();
-  await settle(100);
-  expect([currentChat().id, texts()]).toEqual([9, ['Hi', 'Hello']]);
-});
+test.each([
+  ['is the first', async () => {}],
+  // Its address is that of the next one, too.
+  ['follows another', () => visitChat(0)],
+])(
+  'Back leads to the chat that was begun there, though the next one was open before it was made: it %s',
+  async (_, begin) => {
+    fakeService({ 'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })), 'POST /message': ANSWER });
+    openPage({});
+    await begin();
+    sendMessage(currentChat().key, 'Hi');
+    await settle();
+    openNewChat();
+    await settle(5000);
+    expect(currentChat().id).toBe(0);
+    window.history.back();
+    await settle(100);
+    expect([currentChat().id, texts()]).toEqual([9, ['Hi', 'Hello']]);
+  },
+);
 
 test.each([
   ['typed', writeDraft],

@@ -1,8 +1,9 @@
-import { returnToComposer, takeAttachments } from '../attachments/attachments';
+import { awaitFiles, returnToComposer, takeAttachments } from '../attachments/attachments';
+import { findAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
 import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
-import { takeWords } from './questionsUnderWay';
+import { questionsUnderWay, takeWords } from './questionsUnderWay';
 
 /**
  * What stands unsent in chats goes with them, whichever visit has left it. The page may end before the service has
@@ -26,5 +27,11 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
 }
 
 /** For a chat that is gone, or goes by another key from now on. */
-export const passOnDraft = (key: string, nextKey: string): void =>
+export async function passOnDraft(key: string, nextKey: string): Promise<void> {
+  const asked = questionsUnderWay(key).flatMap(({ attached }) => attached ?? []);
   returnToComposer(nextKey, { text: takeWords(key), attachments: takeAttachments(key) });
+  // Nothing to wait for, as with every chat that is made.
+  if (asked.length === 0) return;
+  const found = await awaitFiles(nextKey, Promise.all(asked.map(findAttachments)));
+  for (const attachments of found.reverse()) if (attachments) returnToComposer(nextKey, { text: '', attachments });
+}

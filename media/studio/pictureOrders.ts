@@ -35,8 +35,8 @@ export const placeRequest = (orders: readonly NewOrder[], draft?: RequestDraft):
 const asNew = (order: NewOrder): PictureOrder => ({ ...order, id: randomUuid(), trace: undefined, end: undefined });
 
 /** For a refused request: the same once more. */
-export const repeatRequest = ({ id, orders, draft }: PictureRequest): Promise<void> =>
-  begin({ id, orders: orders.map(asNew), draft });
+export const repeatRequest = ({ id, orderedAt, orders, draft }: PictureRequest): Promise<void> =>
+  begin({ id, orderedAt, orders: orders.map(asNew), draft });
 
 /** Goes on with what is still open. */
 export async function begin(begun: PictureRequest): Promise<void> {

@@ -7,7 +7,7 @@ import { REPEAT_BUTTON } from '../mediaButtons';
 import { type FilmOrder, filmOrders, isUnfinished, photosToSend } from './filmStore';
 
 function requestOf(order: FilmOrder): ChatMessage {
-  const { id, prompt, repeatedId, photos, model, duration, orderedAt } = order;
+  const { id, prompt, repeatedId, photos, model, duration, orderedAt, resentAt } = order;
   return {
     id,
     text: repeatedId ? translate('common:repeat') : prompt,
@@ -20,7 +20,7 @@ function requestOf(order: FilmOrder): ChatMessage {
           kind: 'video',
           id,
           progressConfig: expectedVideoTime(model, duration),
-          createdAt: new Date(orderedAt).toISOString(),
+          createdAt: new Date(resentAt ?? orderedAt).toISOString(),
         }
       : undefined,
   };

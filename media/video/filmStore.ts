@@ -28,6 +28,8 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   /** Of the film that is made once more. */
   repeatedId?: number;
   orderedAt: number;
+  /** When it was last sent again, from where it stands. */
+  resentAt?: number;
   /** The newest film before this one. Without it the order has not gone out yet. */
   newestId?: number;
   /** Known once the service has answered the order. */

@@ -77,21 +77,21 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
     filmOrders.forget(order.id);
     return orderFilm(takeRequest(order.prompt));
   }
-  const fresh = { isWaiting: undefined, failure: undefined, newestId: undefined, orderedAt: Date.now() };
+  const fresh = { isWaiting: undefined, failure: undefined, newestId: undefined, resentAt: Date.now() };
   filmOrders.update(order.id, fresh);
   await place({ ...order, ...fresh });
 }
 
 function beginOrder(details: Omit<FilmOrder, 'id' | 'orderedAt'>): FilmOrder {
-  const order = { ...details, id: randomUuid(), orderedAt: Date.now() };
+  const order = { ...details, id: randomUuid(), orderedAt: Date.now(), resentAt: undefined };
   filmOrders.save(order);
   return order;
 }
 
-const traceOf = ({ newestId = 0, orderedAt, prompt }: FilmOrder): Trace => ({
+const traceOf = ({ newestId = 0, orderedAt, resentAt, prompt }: FilmOrder): Trace => ({
   mediaType: 'video',
   newestId,
-  orderedAt,
+  orderedAt: resentAt ?? orderedAt,
   prompt,
 });
 

@@ -117,7 +117,10 @@ test('on a page that has forgotten the password, a lost answer to a right code l
   const unlucky = openRegistration();
   await confirm(unlucky);
   expect(unlucky.current.address).toBe('/auth/sign-up');
-  fakeService({ 'POST /register/verify': refuse(400) });
+  fakeService({ 'POST /register/verify': () => refuse(400) });
+  // Of another code nothing was lost.
+  expect(await act(() => unlucky.current.registration.confirmCode(forgetful, '654321'))).toBe('incorrect_code');
+  expect(unlucky.current.address).toBe('/auth/sign-up');
   await confirm(unlucky);
   expect(unlucky.current.address).toContain('/auth/sign-in?email=ann%40example.org');
 });

@@ -31,8 +31,8 @@ export function useRegistration(onRegister?: () => void) {
   const invitation = useConnectUserByToken();
   const countdown = useResendCountdown();
   const [isCodeLocked, setIsCodeLocked] = useState(false);
-  /** The answer to the last code got lost, and nobody knows whether it opened the account. */
-  const isCodeUnsure = useRef(false);
+  /** The answer to this code got lost, and nobody knows whether it opened the account. */
+  const unsureCode = useRef<string>(undefined);
   /** Until it is known what became of the code. A right one is spent: then until the page changes. */
   const [isConfirmingCode, setIsConfirmingCode] = useState(false);
 
@@ -49,7 +49,7 @@ export function useRegistration(onRegister?: () => void) {
       return false;
     }
     setIsCodeLocked(false);
-    isCodeUnsure.current = false;
+    unsureCode.current = undefined;
     onRegister?.();
     return true;
   }
@@ -62,13 +62,13 @@ export function useRegistration(onRegister?: () => void) {
       setIsConfirmingCode(false);
       const isRefused = isRefusal(answer) && answer.statusCode < 500;
       const isUsedUp = errorTypeOf(answer) === 'TooManyAttemptsError';
-      if (isRefused && !isUsedUp && isCodeUnsure.current) {
+      if (isRefused && !isUsedUp && unsureCode.current === code) {
         // It was right the first time, and is spent.
         toasts.attentionToast(translate('common:please_login'));
         navigate(buildAuthLink('/auth/sign-in', email, utmQuery));
         return;
       }
-      isCodeUnsure.current = !isRefusal(answer);
+      if (!isRefusal(answer)) unsureCode.current = code;
       toastFailure(answer);
       if (isUsedUp) {
         setIsCodeLocked(true);

@@ -64,10 +64,11 @@ function isLeaving({ state }: DataRouter): boolean {
   return next !== undefined && ![drawnPath, window.location.pathname].includes(next.pathname);
 }
 
-export function setQueryParams(changes: QueryChanges, { asNewEntry = false } = {}): void {
+/** With `isAnother`, the same address gets a new entry, too: it stands for something else now. */
+export function setQueryParams(changes: QueryChanges, { asNewEntry = false, isAnother = false } = {}): void {
   const search = currentSearch();
   const changed = changeSearch(search, changes);
-  if (changed === changeSearch(search, {}) || !navigate || !router) return;
+  if ((changed === changeSearch(search, {}) && !isAnother) || !navigate || !router) return;
   // The page that writes is still to be seen, but the address is the next one's.
   if (router.state.location.pathname !== drawnPath && !asNewEntry) return;
   writtenSearch = changed;
