@@ -61,7 +61,7 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
 function findArrived(key: string, { text, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
   // The text of a document may follow its own.
   const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
-  return findChat(key)?.messages.findLast(
+  return findChat(key)?.messages.find(
     ({ id, messageId = 0, isAssistant, text }) =>
       messageId > after && !isAssistant && forms.includes(bare(text)) && !findOpen(key, id),
   );

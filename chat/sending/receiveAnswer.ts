@@ -71,16 +71,14 @@ export function settleAnswer(key: string, questionId: string): Promise<void> {
 }
 
 async function learnAnswerId(key: string, questionId: string): Promise<void> {
-  // Without its id an answer can still be read, and the next action on the chat asks for it again.
-  const learn = () => showOthers(key).catch(() => {});
-  await sleep(STORED_SOON_MS);
-  await learn();
-  const answer = answerTo(key, questionId);
-  if (answer && answer.messageId === undefined) {
-    await sleep(STORED_LATER_MS);
-    // By now the service has it, in whatever words.
+  for (const wait of [STORED_SOON_MS, STORED_LATER_MS]) {
+    await sleep(wait);
+    // Without its id an answer can still be read, and the next action on the chat asks for it again.
+    await showOthers(key).catch(() => {});
+    const answer = answerTo(key, questionId);
+    if (!answer || answer.messageId !== undefined) break;
+    // The next time the service has it, in whatever words.
     if (!findOpen(key, questionId)) updateMessage(key, answer.id, { begun: undefined });
-    await learn();
   }
   settleAnswered(key, questionId);
 }

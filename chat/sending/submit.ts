@@ -5,7 +5,6 @@ import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpEr
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, returnAttachments, returnToComposer } from '../attachments/attachments';
 import { settleModel } from '../changes/changeField';
@@ -13,7 +12,7 @@ import { cutTitle, ensureChat } from '../changes/chatCreation';
 import { saveChange, waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
-import { takeWords } from '../drafts/questionsUnderWay';
+import { passOnDraft } from '../drafts/dropDrafts';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
@@ -99,7 +98,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     removeMessage(key, question.id);
     moveQuestion(key, question.id, 'settled');
   } else if (failure.statusCode === 404 && (await isChatGone(id))) {
-    giveToNewChat(key, draft);
+    giveToNewChat(key);
     toastFailure(failure);
   } else {
     closeQuestion(key, question.id, failure);
@@ -116,9 +115,8 @@ async function tryHandOver(key: string, draft: Draft, failure: HttpError): Promi
 }
 
 /** Another window has deleted the chat that this one still shows, or it was never made. */
-function giveToNewChat(key: string, { attachments }: Draft, newKey = newChatOf(ROOT_FOLDER_ID).key): void {
-  fillComposer(takeWords(key), newKey);
-  returnAttachments(newKey, attachments);
+function giveToNewChat(key: string, newKey = newChatOf(ROOT_FOLDER_ID).key): void {
+  void passOnDraft(key, newKey);
   removeChats([key]);
 }
 
@@ -145,7 +143,7 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
     if (!isGone && isThere) returnToComposer(key, draft);
-    else if (!isGone) giveToNewChat(key, draft, nextKey);
+    else if (!isGone) giveToNewChat(key, nextKey);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
     moveQuestion(key, question.id, 'settled', isGone || isTrouble ? null : refusalInWords(failure));
