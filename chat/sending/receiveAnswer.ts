@@ -44,7 +44,8 @@ export function receiveAnswer(
     messages: placeLateAnswers(messages, [questionId], isStored),
   }));
   const present = answerTo(key, questionId);
-  if (present) updateMessage(key, present.id, { text, chatModel, buttons });
+  // Below a question may stand the answer to another one that is open.
+  if (present && (present.messageId === undefined || isStored(present))) updateMessage(key, present.id, { text, chatModel, buttons });
   else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
   welcomeAnswer(key, questionId);
 }
