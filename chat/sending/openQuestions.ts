@@ -26,7 +26,7 @@ const TURN_MS = 1000;
 /** So long a user waits without a sign of his answer. */
 const QUIET_TURNS = 55;
 /** What looks like the end of an answer may be the end of its connection. */
-const END_TURNS = 3;
+const END_TURNS = 5;
 
 /** Why there is no answer where the service has given no reason. */
 export const brokenOff = () => new HttpError(500, undefined, false);

@@ -601,7 +601,7 @@ test.each([
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  await settle(5000);
+  await settle(7000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', text]);
   expect(currentChat().send.error).toEqual(error && expect.objectContaining(error));
 });
