@@ -1,29 +1,44 @@
 // An answer that comes late is stored after the questions that were asked meanwhile. It belongs below its own.
 import type { ChatMessage } from '~/messages/types';
+import { findOpen, openQuestionsOf } from '../drafts/questionsUnderWay';
 
 /**
- * Gives the questions that are still open the answers that nobody else's question has: the earliest the first. `isNew`
- * tells what this page has only now learnt of: any other message stands where it belongs.
+ * Puts what is stored below what was stored before it, but an answer below the question that waits for it: the one right
+ * above when that is closed, or else the first that is open.
  */
-export function placeLateAnswers(
+export function placeStored(
+  key: string,
   messages: readonly ChatMessage[],
-  openIds: readonly string[],
-  isNew: (message: ChatMessage) => boolean,
+  stored: readonly ChatMessage[] = [],
 ): ChatMessage[] {
-  const placed = [...messages];
-  const isFree = (place: number): boolean => {
-    const [above, message, below] = [placed[place - 1], placed[place], placed[place + 1]];
-    if (!message?.isAssistant || message.isLocal || !isNew(message)) return false;
-    const isBetween = below?.isAssistant === true && !isNew(below);
-    // The service keeps a question about photos together with its answer.
-    if (above?.images) return isBetween;
-    return Boolean(above?.isAssistant) || isBetween || openIds.includes(above?.id ?? '');
+  // What was loaded before it was known which questions are open. Half an answer came to this page, below its own.
+  const isLoose = ({ isAssistant, messageId, begun }: ChatMessage, place: number) => {
+    const above = messages[place - 1];
+    const isBelowClosed = above && !above.isAssistant && !findOpen(key, above.id);
+    return isAssistant && messageId !== undefined && begun === undefined && !isBelowClosed;
   };
-  for (const { id } of messages.filter((message) => openIds.includes(message.id))) {
-    const next = placed.findIndex((message) => message.id === id) + 1;
-    if (placed[next]?.isAssistant) continue;
-    const place = placed.findIndex((_, index) => index > next && isFree(index));
-    if (place > 0) placed.splice(next, 0, ...placed.splice(place, 1));
+  const placed = messages.filter((message, place) => !isLoose(message, place));
+  const isWaiting = (place: number) => placed[place]?.isAssistant === false && !placed[place + 1]?.isAssistant;
+
+  for (const message of [...messages.filter(isLoose), ...stored]) {
+    const isEarlier = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId < (message.messageId ?? 0);
+    let above = placed.findLastIndex(isEarlier);
+    const question = isWaiting(above) ? placed[above] : undefined;
+    const open = question && findOpen(key, question.id);
+    if (!message.isAssistant) {
+      // No question comes between another and its answer.
+      if (placed[above + 1]?.isAssistant) above += 1;
+      // The service keeps a question about photos together with its answer.
+    } else if (!question || (open && !question.images)) {
+      const openIds = openQuestionsOf(key);
+      const late = placed.findIndex(
+        (other, place) => openIds.includes(other.id) && isEarlier(other) && isWaiting(place),
+      );
+      // The job of the question above will tell whose it is.
+      if (late >= 0 && open?.jobId !== undefined) continue;
+      if (late >= 0) above = late;
+    }
+    placed.splice(above + 1, 0, message);
   }
   return placed;
 }

@@ -1,6 +1,5 @@
 // What an earlier page has asked, and doesn't wait for any more.
 import { isRefusal } from '~/foundation/http/httpError';
-import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
@@ -8,14 +7,13 @@ import {
   findOpen,
   forgetQuestion,
   keepQuestion,
-  openQuestionsOf,
   type QuestionUnderWay,
   takeReturned,
   underWayStore,
 } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
-import { placeLateAnswers } from './lateAnswers';
+import { placeStored } from './lateAnswers';
 import { loadMessages } from './loadMessages';
 import { refusalInWords } from './mediaRequest';
 import { awaitInSight, closeQuestion, isStored, watchQuestion } from './openQuestions';
@@ -53,9 +51,7 @@ async function settleLeft(chat: Chat): Promise<void> {
     returnToComposer(key, asked);
     forgetQuestion(key, asked.id);
   }
-  // What came to this page stands where it belongs.
-  const isStoredAlone = ({ begun }: ChatMessage) => begun === undefined;
-  updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key), isStoredAlone) }));
+  updateChat(key, ({ messages }) => ({ messages: placeStored(key, messages) }));
   for (const asked of open.reverse()) {
     if (answerTo(key, asked.id)) moveQuestion(key, asked.id, 'answered');
     else void awaitLeft(key, asked);
