@@ -3,15 +3,15 @@ import type { ChatMessage } from '~/messages/types';
 import { findOpen, openQuestionsOf } from '../drafts/questionsUnderWay';
 
 /**
- * Puts what is stored below what was stored before it, but an answer below the question that waits for it: the one right
- * above when that is closed, or else the first that is open.
+ * Puts what the service has stored among the messages that are here: each below what was stored before it, but an answer
+ * below its question. That is the one right above when nothing is awaited there any more, or else the first that is open.
  */
 export function placeStored(
   key: string,
   messages: readonly ChatMessage[],
   stored: readonly ChatMessage[] = [],
 ): ChatMessage[] {
-  // What was loaded before it was known which questions are open. Half an answer came to this page, below its own.
+  // It may have been loaded before the open questions were known. What came word by word came below its own.
   const isLoose = ({ isAssistant, messageId, begun }: ChatMessage, place: number) => {
     const above = messages[place - 1];
     const isBelowClosed = above && !above.isAssistant && !findOpen(key, above.id);
@@ -25,19 +25,19 @@ export function placeStored(
     let above = placed.findLastIndex(isEarlier);
     const question = isWaiting(above) ? placed[above] : undefined;
     const open = question && findOpen(key, question.id);
-    if (!message.isAssistant) {
-      // No question comes between another and its answer.
-      if (placed[above + 1]?.isAssistant) above += 1;
-      // The service keeps a question about photos together with its answer.
-    } else if (!question || (open && !question.images)) {
+    // The service keeps a question about photos together with its answer.
+    const isOwn = question && (!open || question.images);
+    if (message.isAssistant && !isOwn) {
       const openIds = openQuestionsOf(key);
       const late = placed.findIndex(
         (other, place) => openIds.includes(other.id) && isEarlier(other) && isWaiting(place),
       );
-      // The job of the question above will tell whose it is.
+      // Whose it is, the job of the question above will tell.
       if (late >= 0 && open?.jobId !== undefined) continue;
       if (late >= 0) above = late;
     }
+    // Nothing comes between a question and its answer.
+    if (placed[above + 1]?.isAssistant) above += 1;
     placed.splice(above + 1, 0, message);
   }
   return placed;
