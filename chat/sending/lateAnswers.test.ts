@@ -1,30 +1,50 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '~/messages/types';
-import { placeLateAnswers } from './lateAnswers';
+import { type QuestionUnderWay, underWayStore } from '../drafts/questionsUnderWay';
+import { placeStored } from './lateAnswers';
 
 /**
- * "Q1" is a question, "P1" one about a photo, "Q1?" one that is still open, "A1" its answer, and "A1*" what this page has
- * only now learnt of.
+ * In the order in which they were stored. "Q1" is a question, "P1" one about a photo, "Q1?" one that is still open, "Q1!"
+ * one with a job at work on it, "A1" its answer, "A1~" one that came to this page, and "A1*" what it has only now learnt of.
  */
-const message = (name: string): ChatMessage => ({
+const message = (name: string, place: number): ChatMessage => ({
   id: name,
+  messageId: place + 1,
   text: name,
   isAssistant: name.startsWith('A'),
   label: '',
   images: name.startsWith('P') ? ['photo.jpg'] : undefined,
+  begun: name.endsWith('~') ? name : undefined,
+});
+
+const question = ({ id, text }: ChatMessage): QuestionUnderWay => ({
+  id,
+  text,
+  after: 0,
+  jobId: id.endsWith('!') ? 'job' : undefined,
 });
 
 test.each([
   ['Q1? Q2 A2 A1*', 'Q1? A1* Q2 A2'],
-  ['Q1? Q2 A1* A2', 'Q1? A1* Q2 A2'],
+  ['Q1? Q2 A1* A2~', 'Q1? A1* Q2 A2~'],
   ['Q1? Q2? A1*', 'Q1? A1* Q2?'],
   ['Q1? P2? A2*', 'Q1? P2? A2*'],
   ['Q1? Q2? A1* A2*', 'Q1? A1* Q2? A2*'],
   ['Q1? Q2 A2*', 'Q1? Q2 A2*'],
   ['Q1 Q2 A2 A1*', 'Q1 Q2 A2 A1*'],
+  ['Q1? Q2? A1', 'Q1? A1 Q2?'],
+  ['Q1? Q2? A2~', 'Q1? Q2? A2~'],
+  ['Q1? Q2! A1*', 'Q1? Q2!'],
+  ['Q1 Q2! A1*', 'Q1 Q2! A1*'],
+  ['Q1 Q2* A1~', 'Q1 A1~ Q2*'],
 ])('%s becomes %s', (before, after) => {
   const messages = before.split(' ').map(message);
-  const openIds = messages.map(({ id }) => id).filter((id) => id.endsWith('?'));
-  const placed = placeLateAnswers(messages, openIds, ({ id }) => id.endsWith('*'));
+  const isNew = ({ id }: ChatMessage) => id.endsWith('*');
+  underWayStore.setState({ chat: messages.filter(({ id }) => /[?!]$/.test(id)).map(question) });
+  const placed = placeStored(
+    'chat',
+    messages.filter((message) => !isNew(message)),
+    messages.filter(isNew),
+  );
   expect(placed.map(({ id }) => id).join(' ')).toBe(after);
 });

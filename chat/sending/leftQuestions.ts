@@ -1,20 +1,18 @@
 // What an earlier page has asked, and doesn't wait for any more.
 import { isRefusal } from '~/foundation/http/httpError';
-import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
 import {
   findOpen,
   keepQuestion,
-  openQuestionsOf,
   type QuestionUnderWay,
   takeReturned,
   underWayStore,
 } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
-import { placeLateAnswers } from './lateAnswers';
+import { placeStored } from './lateAnswers';
 import { loadMessages } from './loadMessages';
 import { bare } from './messageIds';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
@@ -35,6 +33,7 @@ underWayStore.subscribe((questions) => {
 /** What an earlier page sent has arrived, and its answer is waited for, or it goes back into the composer. */
 async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeReturned(key) : [];
+  if (returned.length === 0) return;
   const left: Asked[] = [];
   for (const question of returned) {
     const { id, text, attached, sentAt = 0 } = question;
@@ -46,11 +45,7 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
     keepQuestion(key, { ...question, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
     left.push(asked);
   }
-  // What came to this page stands where it belongs.
-  const isStoredAlone = ({ begun }: ChatMessage) => begun === undefined;
-  if (left.length > 0) {
-    updateChat(key, ({ messages }) => ({ messages: placeLateAnswers(messages, openQuestionsOf(key), isStoredAlone) }));
-  }
+  updateChat(key, ({ messages }) => ({ messages: placeStored(key, messages) }));
   // Each goes above the ones before.
   for (const asked of left.reverse()) {
     if (answerTo(key, asked.id)) moveQuestion(key, asked.id, 'answered');

@@ -9,7 +9,6 @@ import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
 import { notifyAnswerInBackground } from './backgroundNotice';
-import { placeLateAnswers } from './lateAnswers';
 import { bare, showOthers } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 
@@ -30,7 +29,7 @@ export const mayBeNoticed = (chat: Chat, hasPhotos: boolean): boolean =>
 export const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
   model === asked && answering ? answering : model;
 
-/** Puts a whole answer where it belongs. What the service has stored of it may stand there already. */
+/** Puts a whole answer where it belongs. What the service has stored of it may stand here already, below another question. */
 export function receiveAnswer(
   key: string,
   questionId: string,
@@ -38,14 +37,16 @@ export function receiveAnswer(
 ): void {
   const question = findChat(key)?.messages.find(({ id }) => id === questionId);
   if (!question) return;
-  const isStored = (message: ChatMessage) => bare(message.text) === bare(text);
+  const { messageId: askedId = Number.POSITIVE_INFINITY } = question;
+  const isCopy = ({ isAssistant, begun, messageId = 0, text: words }: ChatMessage) =>
+    isAssistant && begun === undefined && messageId > askedId && bare(words) === bare(text);
   updateChat(key, ({ model, messages }) => ({
     model: modelAfter(model, question.chatModel, chatModel),
-    messages: placeLateAnswers(messages, [questionId], isStored),
+    messages: messages.filter((message) => !isCopy(message)),
   }));
   const present = answerTo(key, questionId);
-  // Below a question may stand the answer to another one that is open.
-  if (present && (present.messageId === undefined || isStored(present))) updateMessage(key, present.id, { text, chatModel, buttons });
+  // Below it may stand the answer to another question that is open.
+  if (present && present.messageId === undefined) updateMessage(key, present.id, { text, chatModel, buttons });
   else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
   welcomeAnswer(key, questionId);
 }
