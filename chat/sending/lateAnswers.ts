@@ -3,42 +3,38 @@ import type { ChatMessage } from '~/messages/types';
 import { findOpen, openQuestionsOf } from '../drafts/questionsUnderWay';
 
 /**
- * Puts what the service has stored among the messages that are here: each below what was stored before it, but an answer
- * below its question. That is the one right above when nothing is awaited there any more, or else the first that is open.
+ * Puts what the service has stored among the messages that are here, each below what was stored before it. An answer that
+ * would stand below an open question, or below another answer, goes to the first question that is open.
  */
 export function placeStored(
   key: string,
   messages: readonly ChatMessage[],
   stored: readonly ChatMessage[] = [],
 ): ChatMessage[] {
-  // It may have been loaded before the open questions were known. What came word by word came below its own.
-  const isLoose = ({ isAssistant, messageId, begun }: ChatMessage, place: number) => {
-    const above = messages[place - 1];
-    const isBelowClosed = above && !above.isAssistant && !findOpen(key, above.id);
-    return isAssistant && messageId !== undefined && begun === undefined && !isBelowClosed;
-  };
+  // What follows a question that isn't open is its answer. One about photos is stored together with its own.
+  const isCertain = (question: ChatMessage | undefined) =>
+    question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);
+  // They may have been loaded before it was known which questions are open. What was written here stands below its own.
+  const isLoose = ({ isAssistant, messageId, begun }: ChatMessage, place: number) =>
+    isAssistant && messageId !== undefined && begun === undefined && !isCertain(messages[place - 1]);
   const placed = messages.filter((message, place) => !isLoose(message, place));
-  const isWaiting = (place: number) => placed[place]?.isAssistant === false && !placed[place + 1]?.isAssistant;
+  const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
 
   for (const message of [...messages.filter(isLoose), ...stored]) {
     const isEarlier = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId < (message.messageId ?? 0);
     let above = placed.findLastIndex(isEarlier);
-    const question = isWaiting(above) ? placed[above] : undefined;
-    const open = question && findOpen(key, question.id);
-    // The service keeps a question about photos together with its answer.
-    const isOwn = question && (!open || question.images);
-    if (message.isAssistant && !isOwn) {
+    if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]))) {
       const openIds = openQuestionsOf(key);
       const late = placed.findIndex(
-        (other, place) => openIds.includes(other.id) && isEarlier(other) && isWaiting(place),
+        (other, place) => openIds.includes(other.id) && isEarlier(other) && !isAnswered(place),
       );
+      const { jobId } = findOpen(key, placed[above]?.id ?? '') ?? {};
       // Whose it is, the job of the question above will tell.
-      if (late >= 0 && open?.jobId !== undefined) continue;
+      if (late >= 0 && jobId !== undefined) continue;
       if (late >= 0) above = late;
     }
     // Nothing comes between a question and its answer.
-    if (placed[above + 1]?.isAssistant) above += 1;
-    placed.splice(above + 1, 0, message);
+    placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, message);
   }
   return placed;
 }
