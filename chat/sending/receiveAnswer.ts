@@ -44,10 +44,7 @@ export function receiveAnswer(
     model: modelAfter(model, question.chatModel, chatModel),
     messages: messages.filter((message) => !isCopy(message)),
   }));
-  const present = answerTo(key, questionId);
-  // Below it may stand the answer to another question that is open.
-  if (present && present.messageId === undefined) updateMessage(key, present.id, { text, chatModel, buttons });
-  else addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
+  addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
   welcomeAnswer(key, questionId);
 }
 
