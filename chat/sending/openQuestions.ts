@@ -5,7 +5,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { ChatAnswer } from '../types';
 import { LONGEST_MS } from './answerKinds';
@@ -31,7 +31,7 @@ const END_TURNS = 5;
 /** Why there is no answer where the service has given no reason. */
 export const brokenOff = () => new HttpError(500, undefined, false);
 
-type Sight = 'unknown' | 'unanswered' | 'answered';
+type Sight = 'unseen' | 'unknown' | 'unanswered' | 'at work' | 'answered';
 
 /** By question. */
 const watches = new Map<string, Promise<HttpError | undefined>>();
@@ -48,7 +48,13 @@ export function watchQuestion(key: string, id: string, line?: Promise<HttpError>
 
 async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): Promise<HttpError | undefined> {
   let line = openLine;
-  const patience = beginPatience(key, id);
+  let quietTurns = 0;
+  // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
+  const patience = setInterval(() => {
+    const longest = patienceFor(key, id);
+    quietTurns = longest === undefined ? 0 : quietTurns + 1;
+    if (longest !== undefined && quietTurns > longest) moveQuestion(key, id, 'lost', brokenOff());
+  }, TURN_MS);
   try {
     for (;;) {
       const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
@@ -67,11 +73,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       const age = Date.now() - sentAt;
       if (line && age < SILENCE_MS) continue;
 
-      const look = () => (jobId === undefined ? lookAtMessages(key, id) : lookAtJob(key, id, jobId));
-      // One that fails is one of many, but for a chat that is gone.
-      const sight = await untilSignedIn(look).catch((cause) =>
-        toHttpError(cause).statusCode === 404 ? 'unknown' : 'unseen',
-      );
+      const sight = await look(key, question);
       if (sight instanceof HttpError) return sight;
       if (sight === 'answered') {
         // What came through a job has been welcomed.
@@ -81,12 +83,14 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
       // Many photos may be on their way for long, and what the service has may still come while the line holds.
       const isClosed = line ? age >= LONGEST_MS.slow : isMissing || age >= LONGEST_MS[kind];
-      if (isClosed && sight !== 'unseen') return brokenOff();
-      if (sight === 'at work' || (line && !isMissing)) patience.renew();
-      if (!line && jobId === undefined) await sleep(LOOK_MS);
+      // The service forgets a job some time after its end: a last look tells whether its answer is there.
+      if (sight === 'unknown' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
+      else if (isClosed && sight !== 'unseen') return brokenOff();
+      else if (!line && jobId === undefined) await sleep(LOOK_MS);
+      if (sight === 'at work' || (line && !isMissing)) quietTurns = 0;
     }
   } finally {
-    patience.end();
+    clearInterval(patience);
   }
 }
 
@@ -96,24 +100,14 @@ export function hearAnswer(key: string, id: string): void {
   if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
 }
 
-/** A question that stays open holds nobody up: whoever waits without a sign of its answer is told, offline at once. */
-function beginPatience(key: string, id: string) {
-  let turns = 0;
-  // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
-  const timer = setInterval(() => {
-    const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
-    // Whoever has to sign in again is told that already.
-    const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
-    turns = asked?.id !== id || isStreamRunning || isTold ? 0 : turns + 1;
-    const isOver = turns > (isAwaitingAnswer ? QUIET_TURNS : END_TURNS) || navigator.onLine === false;
-    if (turns > 0 && isOver) moveQuestion(key, id, 'lost', brokenOff());
-  }, TURN_MS);
-  return {
-    renew: () => {
-      turns = 0;
-    },
-    end: () => clearInterval(timer),
-  };
+/** A question that stays open holds nobody up: in how many turns its user is told. Nothing when he doesn't wait. */
+function patienceFor(key: string, id: string): number | undefined {
+  const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
+  // Whoever has to sign in again is told that already.
+  const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
+  if (asked?.id !== id || isStreamRunning || isTold) return undefined;
+  if (navigator.onLine === false) return 0;
+  return isAwaitingAnswer ? QUIET_TURNS : END_TURNS;
 }
 
 /** Without an answer. What the service has needs no keeping. */
@@ -124,20 +118,17 @@ export const closeQuestion = (key: string, id: string, failure: HttpError): void
 export const isStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
-/** The service's own word about a slow answer. A refusal of its ends the question. */
-async function lookAtJob(key: string, id: string, jobId: string | number): Promise<Sight | 'at work' | HttpError> {
+async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Sight | HttpError> {
   try {
-    const { status, data } = await getJob(jobId);
+    if (jobId === undefined) return await untilSignedIn(() => lookAtMessages(key, id));
+    const { status, data } = await untilSignedIn(() => getJob(jobId));
     if (status === 'error') return new HttpError(500, data);
     if (status !== 'completed') return 'at work';
     receiveAnswer(key, id, data as ChatAnswer);
     return 'answered';
   } catch (cause) {
-    const failure = toHttpError(cause);
-    if (failure.statusCode !== 404) throw failure;
-    // It forgets a job some time after its end: then the answer is known by its place.
-    changeQuestion(key, id, { jobId: undefined });
-    return (await lookAtMessages(key, id)) === 'answered' ? 'answered' : failure;
+    // One that fails is one of many, but for a chat or a job that is gone.
+    return toHttpError(cause).statusCode === 404 ? 'unknown' : 'unseen';
   }
 }
 
