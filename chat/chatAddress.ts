@@ -55,8 +55,10 @@ export function openChat(chat: ChatToOpen, { inPlace = false, isAnother = false 
 }
 
 /** For real links, which can be opened in a tab of their own. */
-export function chatHref({ id, folderId }: Pick<Chat, 'id' | 'folderId'>): string {
-  const { filter } = readChatAddress();
+export function chatHref(
+  { id, folderId }: Pick<Chat, 'id' | 'folderId'>,
+  filter: ChatFilter = readChatAddress().filter,
+): string {
   return (
     CHAT_ROUTE + changeSearch('', queryOf({ chatId: id, folderId, filter: filter === 'all' ? undefined : filter }))
   );

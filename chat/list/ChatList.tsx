@@ -6,7 +6,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useIsNarrow } from '~/foundation/ui/screen';
-import { chatHref, readChatAddress, useChatAddress } from '../chatAddress';
+import { readChatAddress, useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
@@ -61,7 +61,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const drawChat = (chat: ListedChat, isDraggable = false) => (
     <ChatRow
       chat={chat}
-      href={chatHref(chat)}
+      filter={filter}
       isCurrent={isCurrent(chat)}
       isDraggable={isDraggable}
       isDragged={chat.key === dragged?.key}

@@ -29,7 +29,7 @@ const showRow = (changes: Partial<Chat> = {}) => {
   chatStore.setState({ chats: new Map([['5', shown]]) });
   return render(
     <>
-      <ChatRow chat={shown} href="/chat?chat_id=5" isCurrent={false} />
+      <ChatRow chat={shown} filter="all" isCurrent={false} />
       <ChatMenu />
     </>,
   );

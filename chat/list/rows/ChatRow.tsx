@@ -8,8 +8,10 @@ import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
 import { Spinner } from '~/messages/Spinner';
 import { openAssistantEditor } from '../../assistants/editorState';
 import { pinChat } from '../../changes/chatChanges';
+import { chatHref } from '../../chatAddress';
 import { NEW_CHAT_ID } from '../../chatIds';
 import { isBusy } from '../../chatStore';
+import type { ChatFilter } from '../../types';
 import { CategoryIcon } from '../categoryIcons';
 import type { ListedChat } from '../chatLists';
 import { chooseChat, requestDeletion } from '../listActions';
@@ -21,8 +23,8 @@ import { RenameField } from './RenameField';
 
 interface ChatRowProps {
   chat: ListedChat;
-  /** The chat's own address: a row can be opened in another tab. */
-  href: string;
+  /** What the list shows, and goes on showing when the row is opened in another tab. */
+  filter: ChatFilter;
   isCurrent: boolean;
   isDraggable?: boolean;
   isDragged?: boolean;
@@ -30,7 +32,7 @@ interface ChatRowProps {
 }
 
 export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
-  const { chat, href, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
+  const { chat, filter, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
   const { t } = useLanguage();
   const isRenamed = listState(({ renamedKey }) => renamedKey === chat.key);
   const isSelecting = listState((state) => state.isSelecting) && chat.id !== NEW_CHAT_ID;
@@ -57,7 +59,7 @@ export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
     >
       {isSelecting && <RowCheckbox chatKey={chat.key} title={title} />}
       <a
-        href={href}
+        href={chatHref(chat, filter)}
         className={styles.link}
         aria-current={isCurrent ? 'page' : undefined}
         data-closes-drawer

@@ -1,5 +1,5 @@
 // Draws the rows on screen and a few around them, however long the list is.
-import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { keepFocusIn, releaseFocus, rememberFocus } from './keptFocus';
 import styles from './WindowedRows.module.css';
@@ -85,9 +85,8 @@ export function WindowedRows<Row extends { key: string }>({
   const first = Math.max(0, start - MARGIN);
   const last = start + visibleCount + MARGIN;
   const isKept = ({ key }: Row) => key === keptKey || key === focusedKey;
-  const drawn = rows
-    .map((row, index) => ({ row, index }))
-    .filter(({ row, index }) => (index >= first && index < last) || isKept(row));
+  const places = useMemo(() => rows.map((row, index) => ({ row, index })), [rows]);
+  const drawn = places.filter(({ row, index }) => (index >= first && index < last) || isKept(row));
 
   return (
     <div ref={scroller} className={styles.scroller}>
