@@ -54,13 +54,12 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
 }
 
 function findArrived(key: string, { text, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
-  const hasPhotos = attachments.pictures.length > 0;
   // The text of a document may follow its own.
   const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
-  return findChat(key)?.messages.find((message) => {
-    const isSame = !message.isAssistant && Boolean(message.images) === hasPhotos && forms.includes(bare(message.text));
-    return isSame && (message.messageId ?? 0) > after && !findOpen(key, message.id);
-  });
+  return findChat(key)?.messages.find(
+    ({ id, messageId = 0, isAssistant, text }) =>
+      messageId > after && !isAssistant && forms.includes(bare(text)) && !findOpen(key, id),
+  );
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {
