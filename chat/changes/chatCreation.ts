@@ -12,12 +12,10 @@ import { CHATS_PER_PAGE } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import type { Chat, ServerChat } from '../types';
 import { changeField } from './changeField';
+import { cutTitle } from './chatTitle';
 
 /** The service needs a moment to find out what a chat is about. */
 const CATEGORY_WAIT_MS = 3000;
-const TITLE_LENGTH = 150;
-
-export const cutTitle = (text: string): string => text.slice(0, TITLE_LENGTH);
 
 /** By the new chat's key. They stay: whoever began with the new chat finds out what has become of it. */
 const creations = new Map<string, Promise<void>>();

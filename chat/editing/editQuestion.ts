@@ -9,7 +9,7 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
-import { cutTitle } from '../changes/chatCreation';
+import { hasGivenTitle } from '../changes/chatTitle';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
 import { readEntries } from '../drafts/draftEntries';
 import { bringBack } from '../drafts/keepDrafts';
@@ -98,12 +98,6 @@ export async function makeRoomForEdited(
     if (refusal.statusCode === 403) updateSend(chat.key, { asked: null, error: refusal });
   }
   return undefined;
-}
-
-/** After the first question, the document that came with it, or what was seen in its photo. */
-function hasGivenTitle({ title, messages: [question, answer] }: Chat): boolean {
-  const text = question?.text.trim() ?? '';
-  return [text, answer?.text ?? ''].some((name) => cutTitle(name) === title) || text.includes(`\n\n${title}`);
 }
 
 /** What an answer costs at least: the chat will be shorter than it is now. */

@@ -1,12 +1,6 @@
-// How an answer comes, and how long that may take.
+// How an answer comes.
 import { userStore } from '~/foundation/shell/user';
-import type { AnswerKind } from '../drafts/questionsUnderWay';
 import type { Chat } from '../types';
-
-const MINUTE = 60_000;
-
-/** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
-export const LONGEST_MS: Record<AnswerKind, number> = { quick: 5 * MINUTE, slow: 20 * MINUTE };
 
 const WHOLE_ANSWER_MODELS = new Set(['o3-pro', 'gpt-5-pro']);
 

@@ -1,6 +1,6 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
 import type { ByteReader } from '~/foundation/http/httpClient';
-import { type HttpError, toHttpError } from '~/foundation/http/httpError';
+import { toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
@@ -22,15 +22,13 @@ import { sayAnswer } from './sayAnswer';
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
 
-type Ask = (request: AbortSignal, onPiece: () => void) => Promise<void>;
-
 /** Resolves with the reason why no answer came. */
-async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<HttpError | undefined> {
+async function bringAnswer(key: string, questionId: string, ask: (signal: AbortSignal) => Promise<void>) {
   const request = new AbortController();
   const end = () => request.abort();
   // What is open then may stay silent for long.
   window.addEventListener('offline', end);
-  const line = ask(request.signal, () => hearAnswer(key, questionId)).then(brokenOff, toHttpError);
+  const line = ask(request.signal).then(brokenOff, toHttpError);
   const failure = await watchQuestion(key, questionId, line);
   window.removeEventListener('offline', end);
   end();
@@ -38,8 +36,8 @@ async function bringAnswer(key: string, questionId: string, ask: Ask): Promise<H
 }
 
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>
-  bringAnswer(chat.key, id, async (signal, onPiece) => {
-    if (isStreamed(chat)) return showStream(chat, id, await streamMessage(body, signal), onPiece);
+  bringAnswer(chat.key, id, async (signal) => {
+    if (isStreamed(chat)) return showStream(chat, id, await streamMessage(body, signal));
     const answer = await requestAnswer(body, signal);
     // Whichever model is at work, it takes its time then.
     if ('jobId' in answer) changeQuestion(chat.key, id, { jobId: answer.jobId, kind: 'slow' });
@@ -54,7 +52,7 @@ export const fetchSight = (chat: Chat, { id }: ChatMessage, pictures: readonly P
     receiveAnswer(chat.key, id, { answer, chatModel: chat.model });
   });
 
-async function showStream(chat: Chat, questionId: string, reader: ByteReader, onPiece: () => void): Promise<void> {
+async function showStream(chat: Chat, questionId: string, reader: ByteReader): Promise<void> {
   const { key } = chat;
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
@@ -70,7 +68,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader, on
   let limit: ReturnType<typeof setTimeout> | undefined;
   try {
     for await (const events of readAnswerEvents(reader)) {
-      onPiece();
+      hearAnswer(key, questionId);
       answer = events.reduce(growAnswer, answer);
       writer.ask();
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);

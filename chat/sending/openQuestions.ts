@@ -8,13 +8,14 @@ import { findChat, updateMessage } from '../chatStore';
 import { changeQuestion, findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { ChatAnswer } from '../types';
-import { LONGEST_MS } from './answerKinds';
 import { refusalInWords } from './mediaRequest';
 import { getJob } from './messageApi';
 import { bare, showOthers, showStored } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 
+/** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
+const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
 /** A connection may die without a word. */

@@ -4,7 +4,6 @@ import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
-import type { Asked, Chat } from '../types';
 import { lookAtMessages } from './openQuestions';
 import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
@@ -25,28 +24,16 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     // Still open, answered, deleted or refused.
     if (findOpen(key, id) || send?.asked?.id !== id || (send.error && isRefusal(send.error))) return;
   }
-  if (await takeBack(chat, asked)) await submit(key, { ...options, text, attachments });
-}
-
-/**
- * Removes a question without a whole answer. The service may have answered it since: then that is shown, and there is
- * nothing to ask again.
- */
-async function takeBack({ key }: Chat, asked: Asked): Promise<boolean> {
-  const { id, attachments } = asked;
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const putBack = beginQuestion(key, asked);
   try {
-    if ((await lookAtMessages(key, id)) === 'answered') {
-      welcomeAnswer(key, id);
-      return false;
-    }
+    // The service may have answered it since: then there is nothing to ask again.
+    if ((await lookAtMessages(key, id)) === 'answered') return welcomeAnswer(key, id);
     const answer = answerTo(key, id);
     await removeMessages(key, answer ? [id, answer.id] : [id]);
-    return true;
   } catch (failure) {
     putBack();
-    updateSend(key, { error: toHttpError(failure) });
-    return false;
+    return updateSend(key, { error: toHttpError(failure) });
   }
+  await submit(key, { ...options, text, attachments });
 }

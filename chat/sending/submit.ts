@@ -8,8 +8,9 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, returnAttachments, returnToComposer } from '../attachments/attachments';
 import { settleModel } from '../changes/changeField';
-import { cutTitle, ensureChat } from '../changes/chatCreation';
-import { saveChange, waitForChanges } from '../changes/saveChange';
+import { ensureChat } from '../changes/chatCreation';
+import { hasOwnTitle, nameChat } from '../changes/chatTitle';
+import { waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
@@ -150,18 +151,6 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     if (!isGone && isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
     return undefined;
   }
-}
-
-/** Made before its first message, a chat is called "New chat" or after its prompt. Any other title was given by the user. */
-const hasOwnTitle = ({ title, givenTitle, prompt }: Chat): boolean =>
-  !['', givenTitle, translate('chat:new_chat'), cutTitle(prompt?.text ?? '')].includes(title);
-
-function nameChat(chat: Chat, text: string): void {
-  const title = cutTitle(text);
-  if (title === chat.title) return;
-  updateChat(chat.key, { title, givenTitle: title });
-  // The chat goes on under its old name elsewhere when this fails; nothing is lost by it.
-  saveChange(chat.key, { title }).catch(() => {});
 }
 
 async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Draft): Promise<SendMessageBody> {
