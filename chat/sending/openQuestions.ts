@@ -72,9 +72,8 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       if (!question) return undefined;
       const { jobId, attached, kind = 'slow', sentAt = 0 } = question;
       const age = Date.now() - sentAt;
-      if (line && age < SILENCE_MS) continue;
-
-      const sight = await look(key, question);
+      const isSpeaking = line !== undefined && age < SILENCE_MS;
+      const sight = isSpeaking ? 'at work' : await look(key, question);
       if (sight instanceof HttpError) return sight;
       if (sight === 'answered') {
         // What came through a job has been welcomed.
