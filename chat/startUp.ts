@@ -9,6 +9,7 @@ import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
 import { chatStore, findChat, withNewChat } from './chatStore';
+import { readEntries } from './drafts/draftEntries';
 import { passOnDraft } from './drafts/dropDrafts';
 import { bringBack, keepDrafts } from './drafts/keepDrafts';
 import { showList } from './list/loadChats';
@@ -47,6 +48,11 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   // The chat or its folder is gone: what waits there goes on in the new chat.
   await drafts;
   await passOnDraft(key, currentChat().key);
+  for (const { name, draft } of readEntries()) {
+    if (draft.editedIn !== chatId || draft.isOffered) continue;
+    await bringBack(name);
+    await passOnDraft(name, currentChat().key);
+  }
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */

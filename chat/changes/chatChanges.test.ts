@@ -316,8 +316,11 @@ test.each([
   const attached = (name: string) => ({ pictures: [photo(name)], document: null });
   const underWay = [{ id: 'a', text: 'Asked', attached: attached('asked') }];
   const draft = { text: 'Half a thought', underWay, attached: attached('begun') };
-  writeEntry({ windowId: windowId(), name: String(id), savedAt: 1, draft });
+  const own = { windowId: windowId(), savedAt: 1 };
+  writeEntry({ ...own, name: String(id), draft });
+  writeEntry({ ...own, name: `edit ${id}1`, draft: { text: 'Changed', editedIn: id } });
+  writeEntry({ ...own, name: `edit ${id}2`, draft: { text: 'As it was', isOffered: true, editedIn: id } });
   await loadChats(id);
-  expect(readDraft(currentChat().key)).toBe('Asked\nHalf a thought');
+  expect(readDraft(currentChat().key)).toBe('Changed\nAsked\nHalf a thought');
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
 });
