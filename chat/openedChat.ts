@@ -39,12 +39,13 @@ export function followOpenedChat(): () => void {
   let openedKey = '';
 
   function follow(): void {
+    const isOther = search !== currentSearch();
     // Two new chats have the same address, but an entry each.
-    const isArrival = search !== currentSearch() || entry !== window.history.state?.key;
+    const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
     // The browser's way back changes the address before anybody is told, and may lead to what is gone. A new chat that is
     // still being made gives its place to the next one.
-    if (isArrival || findChat(openedKey)?.id === NEW_CHAT_ID) {
+    if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;
     }

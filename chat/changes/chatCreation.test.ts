@@ -106,6 +106,17 @@ test.each([
   },
 );
 
+test('who has asked in a new chat stays there, though its address was written anew before it was made', async () => {
+  fakeService({ 'POST /message/context': () => sleep(1000).then(() => ({ id: 9 })), 'POST /message': ANSWER });
+  openPage({});
+  sendMessage(currentChat().key, 'Hi');
+  await settle();
+  // The router gives it another entry, and tells of it only when the page is drawn.
+  window.history.replaceState({ key: 'another' }, '');
+  await settle(5000);
+  expect([currentChat().id, texts()]).toEqual([9, ['Hi', 'Hello']]);
+});
+
 test.each([
   ['typed', writeDraft],
   ['sent', sendMessage],
