@@ -33,7 +33,7 @@ const idleMs = (page: Page) =>
   page.evaluate(
     () =>
       new Promise<number>((resolve) => {
-        requestIdleCallback((deadline) => resolve(deadline.timeRemaining()));
+        requestIdleCallback((deadline) => resolve(deadline.timeRemaining()), { timeout: 1000 });
       }),
   );
 

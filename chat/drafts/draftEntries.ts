@@ -43,12 +43,20 @@ function gatherPhotos(draft: KeptDraft): KeptDraft {
   return { ...draft, extra, attached: draft.attached ?? attached };
 }
 
+/** In the version before, a question that had left knew how many others in its words there were. */
+function withPlace(question: QuestionUnderWay & { alike?: number }): QuestionUnderWay {
+  const { alike, ...known } = question;
+  return alike === undefined ? known : { ...known, after: 0, kind: known.kind === 'slow' ? 'slow' : 'quick' };
+}
+
 const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
 const keyOf = ({ windowId, name }: Pick<DraftEntry, 'windowId' | 'name'>) => `${PREFIX}${windowId} ${name}`;
 
 export function readEntry(place: Pick<DraftEntry, 'windowId' | 'name'>): DraftEntry | undefined {
   const kept = localStore.readJson(keyOf(place)) as Pick<DraftEntry, 'savedAt' | 'draft'> | null;
-  return kept?.draft ? { ...place, ...kept, draft: gatherPhotos(kept.draft) } : undefined;
+  if (!kept?.draft) return undefined;
+  const draft = gatherPhotos(kept.draft);
+  return { ...place, ...kept, draft: { ...draft, underWay: draft.underWay?.map(withPlace) } };
 }
 
 export const writeEntry = ({ savedAt, draft, ...place }: DraftEntry): void =>

@@ -5,12 +5,14 @@ import { windowId } from '~/foundation/shell/windows';
 import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { photoAt } from '../attachments/keptFiles';
+import { keyOfChat } from '../chatKeys';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
-import { readEntry, writeEntry } from './draftEntries';
+import { type KeptDraft, readEntry, writeEntry } from './draftEntries';
 import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
+import { questionsUnderWay } from './questionsUnderWay';
 
 afterEach(closePage);
 
@@ -44,6 +46,16 @@ test.each([
   await keepExtra(name, { read: () => undefined, giveBack, subscribe: () => {} });
   expect(readAttachments(name).pictures).toMatchObject([{ url: address }]);
   expect(giveBack).toHaveBeenCalledWith(rest);
+});
+
+test('a question that the version before has sent is still awaited, and not asked for again', async () => {
+  openPage({ chats: [{ id: 5, title: 'Old', model: 'gpt-5' }] });
+  const question = { id: '1', text: 'Asked', alike: 0, sentAt: 1, kind: 'photos' };
+  const draft = { underWay: [question] } as unknown as KeptDraft;
+  writeEntry({ windowId: windowId(), name: '5', savedAt: 1, draft });
+  await bringBack(keyOfChat(5));
+  expect(readDraft(keyOfChat(5))).toBe('');
+  expect(questionsUnderWay(keyOfChat(5))).toMatchObject([{ text: 'Asked', after: 0, kind: 'quick' }]);
 });
 
 test('a chat that is still being made loses nothing to the next one, nor takes its photo', async () => {
