@@ -670,6 +670,22 @@ test.each([
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
 });
 
+test('an answer that comes whole after its own failure is not paid for again by a repetition that waits', async () => {
+  const whole = { type: 'finalResult', data: { mainText: 'Hello', questions: [] } };
+  const { sent } = fakeService({
+    'POST /message/streaming': () =>
+      sleep(80_000).then(() => stream(chunk('Hel'), { type: 'streamingError', data: '' }, whole)),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(70_000);
+  expect(currentChat().send.error).not.toBeNull();
+  repeatQuestion(currentChat().key);
+  await settle(20_000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+});
+
 test('whoever is offline is told at once, and a repetition pays once', async () => {
   vi.stubGlobal('navigator', { onLine: false });
   const service = { isLineGone: true };
