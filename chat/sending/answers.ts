@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
-import { changeQuestion } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
@@ -32,7 +32,8 @@ async function bringAnswer(key: string, questionId: string, ask: (signal: AbortS
   const failure = await watchQuestion(key, questionId, line);
   window.removeEventListener('offline', end);
   end();
-  return failure;
+  // What the user has deleted meanwhile has nothing to tell.
+  return findOpen(key, questionId) && failure;
 }
 
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>
@@ -100,7 +101,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
 
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
   const chat = findChat(key);
-  if (!chat) return;
+  if (!chat || !findOpen(key, questionId)) return;
   addMessage(key, message, questionId);
   bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
   moveQuestion(key, questionId, 'answering');

@@ -874,6 +874,25 @@ test('a question that failed is gone for good once the user has deleted it', asy
   expect(sent('POST /message/streaming')).toHaveLength(1);
 });
 
+test.each([
+  ['an answer', () => stream(chunk('Late'), END)],
+  ['the word that it asks for a picture', () => refuse(400, { type: 'ImageIntentError', message: 'a cat' })],
+])('nothing comes of %s to a question that was deleted before the service had it', async (_, late) => {
+  fakeService({
+    'POST /message/streaming': () => sleep(80_000).then(late),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  const handOver = vi.fn(async () => undefined);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Draw a cat', { handOver });
+  await settle(70_000);
+  pressDelete(currentChat().key, questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
+  await settle(20_000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(handOver).not.toHaveBeenCalled();
+});
+
 test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
   let stored = OLD_CHAT.messages;
   const { sent } = fakeService({
