@@ -16,7 +16,7 @@ import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
 import { brokenOff, hearAnswer, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
-import { modelAfter, receiveAnswer, settleAnswer, welcomeAnswer } from './receiveAnswer';
+import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
@@ -77,7 +77,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   } catch {
     const present = answerTo(key, questionId);
     // Given up because the whole answer stands here by now.
-    if (isShown && present && present.begun === undefined) return welcomeAnswer(key, questionId);
+    if (isShown && present && present.begun === undefined) return;
     // The connection broke. What has come stays, with a note that it isn't all.
     isBroken = true;
     if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
