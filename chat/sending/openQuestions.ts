@@ -82,12 +82,13 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       }
       const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
       // Many photos may be on their way for long, and what the service has may still come while the line holds.
-      const isClosed = line ? age >= LONGEST_MS.slow : isMissing || age >= LONGEST_MS[kind];
+      const isOnItsWay = line !== undefined && !isMissing && sight !== 'unseen';
+      const isClosed = (isMissing && !line) || age >= LONGEST_MS[isOnItsWay ? 'slow' : kind];
       // The service forgets a job some time after its end: a last look tells whether its answer is there.
       if (sight === 'unknown' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
       else if (isClosed && sight !== 'unseen') return brokenOff();
       else if (!line && jobId === undefined) await sleep(LOOK_MS);
-      if (sight === 'at work' || (line && !isMissing)) quietTurns = 0;
+      if (sight === 'at work' || isOnItsWay) quietTurns = 0;
     }
   } finally {
     clearInterval(patience);

@@ -138,7 +138,8 @@ test.each([
   ['an empty body', () => stream(), 500],
   ['a connection that breaks at once', () => stream(new Error('gone')), 500],
   ['a refusal', () => refuse(403, { message: 'No', type: 'NoAccessError' }), 403],
-])('after %s the message can be sent again', async (_, answer, statusCode) => {
+  ['a line that dies before the service has it', () => new Promise(() => {}), 500, LONGEST_MS],
+])('after %s the message can be sent again', async (_, answer, statusCode, waitMs = 10_000) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -148,7 +149,7 @@ test.each([
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   // It may have arrived all the same.
-  await settle(10_000);
+  await settle(waitMs);
   expect(texts()).toEqual(['Hi', 'Hello', 'More']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
 
