@@ -27,10 +27,9 @@ async function bringAnswer(key: string, questionId: string, ask: (signal: AbortS
   const request = new AbortController();
   const end = () => request.abort();
   // What is open then may stay silent for long.
-  window.addEventListener('offline', end);
+  window.addEventListener('offline', end, { signal: request.signal });
   const line = ask(request.signal).then(brokenOff, toHttpError);
   const failure = await watchQuestion(key, questionId, line);
-  window.removeEventListener('offline', end);
   end();
   // What the user has deleted meanwhile has nothing to tell.
   return findOpen(key, questionId) && failure;

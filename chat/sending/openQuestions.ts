@@ -120,9 +120,10 @@ export const isStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
 async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Sight | HttpError> {
+  const silence = sleep(SILENCE_MS).then(() => Promise.reject(brokenOff()));
   try {
-    if (jobId === undefined) return await untilSignedIn(() => lookAtMessages(key, id));
-    const { status, data } = await untilSignedIn(() => getJob(jobId));
+    if (jobId === undefined) return await untilSignedIn(() => Promise.race([lookAtMessages(key, id), silence]));
+    const { status, data } = await untilSignedIn(() => Promise.race([getJob(jobId), silence]));
     if (status === 'error') return new HttpError(500, data);
     if (status !== 'completed') return 'at work';
     receiveAnswer(key, id, data as ChatAnswer);

@@ -624,6 +624,18 @@ test.each([
   expect(isBusy(currentChat())).toBe(false);
 });
 
+test('a look for the answer that dies with its connection is one of many', async () => {
+  const looks = [new Promise(() => {})];
+  fakeService({
+    'POST /message/streaming': () => new Promise(() => {}),
+    'GET /message/chat/5': () => looks.shift() ?? [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(2 * 60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+});
+
 test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
   const { readable, writable } = new TransformStream();
   const writer = writable.getWriter();
