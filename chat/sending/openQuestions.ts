@@ -5,7 +5,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { changeQuestion, findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isBeingEdited, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
@@ -59,6 +59,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
   try {
     for (;;) {
       const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
+      while (isBeingEdited(key, id)) await sleep(TURN_MS);
       if (lineEnd) {
         if (isRefusal(lineEnd)) return lineEnd;
         line = undefined;
@@ -82,13 +83,12 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       }
       const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
       // Many photos may be on their way for long, and what the service has may still come while the line holds.
-      const isOnItsWay = line !== undefined && !isMissing && sight !== 'unseen';
-      const isClosed = (isMissing && !line) || age >= LONGEST_MS[isOnItsWay ? 'slow' : kind];
+      const isClosed = (isMissing && !line) || age >= LONGEST_MS[line && !isMissing ? 'slow' : kind];
       // The service forgets a job some time after its end: a last look tells whether its answer is there.
       if (sight === 'unknown' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
       else if (isClosed && sight !== 'unseen') return brokenOff();
       else if (!line && jobId === undefined) await sleep(LOOK_MS);
-      if (sight === 'at work' || isOnItsWay) quietTurns = 0;
+      if (sight === 'at work' || (line && !isMissing)) quietTurns = 0;
     }
   } finally {
     clearInterval(patience);
@@ -106,7 +106,7 @@ function patienceFor(key: string, id: string): number | undefined {
   const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
   // Whoever has to sign in again is told that already.
   const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
-  if (asked?.id !== id || isStreamRunning || isTold) return undefined;
+  if (asked?.id !== id || isStreamRunning || isTold || isBeingEdited(key, id)) return undefined;
   if (navigator.onLine === false) return 0;
   return isAwaitingAnswer ? QUIET_TURNS : END_TURNS;
 }

@@ -906,6 +906,26 @@ test.each([
   expect(handOver).not.toHaveBeenCalled();
 });
 
+test('an open question whose edit fails is still looked for, and a repetition brings its answer', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  fakeService({
+    'POST /message/streaming': () => stream(new Error('gone')),
+    'GET /message/chat/5': () => [...stored],
+    'DELETE /message/': () => sleep(10_000).then(() => refuse(500, { message: 'No' })),
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  editQuestion(currentChat().key, questionAt(2));
+  sendEdited(currentChat().key, 'Even more');
+  await settle(20_000);
+  repeatQuestion(currentChat().key);
+  stored.push(WHOLE as (typeof stored)[number]);
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(isBusy(currentChat())).toBe(false);
+});
+
 test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
   let stored = OLD_CHAT.messages;
   const { sent } = fakeService({
