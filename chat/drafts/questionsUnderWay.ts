@@ -41,6 +41,10 @@ export const openQuestionsOf = (key: string): string[] =>
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
   openQuestions(key).find((question) => question.id === id);
 
+/** It stands here in other words, which have not left. Should its deletion fail, it is open again. */
+export const isBeingEdited = (key: string, id: string): boolean =>
+  questionsUnderWay(key).some((question) => question.id === id && question.after === undefined);
+
 function replace(key: string, id: string, question?: QuestionUnderWay): void {
   const others = questionsUnderWay(key).filter((other) => other.id !== id);
   underWayStore.setState({ [key]: question ? [...others, question] : others });

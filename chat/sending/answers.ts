@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
-import { changeQuestion } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
@@ -16,7 +16,7 @@ import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
 import { brokenOff, hearAnswer, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
-import { modelAfter, receiveAnswer, settleAnswer, welcomeAnswer } from './receiveAnswer';
+import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
@@ -27,12 +27,12 @@ async function bringAnswer(key: string, questionId: string, ask: (signal: AbortS
   const request = new AbortController();
   const end = () => request.abort();
   // What is open then may stay silent for long.
-  window.addEventListener('offline', end);
+  window.addEventListener('offline', end, { signal: request.signal });
   const line = ask(request.signal).then(brokenOff, toHttpError);
   const failure = await watchQuestion(key, questionId, line);
-  window.removeEventListener('offline', end);
   end();
-  return failure;
+  // What the user has deleted meanwhile has nothing to tell.
+  return findOpen(key, questionId) && failure;
 }
 
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>
@@ -76,7 +76,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   } catch {
     const present = answerTo(key, questionId);
     // Given up because the whole answer stands here by now.
-    if (isShown && present && present.begun === undefined) return welcomeAnswer(key, questionId);
+    if (isShown && present && present.begun === undefined) return;
     // The connection broke. What has come stays, with a note that it isn't all.
     isBroken = true;
     if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
@@ -100,7 +100,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
 
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
   const chat = findChat(key);
-  if (!chat) return;
+  if (!chat || !findOpen(key, questionId)) return;
   addMessage(key, message, questionId);
   bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
   moveQuestion(key, questionId, 'answering');

@@ -5,7 +5,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { changeQuestion, findOpen, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isBeingEdited, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
@@ -59,6 +59,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
   try {
     for (;;) {
       const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
+      while (isBeingEdited(key, id)) await sleep(TURN_MS);
       if (lineEnd) {
         if (isRefusal(lineEnd)) return lineEnd;
         line = undefined;
@@ -82,7 +83,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       }
       const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
       // Many photos may be on their way for long, and what the service has may still come while the line holds.
-      const isClosed = line ? age >= LONGEST_MS.slow : isMissing || age >= LONGEST_MS[kind];
+      const isClosed = (isMissing && !line) || age >= LONGEST_MS[line && !isMissing ? 'slow' : kind];
       // The service forgets a job some time after its end: a last look tells whether its answer is there.
       if (sight === 'unknown' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
       else if (isClosed && sight !== 'unseen') return brokenOff();
@@ -105,7 +106,7 @@ function patienceFor(key: string, id: string): number | undefined {
   const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
   // Whoever has to sign in again is told that already.
   const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
-  if (asked?.id !== id || isStreamRunning || isTold) return undefined;
+  if (asked?.id !== id || isStreamRunning || isTold || isBeingEdited(key, id)) return undefined;
   if (navigator.onLine === false) return 0;
   return isAwaitingAnswer ? QUIET_TURNS : END_TURNS;
 }
@@ -119,9 +120,10 @@ export const isStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
 async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Sight | HttpError> {
+  const silence = sleep(SILENCE_MS).then(() => Promise.reject(brokenOff()));
   try {
-    if (jobId === undefined) return await untilSignedIn(() => lookAtMessages(key, id));
-    const { status, data } = await untilSignedIn(() => getJob(jobId));
+    if (jobId === undefined) return await untilSignedIn(() => Promise.race([lookAtMessages(key, id), silence]));
+    const { status, data } = await untilSignedIn(() => Promise.race([getJob(jobId), silence]));
     if (status === 'error') return new HttpError(500, data);
     if (status !== 'completed') return 'at work';
     receiveAnswer(key, id, data as ChatAnswer);

@@ -22,7 +22,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(LOOK_MS);
     const { send } = findChat(key) ?? {};
     // Still open, answered, deleted or refused.
-    if (findOpen(key, id) || send?.asked?.id !== id || (send.error && isRefusal(send.error))) return;
+    if (findOpen(key, id) || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const putBack = beginQuestion(key, asked);

@@ -138,7 +138,8 @@ test.each([
   ['an empty body', () => stream(), 500],
   ['a connection that breaks at once', () => stream(new Error('gone')), 500],
   ['a refusal', () => refuse(403, { message: 'No', type: 'NoAccessError' }), 403],
-])('after %s the message can be sent again', async (_, answer, statusCode) => {
+  ['a line that dies before the service has it', () => new Promise(() => {}), 500, LONGEST_MS],
+])('after %s the message can be sent again', async (_, answer, statusCode, waitMs = 10_000) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -148,7 +149,7 @@ test.each([
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   // It may have arrived all the same.
-  await settle(10_000);
+  await settle(waitMs);
   expect(texts()).toEqual(['Hi', 'Hello', 'More']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
 
@@ -623,6 +624,18 @@ test.each([
   expect(isBusy(currentChat())).toBe(false);
 });
 
+test('a look for the answer that dies with its connection is one of many', async () => {
+  const looks = [new Promise(() => {})];
+  fakeService({
+    'POST /message/streaming': () => new Promise(() => {}),
+    'GET /message/chat/5': () => looks.shift() ?? [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(2 * 60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+});
+
 test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
   const { readable, writable } = new TransformStream();
   const writer = writable.getWriter();
@@ -668,6 +681,22 @@ test.each([
   await settle(10_000);
   expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+});
+
+test('an answer that comes whole after its own failure is not paid for again by a repetition that waits', async () => {
+  const whole = { type: 'finalResult', data: { mainText: 'Hello', questions: [] } };
+  const { sent } = fakeService({
+    'POST /message/streaming': () =>
+      sleep(80_000).then(() => stream(chunk('Hel'), { type: 'streamingError', data: '' }, whole)),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(70_000);
+  expect(currentChat().send.error).not.toBeNull();
+  repeatQuestion(currentChat().key);
+  await settle(20_000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
 });
 
 test('whoever is offline is told at once, and a repetition pays once', async () => {
@@ -856,6 +885,45 @@ test('a question that failed is gone for good once the user has deleted it', asy
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
   expect(sent('POST /message/streaming')).toHaveLength(1);
+});
+
+test.each([
+  ['an answer', () => stream(chunk('Late'), END)],
+  ['the word that it asks for a picture', () => refuse(400, { type: 'ImageIntentError', message: 'a cat' })],
+])('nothing comes of %s to a question that was deleted before the service had it', async (_, late) => {
+  fakeService({
+    'POST /message/streaming': () => sleep(80_000).then(late),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  const handOver = vi.fn(async () => undefined);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Draw a cat', { handOver });
+  await settle(70_000);
+  pressDelete(currentChat().key, questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
+  await settle(20_000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(handOver).not.toHaveBeenCalled();
+});
+
+test('an open question whose edit fails is still looked for, and a repetition brings its answer', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  fakeService({
+    'POST /message/streaming': () => stream(new Error('gone')),
+    'GET /message/chat/5': () => [...stored],
+    'DELETE /message/': () => sleep(10_000).then(() => refuse(500, { message: 'No' })),
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  editQuestion(currentChat().key, questionAt(2));
+  sendEdited(currentChat().key, 'Even more');
+  await settle(20_000);
+  repeatQuestion(currentChat().key);
+  stored.push(WHOLE as (typeof stored)[number]);
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(isBusy(currentChat())).toBe(false);
 });
 
 test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
