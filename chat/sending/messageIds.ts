@@ -58,7 +58,8 @@ export function learnIds(
   });
   learnBy(({ isAssistant, begun }, other, place) => {
     const above = stored[stored.indexOf(other) - 1];
-    return isAssistant && begun === undefined && above !== undefined && above.id === learnt[place - 1]?.messageId;
+    const isPart = bare(begun ?? other.text).startsWith(bare(other.text));
+    return isAssistant && isPart && above !== undefined && above.id === learnt[place - 1]?.messageId;
   });
   return learnt;
 }

@@ -53,8 +53,9 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
   // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
   const patience = setInterval(() => {
     const longest = patienceFor(key, id);
-    quietTurns = longest === undefined ? 0 : quietTurns + 1;
-    if (longest !== undefined && quietTurns > longest) moveQuestion(key, id, 'lost', brokenOff());
+    const isLate = longest !== undefined && quietTurns >= longest;
+    if (isLate) moveQuestion(key, id, 'lost', brokenOff());
+    quietTurns = longest === undefined || isLate ? 0 : quietTurns + 1;
   }, TURN_MS);
   try {
     for (;;) {

@@ -113,6 +113,13 @@ test.each([
     0,
     [{ id: 4, type: 'assistant', text: 'Hel' }],
   ],
+  [
+    'a broken connection, with less than that stored,',
+    () => stream(chunk('Hel'), new Error('gone')),
+    `Hel${NOTICE}`,
+    LONGEST_MS,
+    [{ id: 4, type: 'assistant', text: 'He' }],
+  ],
 ])('%s keeps what has come, and the question can be asked again', async (_, answer, text, openMs, half) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': answer,
