@@ -45,6 +45,8 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   ['an answer is not all there', ['U hi', 'A hel'], ['U hi', 'A hello'], [1, 2]],
   ['an answer was stored in other words', ['U hi', 'A bye'], ['U hi', 'A hello'], [1, 2]],
   ['an answer is not stored yet', ['U hi', 'A hello'], ['U hi'], [1, undefined]],
+  ['a question was stored in other words', ['U hi', 'A hello'], ['U hey', 'A hello'], [1, 2]],
+  ['a document was stored without its words', ['U hi,file open'], ['U hi'], [1]],
   ['known ids part the rest', ['U a 1', 'A x', 'U b', 'A y 4'], ['U a', 'A x', 'U b', 'A y'], [1, 2, 3, 4]],
   ['what the page added itself', ['U hi', 'L sure?', 'A hello'], ['U hi', 'A hello'], [1, undefined, 2]],
 ])('%s', (_, messages, storedMessages, expected) => {
