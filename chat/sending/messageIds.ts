@@ -27,7 +27,10 @@ export function learnIds(
 ): ChatMessage[] {
   const learnt = [...messages];
   const known = new Set(messages.map(({ messageId }) => messageId));
-  const free = new Set(stored.filter(({ id }) => !known.has(id)));
+  // Where the history could not be loaded, only its end can have been asked here.
+  const asked =
+    findChat(key)?.hasLoadedMessages === false ? messages.filter(({ isAssistant }) => !isAssistant) : stored;
+  const free = new Set(stored.slice(-2 * asked.length).filter(({ id }) => !known.has(id)));
 
   const learnBy = (isSame: (message: ChatMessage, other: ServerMessage, place: number) => boolean) => {
     for (const [place, message] of learnt.entries()) {

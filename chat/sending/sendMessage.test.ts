@@ -919,6 +919,41 @@ test('an open edit outlasts what is sent beside it, and takes that along', async
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
 });
 
+const pairOf = (id: number, question: string, answer: string) => [
+  { id, type: 'user', text: question },
+  { id: id + 1, type: 'assistant', text: answer },
+];
+
+test.each([
+  ['answered', HELLO, pairOf(5, 'Go on', 'Hello')],
+  ['refused', () => refuse(403, { message: 'No', type: 'NoAccessError' }), []],
+])(
+  'where no history could be loaded, deleting what was %s spares an earlier one like it',
+  async (_, answer, stored) => {
+    const answers: Record<string, unknown> = {
+      'POST /message/streaming': answer,
+      'GET /message/chat/5': () => refuse(500),
+      'GET /user': {},
+      'DELETE /message/': {},
+    };
+    const { sent } = fakeService(answers);
+    updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+    await visitChat(5);
+    const { key } = currentChat();
+    sendMessage(key, 'Go on');
+    const asked = questionAt(0);
+    const findAsked = () => currentChat().messages.find(({ id }) => id === asked.id);
+    await settle(400);
+    answers['GET /message/chat/5'] = [...pairOf(1, 'Go on', 'Hello'), ...pairOf(3, 'Why?', 'So'), ...stored];
+    await settle(5000);
+    pressDelete(key, asked);
+    pressDelete(key, findAsked() ?? asked);
+    await settle(1000);
+    expect(findAsked()).toBeUndefined();
+    expect(sent('DELETE /message/')).toEqual(stored.length > 0 ? [{ chatId: 5, messageIds: [5, 6] }] : []);
+  },
+);
+
 test('of several questions that a page has left, those that the service lacks go back in their order', async () => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
