@@ -1,5 +1,6 @@
 // What an earlier page has asked, and doesn't wait for any more.
 import { isRefusal } from '~/foundation/http/httpError';
+import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
@@ -72,9 +73,9 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   const failure = await watchQuestion(key, id);
   if (!failure) return;
   const { send } = findChat(key) ?? {};
-  // Where he has been told and can repeat it, it stays.
-  const isTold = send?.asked?.id === id && send.error !== null;
-  if (isTold || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
+  // Where he has been told and can repeat it, or puts it into other words, it stays.
+  const isInUse = (send?.asked?.id === id && send.error !== null) || readDraft(editKeyOf({ id })) !== '';
+  if (isInUse || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
   removeMessage(key, id);
   returnToComposer(key, asked);
   moveQuestion(key, id, 'settled');

@@ -954,6 +954,19 @@ test.each([
   },
 );
 
+test('a lost question that is being put into other words stays with them', async () => {
+  fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  const { key } = currentChat();
+  const lost = ['One', 'Two'].map((text) => ({ id: text, text, after: 0, sentAt: Date.now() }));
+  returnQuestions(key, lost);
+  await settle(1000);
+  writeDraft('edit One', 'Another');
+  await settle(60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'One']);
+  expect(draftStore.getState().texts).toMatchObject({ [key]: 'Two', 'edit One': 'Another' });
+});
+
 test('of several questions that a page has left, those that the service lacks go back in their order', async () => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
