@@ -55,12 +55,13 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
 }
 
 function findArrived(key: string, { text, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
-  // The text of a document may follow its own.
+  // The text of a document may follow its own. Only a picture that lies elsewhere may not be stored with it.
   const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
-  return findChat(key)?.messages.find(
-    ({ id, messageId = 0, isAssistant, text }) =>
-      messageId > after && !isAssistant && forms.includes(bare(text)) && !findOpen(key, id),
+  const hasPhotos = attachments.pictures.some(({ file }) => file);
+  const likely = findChat(key)?.messages.filter(
+    ({ isAssistant, messageId = 0, images }) => !isAssistant && messageId > after && (images || !hasPhotos),
   );
+  return likely?.find(({ id, text }) => forms.includes(bare(text)) && !findOpen(key, id));
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {

@@ -954,6 +954,19 @@ test.each([
   },
 );
 
+test('a lost question about a photo comes back with it, though its words alone were answered', async () => {
+  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...pairOf(3, 'Go on', 'So')] });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  const attached = { pictures: [keepPhoto(new File(['a'], 'a.png')).id], document: null };
+  returnQuestions(key, [{ id: 'a', text: 'Go on', attached, after: 2, sentAt: 0 }]);
+  await settle(60_000);
+  expect([texts().length, draftStore.getState().texts[key]]).toEqual([4, 'Go on']);
+  expect(readAttachments(key).pictures).toHaveLength(1);
+});
+
 test('a lost question that is being put into other words stays with them', async () => {
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
