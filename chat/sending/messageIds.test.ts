@@ -40,6 +40,7 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
     [undefined, 1, 2],
   ],
   ['and so is the one that is still open', ['U hi', 'U hi open'], ['U hi'], [undefined, 1]],
+  ['but first one that was answered', ['U hi open', 'U hi', 'A hello'], ['U hi', 'A hello'], [undefined, 1, 2]],
   ['or the one about a photo', ['U hi open', 'P hi open'], ['P hi'], [undefined, 1]],
   ['the first ones are not on the page', ['U b', 'A c'], ['U a', 'A a', 'U b', 'A c'], [3, 4]],
   ['an answer is not all there', ['U hi', 'A hel'], ['U hi', 'A hello'], [1, 2]],

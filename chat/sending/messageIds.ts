@@ -48,12 +48,11 @@ export function learnIds(
   // A document's words follow the question's own here, and may not there.
   const hasSameWords = (message: ChatMessage, { text }: ServerMessage) =>
     [wordsOf(message), bare(findOpen(key, message.id)?.text ?? message.text)].includes(bare(text));
-  // Of several questions in the same words one may be about a photo, and one may have been refused.
-  learnBy((message, other, place) => {
-    const isSent = findOpen(key, message.id) !== undefined || learnt[place + 1]?.isAssistant === true;
-    const isAlike = Boolean(message.images) === Boolean(normalizeMessage(other).images);
-    return isSent && isAlike && hasSameWords(message, other);
-  });
+  const isAlike = (message: ChatMessage, other: ServerMessage) =>
+    hasSameWords(message, other) && Boolean(message.images) === Boolean(normalizeMessage(other).images);
+  // Of several questions in the same words one may be about a photo, and one may have been lost or refused.
+  learnBy((message, other, place) => learnt[place + 1]?.isAssistant === true && isAlike(message, other));
+  learnBy((message, other) => findOpen(key, message.id) !== undefined && isAlike(message, other));
   learnBy(hasSameWords);
   // An answer may have broken off here, or be stored in other words.
   learnBy((message, other) => {
