@@ -1,6 +1,6 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
 import type { ByteReader } from '~/foundation/http/httpClient';
-import { toHttpError } from '~/foundation/http/httpError';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
@@ -28,7 +28,10 @@ async function bringAnswer(key: string, questionId: string, ask: (signal: AbortS
   const end = () => request.abort();
   // What is open then may stay silent for long.
   window.addEventListener('offline', end, { signal: request.signal });
-  const line = ask(request.signal).then(brokenOff, toHttpError);
+  // What is asked offline never leaves: that is as good as a refusal.
+  const neverLeft =
+    navigator.onLine === false && new HttpError(500, { message: translate('common:unknown_error_repeat') });
+  const line = ask(request.signal).then(brokenOff, (cause) => neverLeft || toHttpError(cause));
   const failure = await watchQuestion(key, questionId, line);
   end();
   // What the user has deleted meanwhile has nothing to tell.

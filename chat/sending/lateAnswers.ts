@@ -6,11 +6,7 @@ import { findOpen, openQuestionsOf } from '../drafts/questionsUnderWay';
  * Puts what the service has stored among the messages that are here, each below what was stored before it. An answer that
  * would stand below an open question, or below another answer, goes to the first question that is open.
  */
-export function placeStored(
-  key: string,
-  messages: readonly ChatMessage[],
-  stored: readonly ChatMessage[] = [],
-): ChatMessage[] {
+export function placeStored(key: string, messages: readonly ChatMessage[], stored: readonly ChatMessage[] = []) {
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);

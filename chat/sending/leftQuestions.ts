@@ -1,5 +1,6 @@
 // What an earlier page has asked, and doesn't wait for any more.
 import { isRefusal } from '~/foundation/http/httpError';
+import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
@@ -54,12 +55,13 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
 }
 
 function findArrived(key: string, { text, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
-  // The text of a document may follow its own.
+  // The text of a document may follow its own. Only a picture that lies elsewhere may not be stored with it.
   const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
-  return findChat(key)?.messages.find(
-    ({ id, messageId = 0, isAssistant, text }) =>
-      messageId > after && !isAssistant && forms.includes(bare(text)) && !findOpen(key, id),
+  const hasPhotos = attachments.pictures.some(({ file }) => file);
+  const likely = findChat(key)?.messages.filter(
+    ({ isAssistant, messageId = 0, images }) => !isAssistant && messageId > after && (images || !hasPhotos),
   );
+  return likely?.find(({ id, text }) => forms.includes(bare(text)) && !findOpen(key, id));
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {
@@ -72,9 +74,9 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   const failure = await watchQuestion(key, id);
   if (!failure) return;
   const { send } = findChat(key) ?? {};
-  // Where he has been told and can repeat it, it stays.
-  const isTold = send?.asked?.id === id && send.error !== null;
-  if (isTold || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
+  // Where he has been told and can repeat it, or puts it into other words, it stays.
+  const isInUse = (send?.asked?.id === id && send.error !== null) || readDraft(editKeyOf({ id })) !== '';
+  if (isInUse || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
   removeMessage(key, id);
   returnToComposer(key, asked);
   moveQuestion(key, id, 'settled');

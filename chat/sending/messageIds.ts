@@ -1,5 +1,4 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
-
 import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
@@ -21,14 +20,13 @@ const wordsOf = ({ begun, text }: ChatMessage): string => bare(begun ?? text);
  * Gives the messages the ids of what the service has stored of them: by the surest sign first, and of those that look the
  * same to the first the first. What the service doesn't have, such as a question that it refused, gets none.
  */
-export function learnIds(
-  key: string,
-  messages: readonly ChatMessage[],
-  stored: readonly ServerMessage[],
-): ChatMessage[] {
+export function learnIds(key: string, messages: readonly ChatMessage[], stored: readonly ServerMessage[]) {
   const learnt = [...messages];
   const known = new Set(messages.map(({ messageId }) => messageId));
-  const free = new Set(stored.filter(({ id }) => !known.has(id)));
+  // Where the history could not be loaded, only its end can have been asked here.
+  const asked =
+    findChat(key)?.hasLoadedMessages === false ? messages.filter(({ isAssistant }) => !isAssistant) : stored;
+  const free = new Set(stored.slice(-2 * asked.length).filter(({ id }) => !known.has(id)));
 
   const learnBy = (isSame: (message: ChatMessage, other: ServerMessage, place: number) => boolean) => {
     for (const [place, message] of learnt.entries()) {
@@ -43,13 +41,14 @@ export function learnIds(
     }
   };
 
-  const hasSameWords = (message: ChatMessage, other: ServerMessage) => wordsOf(message) === bare(other.text);
-  // Of several questions in the same words one may be about a photo, and one may have been refused.
-  learnBy((message, other, place) => {
-    const isSent = findOpen(key, message.id) !== undefined || learnt[place + 1]?.isAssistant === true;
-    const isAlike = Boolean(message.images) === Boolean(other.file || other.files?.length);
-    return isSent && isAlike && hasSameWords(message, other);
-  });
+  // A document's words follow the question's own here, and may not there.
+  const hasSameWords = (message: ChatMessage, { text }: ServerMessage) =>
+    [wordsOf(message), bare(findOpen(key, message.id)?.text ?? message.text)].includes(bare(text));
+  const isAlike = (message: ChatMessage, other: ServerMessage) =>
+    hasSameWords(message, other) && Boolean(message.images) === Boolean(normalizeMessage(other).images);
+  // Of several questions in the same words one may be about a photo, and one may have been lost or refused.
+  learnBy((message, other, place) => learnt[place + 1]?.isAssistant === true && isAlike(message, other));
+  learnBy((message, other) => findOpen(key, message.id) !== undefined && isAlike(message, other));
   learnBy(hasSameWords);
   // An answer may have broken off here, or be stored in other words.
   learnBy((message, other) => {
@@ -57,18 +56,18 @@ export function learnIds(
     return message.isAssistant && begun !== '' && bare(other.text).startsWith(begun);
   });
   learnBy(({ isAssistant, begun }, other, place) => {
-    const above = stored[stored.indexOf(other) - 1];
+    const side = isAssistant ? -1 : 1;
+    const [pair, besideId = Number.NaN] = [learnt[place + side], stored[stored.indexOf(other) + side]?.id];
     const isPart = bare(begun ?? other.text).startsWith(bare(other.text));
-    return isAssistant && isPart && above !== undefined && above.id === learnt[place - 1]?.messageId;
+    return isPart && pair?.isAssistant !== isAssistant && pair?.messageId === besideId;
   });
   return learnt;
 }
 
-/** Rejects when the service can't be asked. */
-async function fetchStored(key: string, isJoined: (known: ChatMessage[]) => boolean): Promise<ServerMessage[]> {
+/** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
+export async function showStored(key: string, isJoined = (_known: ChatMessage[]) => true): Promise<ServerMessage[]> {
   const asked = findChat(key);
   const stored = asked ? await getMessages(asked.id) : [];
-  const editKeys = new Map(findChat(key)?.messages.map((message) => [message.id, editKeyOf(message)]));
   updateChat(key, ({ id, messages }) => {
     // Cleared meanwhile, a chat has another id, and other messages.
     if (id !== asked?.id) return {};
@@ -84,21 +83,17 @@ async function fetchStored(key: string, isJoined: (known: ChatMessage[]) => bool
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
-    const before = editKeys.get(message.id);
-    if (before && readDraft(before)) moveDraft(before, editKeyOf(message));
+    const before = editKeyOf({ id: message.id });
+    if (readDraft(before)) moveDraft(before, editKeyOf(message));
   }
   return stored;
 }
-
-/** Shows what the service has stored, and hands it out. */
-export const showStored = (key: string): Promise<ServerMessage[]> => fetchStored(key, () => true);
 
 /**
  * For a chat that has been answered: shows also what was asked there on another device, but not what stands here in other
  * words. With any message that isn't known there, another may be the same.
  */
-export const showOthers = (key: string): Promise<ServerMessage[]> =>
-  fetchStored(key, (known) => !known.some(isUnknown));
+export const showOthers = (key: string): Promise<ServerMessage[]> => showStored(key, (known) => !known.some(isUnknown));
 
 /** Learns the ids that are missing. */
 export async function learnMessageIds(key: string): Promise<void> {

@@ -706,25 +706,28 @@ test('an answer that comes whole after its own failure is not paid for again by 
   expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
 });
 
-test('whoever is offline is told at once, and a repetition pays once', async () => {
+test.each([
+  ['', 'POST /message/streaming', HELLO],
+  [' about a photo', 'POST /file/recognize', () => ({ text: 'Hello' })],
+])('whoever asks%s offline is told at once, and a repetition asks at once', async (about, request, answer) => {
   vi.stubGlobal('navigator', { onLine: false });
   const service = { isLineGone: true };
   const { sent } = fakeService(({ call }) => {
     if (service.isLineGone) throw new TypeError('Failed to fetch');
-    return call === 'POST /message/streaming' ? HELLO() : OLD_CHAT.messages;
+    return call === request ? answer() : OLD_CHAT.messages;
   });
   await visitChat(5);
-  sendMessage(currentChat().key, 'More');
+  sendOffered(currentChat().key, 'More', undefined, about ? [keepPhoto(photo.file)] : []);
   await settle(1000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
 
   vi.stubGlobal('navigator', { onLine: true });
   service.isLineGone = false;
   repeatQuestion(currentChat().key);
-  await settle(20_000);
+  await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
   // The first one went into the void.
-  expect(sent('POST /message/streaming')).toHaveLength(2);
+  expect(sent(request)).toHaveLength(2);
 });
 
 test.each([
@@ -992,6 +995,67 @@ test('an open edit outlasts what is sent beside it, and takes that along', async
   await settle(1000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
+});
+
+const pairOf = (id: number, question: string, answer: string) => [
+  { id, type: 'user', text: question },
+  { id: id + 1, type: 'assistant', text: answer },
+];
+
+test.each([
+  ['answered', HELLO, pairOf(5, 'Go on', 'Hello')],
+  ['refused', () => refuse(403, { message: 'No', type: 'NoAccessError' }), []],
+])(
+  'where no history could be loaded, deleting what was %s spares an earlier one like it',
+  async (_, answer, stored) => {
+    const answers: Record<string, unknown> = {
+      'POST /message/streaming': answer,
+      'GET /message/chat/5': () => refuse(500),
+      'GET /user': {},
+      'DELETE /message/': {},
+    };
+    const { sent } = fakeService(answers);
+    updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+    await visitChat(5);
+    const { key } = currentChat();
+    sendMessage(key, 'Go on');
+    const asked = questionAt(0);
+    const findAsked = () => currentChat().messages.find(({ id }) => id === asked.id);
+    await settle(400);
+    answers['GET /message/chat/5'] = [...pairOf(1, 'Go on', 'Hello'), ...pairOf(3, 'Why?', 'So'), ...stored];
+    await settle(5000);
+    pressDelete(key, asked);
+    pressDelete(key, findAsked() ?? asked);
+    await settle(1000);
+    expect(findAsked()).toBeUndefined();
+    expect(sent('DELETE /message/')).toEqual(stored.length > 0 ? [{ chatId: 5, messageIds: [5, 6] }] : []);
+  },
+);
+
+test('a lost question about a photo comes back with it, though its words alone were answered', async () => {
+  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...pairOf(3, 'Go on', 'So')] });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  const attached = { pictures: [keepPhoto(new File(['a'], 'a.png')).id], document: null };
+  returnQuestions(key, [{ id: 'a', text: 'Go on', attached, after: 2, sentAt: 0 }]);
+  await settle(60_000);
+  expect([texts().length, draftStore.getState().texts[key]]).toEqual([4, 'Go on']);
+  expect(readAttachments(key).pictures).toHaveLength(1);
+});
+
+test('a lost question that is being put into other words stays with them', async () => {
+  fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  const { key } = currentChat();
+  const lost = ['One', 'Two'].map((text) => ({ id: text, text, after: 0, sentAt: Date.now() }));
+  returnQuestions(key, lost);
+  await settle(1000);
+  writeDraft('edit One', 'Another');
+  await settle(60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'One']);
+  expect(draftStore.getState().texts).toMatchObject({ [key]: 'Two', 'edit One': 'Another' });
 });
 
 test('of several questions that a page has left, those that the service lacks go back in their order', async () => {

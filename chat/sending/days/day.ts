@@ -86,10 +86,14 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   const isFree = (chat: Chat) => !page.isBusy(chat) && !page.isAttaching(page.readAttachments(chat.key));
 
   function drop(messages: readonly ChatMessage[]): void {
-    // The words of an edit that was begun there go along.
+    // The words of an edit that was begun there go along, be it on an earlier page.
+    const editTexts = (key: string) => [
+      page.readDraft(key),
+      ...page.readEntries().flatMap(({ name, draft }) => (name === key ? (draft.text ?? []) : [])),
+    ];
     const names = messages.flatMap((message) => [
       ...namesOf(page, message),
-      ...namesIn(page.readDraft(page.editKeyOf(message))),
+      ...editTexts(page.editKeyOf(message)).flatMap(namesIn),
     ]);
     for (const name of names) service.dropped.add(name);
   }
