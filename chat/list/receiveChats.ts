@@ -4,6 +4,7 @@ import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, findChat, isBusy, withNewChat } from '../chatStore';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
+import { withoutMarks } from '../editing/messageMarks';
 import { createNewChat } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';
 import type { Chat, ServerChat, ServerFolder } from '../types';
@@ -33,7 +34,10 @@ export function startChats({ chats, folders }: { chats: ServerChat[]; folders: S
   }));
 
   chatStore.setState((state) => {
-    const held = new Map([...state.chats].filter(([, chat]) => chat.id !== NEW_CHAT_ID && isUnsettled(chat)));
+    const left = [...state.chats.values()].filter((chat) => chat.id !== NEW_CHAT_ID && isUnsettled(chat));
+    // An edit that was left waits for the next one, unless it is on its way.
+    const asLeft = (chat: Chat) => (isBusy(chat) ? chat : { ...chat, messages: withoutMarks(chat.messages) });
+    const held = new Map(left.map((chat) => [chat.key, asLeft(chat)]));
     for (const chat of served) {
       const known = held.get(chat.key);
       if (!known) held.set(chat.key, chat);
