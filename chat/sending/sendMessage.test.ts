@@ -916,23 +916,53 @@ test.each([
   expect(handOver).not.toHaveBeenCalled();
 });
 
-test('an open question whose edit fails is still looked for, and a repetition brings its answer', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+// Whatever the next look is doing then.
+const SECONDS = [0, 1, 2, 3, 4, 5, 6];
+
+test.each(SECONDS)(
+  'an open question whose edit fails is still looked for, and a repetition brings its answer: %i',
+  async (second) => {
+    const stored = [...(OLD_CHAT.messages ?? []), MORE];
+    fakeService({
+      'POST /message/streaming': () => stream(new Error('gone')),
+      'GET /message/chat/5': () => sleep(1500).then(() => [...stored]),
+      'DELETE /message/': () => sleep(10_000).then(() => refuse(500, { message: 'No' })),
+    });
+    await visitChat(5);
+    await settle(2000);
+    sendMessage(currentChat().key, 'More');
+    await settle(60_000 + second * 1000);
+    stored.push(WHOLE as (typeof stored)[number]);
+    editQuestion(currentChat().key, questionAt(2));
+    sendEdited(currentChat().key, 'Even more');
+    await settle(20_000);
+    repeatQuestion(currentChat().key);
+    await settle(10_000);
+    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+    expect(isBusy(currentChat())).toBe(false);
+  },
+);
+
+test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) => {
+  const service = { isDown: true };
+  const serve = (answer: unknown) => () => (service.isDown ? sleep(1500).then(() => refuse(503)) : answer);
   fakeService({
-    'POST /message/streaming': () => stream(new Error('gone')),
-    'GET /message/chat/5': () => [...stored],
-    'DELETE /message/': () => sleep(10_000).then(() => refuse(500, { message: 'No' })),
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': serve({ status: 'completed', data: { answer: 'Deep' } }),
+    'GET /user/answers-count/v2': serve({}),
+    'GET /message/chat/5': OLD_CHAT.messages,
   });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
-  sendMessage(currentChat().key, 'More');
-  await settle(60_000);
+  sendMessage(currentChat().key, 'Think');
+  await settle(60_000 + second * 1000);
   editQuestion(currentChat().key, questionAt(2));
-  sendEdited(currentChat().key, 'Even more');
-  await settle(20_000);
-  repeatQuestion(currentChat().key);
-  stored.push(WHOLE as (typeof stored)[number]);
+  sendEdited(currentChat().key, 'Think hard');
   await settle(10_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  service.isDown = false;
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Think', 'Deep']);
   expect(isBusy(currentChat())).toBe(false);
 });
 
