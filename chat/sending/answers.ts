@@ -59,11 +59,12 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   const { key } = chat;
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
-  let isShown = false;
   const writer = createFrameWriter(() => {
-    if (!hasContent(answer)) return;
-    if (!isShown) beginAnswer(key, questionId, message, answer.model);
-    isShown = true;
+    const shown = findChat(key)?.messages.find(({ id }) => id === message.id);
+    // The whole answer may stand here by now, or the question be gone.
+    const isOver = shown ? shown.begun === undefined : !findOpen(key, questionId);
+    if (!hasContent(answer) || isOver) return;
+    if (!shown) beginAnswer(key, questionId, message, answer.model);
     writeAnswer(key, message.id, answer);
   });
 
@@ -77,9 +78,6 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);
     }
   } catch {
-    const present = answerTo(key, questionId);
-    // Given up because the whole answer stands here by now.
-    if (isShown && present && present.begun === undefined) return;
     // The connection broke. What has come stays, with a note that it isn't all.
     isBroken = true;
     if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
@@ -103,7 +101,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
 
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
   const chat = findChat(key);
-  if (!chat || !findOpen(key, questionId)) return;
+  if (!chat) return;
   addMessage(key, message, questionId);
   bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
   moveQuestion(key, questionId, 'answering');

@@ -643,12 +643,21 @@ test('a look for the answer that dies with its connection is one of many', async
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
 });
 
-test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
+/** An answer whose pieces the test writes. */
+function openStream() {
   const { readable, writable } = new TransformStream();
   const writer = writable.getWriter();
-  const write = (piece: object) => void writer.write(new TextEncoder().encode(JSON.stringify(piece))).catch(() => {});
+  return {
+    answer: () => new Response(readable, { headers: { 'Content-Type': 'text/event-stream' } }),
+    write: (piece: object) => void writer.write(new TextEncoder().encode(JSON.stringify(piece))).catch(() => {}),
+    end: () => void writer.close().catch(() => {}),
+  };
+}
+
+test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
+  const { answer, write, end } = openStream();
   fakeService({
-    'POST /message/streaming': () => new Response(readable, { headers: { 'Content-Type': 'text/event-stream' } }),
+    'POST /message/streaming': answer,
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
   });
   await visitChat(5);
@@ -658,10 +667,52 @@ test('an answer that is still being written is never late: nobody has to pay for
     await settle(60_000);
   }
   write(END);
-  void writer.close().catch(() => {});
+  end();
   await settle(1000);
   expect(texts().at(-1)).toBe('Hello there');
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, error: null });
+});
+
+test('a whole answer that is found while its line wakes up again stays whole', async () => {
+  const { answer, write } = openStream();
+  const whole = { ...WHOLE, text: `Hel${'o'.repeat(500)}` };
+  fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': () => sleep(1000).then(() => [...(OLD_CHAT.messages ?? []), MORE, whole]),
+  });
+  await visitChat(5);
+  await settle(1000);
+  sendMessage(currentChat().key, 'More');
+  write(chunk('Hel'));
+  await settle(30_100);
+  for (let piece = 0; piece < 300; piece += 1) {
+    write(chunk('o'));
+    await settle(5);
+  }
+  await settle(1000);
+  expect(texts().at(-1)).toBe(whole.text);
+});
+
+test('an answer that begins while its question is being edited is shown when the edit fails', async () => {
+  const { answer, write, end } = openStream();
+  const { sent } = fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': OLD_CHAT.messages,
+    'GET /user/answers-count/v2': () => sleep(3000).then(() => refuse(503)),
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(70_000);
+  editQuestion(currentChat().key, questionAt(2));
+  sendEdited(currentChat().key, 'Even more');
+  await settle(1000);
+  write(chunk('Hel'));
+  await settle(5000);
+  write(chunk('lo'));
+  write(END);
+  end();
+  await settle(1000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
 });
 
 test.each([
