@@ -28,10 +28,13 @@ async function bringAnswer(key: string, questionId: string, ask: (signal: AbortS
   const end = () => request.abort();
   // What is open then may stay silent for long.
   window.addEventListener('offline', end, { signal: request.signal });
-  // What is asked offline never leaves: that is as good as a refusal.
-  const neverLeft =
-    navigator.onLine === false && new HttpError(500, { message: translate('common:unknown_error_repeat') });
-  const line = ask(request.signal).then(brokenOff, (cause) => neverLeft || toHttpError(cause));
+  const isOffline = navigator.onLine === false;
+  const line = ask(request.signal).then(brokenOff, (cause) => {
+    const failure = toHttpError(cause);
+    // What is asked offline never leaves, unless the line has come back since: that is as good as a refusal.
+    const mayHaveLeft = !isOffline || navigator.onLine || request.signal.aborted || failure.isAnswered;
+    return mayHaveLeft ? failure : new HttpError(500, { message: translate('common:unknown_error_repeat') });
+  });
   const failure = await watchQuestion(key, questionId, line);
   end();
   // What the user has deleted meanwhile has nothing to tell.

@@ -781,6 +781,32 @@ test.each([
   expect(sent(request)).toHaveLength(2);
 });
 
+test.each<[string, () => unknown, boolean?]>([
+  ['a gateway gives up', () => new Response('<h1>', { status: 502 })],
+  ['the line breaks', () => Promise.reject(new TypeError('gone'))],
+  ['the line is gone again', () => void window.dispatchEvent(new Event('offline')), false],
+])(
+  'a question that leaves just as the line comes back is paid for once, although %s',
+  async (_, end, isBack = true) => {
+    vi.stubGlobal('navigator', { onLine: false });
+    const stored = [...(OLD_CHAT.messages ?? []), MORE];
+    const { sent } = fakeService({
+      'POST /message/streaming': () => sleep(20_000).then(end),
+      'GET /message/chat/5': () => [...stored],
+    });
+    await visitChat(5);
+    sendMessage(currentChat().key, 'More');
+    await settle(100);
+    vi.stubGlobal('navigator', { onLine: isBack });
+    await settle(25_000);
+    repeatQuestion(currentChat().key);
+    await settle(5000);
+    stored.push(WHOLE as (typeof stored)[number]);
+    await settle(10_000);
+    expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+  },
+);
+
 test.each([
   ['has failed', { status: 'error', data: { message: 'Too hard' } }, ['Think'], { payload: { message: 'Too hard' } }],
   ['is done', { status: 'completed', data: { answer: 'Deep' } }, ['Think', 'Deep'], null],
