@@ -28,10 +28,13 @@ async function bringAnswer(key: string, questionId: string, ask: (signal: AbortS
   const end = () => request.abort();
   // What is open then may stay silent for long.
   window.addEventListener('offline', end, { signal: request.signal });
-  // What is asked offline never leaves: that is as good as a refusal.
-  const neverLeft =
-    navigator.onLine === false && new HttpError(500, { message: translate('common:unknown_error_repeat') });
-  const line = ask(request.signal).then(brokenOff, (cause) => neverLeft || toHttpError(cause));
+  const isOffline = navigator.onLine === false;
+  const line = ask(request.signal).then(brokenOff, (cause) => {
+    const failure = toHttpError(cause);
+    // What is asked offline never leaves, unless the line has come back since: that is as good as a refusal.
+    const mayHaveLeft = !isOffline || navigator.onLine || request.signal.aborted || failure.isAnswered;
+    return mayHaveLeft ? failure : new HttpError(500, { message: translate('common:unknown_error_repeat') });
+  });
   const failure = await watchQuestion(key, questionId, line);
   end();
   // What the user has deleted meanwhile has nothing to tell.
@@ -59,11 +62,12 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   const { key } = chat;
   const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
   let answer = EMPTY_ANSWER;
-  let isShown = false;
   const writer = createFrameWriter(() => {
-    if (!hasContent(answer)) return;
-    if (!isShown) beginAnswer(key, questionId, message, answer.model);
-    isShown = true;
+    const shown = findChat(key)?.messages.find(({ id }) => id === message.id);
+    // The whole answer may stand here by now, or the question be gone.
+    const isOver = shown ? shown.begun === undefined : !findOpen(key, questionId);
+    if (!hasContent(answer) || isOver) return;
+    if (!shown) beginAnswer(key, questionId, message, answer.model);
     writeAnswer(key, message.id, answer);
   });
 
@@ -77,9 +81,6 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);
     }
   } catch {
-    const present = answerTo(key, questionId);
-    // Given up because the whole answer stands here by now.
-    if (isShown && present && present.begun === undefined) return;
     // The connection broke. What has come stays, with a note that it isn't all.
     isBroken = true;
     if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
@@ -103,7 +104,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
 
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
   const chat = findChat(key);
-  if (!chat || !findOpen(key, questionId)) return;
+  if (!chat) return;
   addMessage(key, message, questionId);
   bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
   moveQuestion(key, questionId, 'answering');

@@ -60,6 +60,8 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
   try {
     for (;;) {
       const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
+      // The service has only just begun to work on it.
+      if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
       while (isBeingEdited(key, id)) await sleep(TURN_MS);
       if (lineEnd) {
         if (isRefusal(lineEnd)) return lineEnd;
@@ -67,8 +69,6 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
         // Photos may have left only now, and what has long been silent may be about to come.
         changeQuestion(key, id, { sentAt: Date.now() });
       }
-      // The service has only just begun to work on it.
-      if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
       const question = findOpen(key, id);
       // Answered, or deleted by the user.
       if (!question) return undefined;
@@ -76,6 +76,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       const age = Date.now() - sentAt;
       const isSpeaking = line !== undefined && age < SILENCE_MS;
       const sight = isSpeaking ? 'at work' : await look(key, question);
+      if (isBeingEdited(key, id)) continue;
       if (sight instanceof HttpError) return sight;
       if (sight === 'answered') {
         // What came through a job has been welcomed.

@@ -643,12 +643,21 @@ test('a look for the answer that dies with its connection is one of many', async
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
 });
 
-test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
+/** An answer whose pieces the test writes. */
+function openStream() {
   const { readable, writable } = new TransformStream();
   const writer = writable.getWriter();
-  const write = (piece: object) => void writer.write(new TextEncoder().encode(JSON.stringify(piece))).catch(() => {});
+  return {
+    answer: () => new Response(readable, { headers: { 'Content-Type': 'text/event-stream' } }),
+    write: (piece: object) => void writer.write(new TextEncoder().encode(JSON.stringify(piece))).catch(() => {}),
+    end: () => void writer.close().catch(() => {}),
+  };
+}
+
+test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
+  const { answer, write, end } = openStream();
   fakeService({
-    'POST /message/streaming': () => new Response(readable, { headers: { 'Content-Type': 'text/event-stream' } }),
+    'POST /message/streaming': answer,
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
   });
   await visitChat(5);
@@ -658,10 +667,52 @@ test('an answer that is still being written is never late: nobody has to pay for
     await settle(60_000);
   }
   write(END);
-  void writer.close().catch(() => {});
+  end();
   await settle(1000);
   expect(texts().at(-1)).toBe('Hello there');
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, error: null });
+});
+
+test('a whole answer that is found while its line wakes up again stays whole', async () => {
+  const { answer, write } = openStream();
+  const whole = { ...WHOLE, text: `Hel${'o'.repeat(500)}` };
+  fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': () => sleep(1000).then(() => [...(OLD_CHAT.messages ?? []), MORE, whole]),
+  });
+  await visitChat(5);
+  await settle(1000);
+  sendMessage(currentChat().key, 'More');
+  write(chunk('Hel'));
+  await settle(30_100);
+  for (let piece = 0; piece < 300; piece += 1) {
+    write(chunk('o'));
+    await settle(5);
+  }
+  await settle(1000);
+  expect(texts().at(-1)).toBe(whole.text);
+});
+
+test('an answer that begins while its question is being edited is shown when the edit fails', async () => {
+  const { answer, write, end } = openStream();
+  const { sent } = fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': OLD_CHAT.messages,
+    'GET /user/answers-count/v2': () => sleep(3000).then(() => refuse(503)),
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(70_000);
+  editQuestion(currentChat().key, questionAt(2));
+  sendEdited(currentChat().key, 'Even more');
+  await settle(1000);
+  write(chunk('Hel'));
+  await settle(5000);
+  write(chunk('lo'));
+  write(END);
+  end();
+  await settle(1000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
 });
 
 test.each([
@@ -729,6 +780,32 @@ test.each([
   // The first one went into the void.
   expect(sent(request)).toHaveLength(2);
 });
+
+test.each<[string, () => unknown, boolean?]>([
+  ['a gateway gives up', () => new Response('<h1>', { status: 502 })],
+  ['the line breaks', () => Promise.reject(new TypeError('gone'))],
+  ['the line is gone again', () => void window.dispatchEvent(new Event('offline')), false],
+])(
+  'a question that leaves just as the line comes back is paid for once, although %s',
+  async (_, end, isBack = true) => {
+    vi.stubGlobal('navigator', { onLine: false });
+    const stored = [...(OLD_CHAT.messages ?? []), MORE];
+    const { sent } = fakeService({
+      'POST /message/streaming': () => sleep(20_000).then(end),
+      'GET /message/chat/5': () => [...stored],
+    });
+    await visitChat(5);
+    sendMessage(currentChat().key, 'More');
+    await settle(100);
+    vi.stubGlobal('navigator', { onLine: isBack });
+    await settle(25_000);
+    repeatQuestion(currentChat().key);
+    await settle(5000);
+    stored.push(WHOLE as (typeof stored)[number]);
+    await settle(10_000);
+    expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+  },
+);
 
 test.each([
   ['has failed', { status: 'error', data: { message: 'Too hard' } }, ['Think'], { payload: { message: 'Too hard' } }],
@@ -916,23 +993,53 @@ test.each([
   expect(handOver).not.toHaveBeenCalled();
 });
 
-test('an open question whose edit fails is still looked for, and a repetition brings its answer', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+// Whatever the next look is doing then.
+const SECONDS = [0, 1, 2, 3, 4, 5, 6];
+
+test.each(SECONDS)(
+  'an open question whose edit fails is still looked for, and a repetition brings its answer: %i',
+  async (second) => {
+    const stored = [...(OLD_CHAT.messages ?? []), MORE];
+    fakeService({
+      'POST /message/streaming': () => stream(new Error('gone')),
+      'GET /message/chat/5': () => sleep(1500).then(() => [...stored]),
+      'DELETE /message/': () => sleep(10_000).then(() => refuse(500, { message: 'No' })),
+    });
+    await visitChat(5);
+    await settle(2000);
+    sendMessage(currentChat().key, 'More');
+    await settle(60_000 + second * 1000);
+    stored.push(WHOLE as (typeof stored)[number]);
+    editQuestion(currentChat().key, questionAt(2));
+    sendEdited(currentChat().key, 'Even more');
+    await settle(20_000);
+    repeatQuestion(currentChat().key);
+    await settle(10_000);
+    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+    expect(isBusy(currentChat())).toBe(false);
+  },
+);
+
+test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) => {
+  const service = { isDown: true };
+  const serve = (answer: unknown) => () => (service.isDown ? sleep(1500).then(() => refuse(503)) : answer);
   fakeService({
-    'POST /message/streaming': () => stream(new Error('gone')),
-    'GET /message/chat/5': () => [...stored],
-    'DELETE /message/': () => sleep(10_000).then(() => refuse(500, { message: 'No' })),
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': serve({ status: 'completed', data: { answer: 'Deep' } }),
+    'GET /user/answers-count/v2': serve({}),
+    'GET /message/chat/5': OLD_CHAT.messages,
   });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
   await visitChat(5);
-  sendMessage(currentChat().key, 'More');
-  await settle(60_000);
+  sendMessage(currentChat().key, 'Think');
+  await settle(60_000 + second * 1000);
   editQuestion(currentChat().key, questionAt(2));
-  sendEdited(currentChat().key, 'Even more');
-  await settle(20_000);
-  repeatQuestion(currentChat().key);
-  stored.push(WHOLE as (typeof stored)[number]);
+  sendEdited(currentChat().key, 'Think hard');
   await settle(10_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  service.isDown = false;
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Think', 'Deep']);
   expect(isBusy(currentChat())).toBe(false);
 });
 
