@@ -1003,11 +1003,17 @@ const pairOf = (id: number, question: string, answer: string) => [
 ];
 
 test.each([
-  ['answered', HELLO, pairOf(5, 'Go on', 'Hello')],
-  ['refused', () => refuse(403, { message: 'No', type: 'NoAccessError' }), []],
+  ['answered', HELLO, pairOf(5, 'Go on', 'Hello'), [5, 6]],
+  ['refused', () => refuse(403, { message: 'No', type: 'NoAccessError' }), [], []],
+  [
+    'refused right after it',
+    () => refuse(403, { message: 'No', type: 'NoAccessError' }),
+    pairOf(5, 'Go on', 'Hello'),
+    [],
+  ],
 ])(
   'where no history could be loaded, deleting what was %s spares an earlier one like it',
-  async (_, answer, stored) => {
+  async (_, answer, stored, messageIds) => {
     const answers: Record<string, unknown> = {
       'POST /message/streaming': answer,
       'GET /message/chat/5': () => refuse(500),
@@ -1028,7 +1034,7 @@ test.each([
     pressDelete(key, findAsked() ?? asked);
     await settle(1000);
     expect(findAsked()).toBeUndefined();
-    expect(sent('DELETE /message/')).toEqual(stored.length > 0 ? [{ chatId: 5, messageIds: [5, 6] }] : []);
+    expect(sent('DELETE /message/')).toEqual(messageIds.length > 0 ? [{ chatId: 5, messageIds }] : []);
   },
 );
 
