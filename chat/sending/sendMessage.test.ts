@@ -1038,17 +1038,25 @@ test.each([
   },
 );
 
-test('a lost question about a photo comes back with it, though its words alone were answered', async () => {
-  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...pairOf(3, 'Go on', 'So')] });
+test.each([
+  ['about a photo comes back with it, though its words alone were answered', ['b'], undefined, 1],
+  ['comes back alone, though one about a photo was answered', ['a', 'b'], [{ name: 'a.png', uploadUrl: '/a.png' }], 0],
+])('a lost question %s', async (_, ids, files, photoCount) => {
+  const [question, answer] = pairOf(3, 'Go on', 'So');
+  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), { ...question, files }, answer] });
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
   await visitChat(5);
   const { key } = currentChat();
   await loadMessages(key);
   const attached = { pictures: [keepPhoto(new File(['a'], 'a.png')).id], document: null };
-  returnQuestions(key, [{ id: 'a', text: 'Go on', attached, after: 2, sentAt: 0 }]);
+  const left = ids.map((id) => ({ id, text: 'Go on', attached: id === 'b' ? attached : undefined }));
+  returnQuestions(
+    key,
+    left.map((asked) => ({ ...asked, after: 2, sentAt: 0 })),
+  );
   await settle(60_000);
   expect([texts().length, draftStore.getState().texts[key]]).toEqual([4, 'Go on']);
-  expect(readAttachments(key).pictures).toHaveLength(1);
+  expect(readAttachments(key).pictures).toHaveLength(photoCount);
 });
 
 test('a lost question that is being put into other words stays with them', async () => {
