@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
+import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
@@ -13,6 +14,7 @@ import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatWithId, isBusy, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { writeEntry } from '../drafts/draftEntries';
 import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay';
 import { giveBack } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
@@ -979,9 +981,11 @@ test('what was asked in a chat that is gone begins the next one', async () => {
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   writeDraft(currentChat().key, 'And then');
+  writeDraft('edit 7', 'Half an edit');
+  writeEntry({ windowId: windowId(), name: 'edit 7', savedAt: 1, draft: { text: 'Half an edit', editedIn: 5 } });
   await settle(1000);
   expect(currentChat().id).toBe(0);
-  expect(draftStore.getState().texts[currentChat().key]).toBe('More\nAnd then');
+  expect(draftStore.getState().texts[currentChat().key]).toBe('Half an edit\nMore\nAnd then');
 });
 
 test('an open edit outlasts what is sent beside it, and takes that along', async () => {
