@@ -1,6 +1,8 @@
+import { isOffered, readDraft } from '~/messages/composer/composerDraft';
 import { awaitFiles, returnToComposer, takeAttachments } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
+import { idOfKey } from '../chatKeys';
 import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
 import { questionsUnderWay, takeWords } from './questionsUnderWay';
@@ -26,10 +28,14 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
   void tidyPhotos(dropped);
 }
 
-/** For a chat that is gone, or goes by another key from now on. */
+/** For a chat that is gone, or goes by another key from now on. The words of an edit that is going on there go along. */
 export async function passOnDraft(key: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(key).flatMap(({ attached }) => attached ?? []);
   returnToComposer(nextKey, { text: takeWords(key), attachments: takeAttachments(key) });
+  for (const { name, draft } of readEntries()) {
+    const isEditHere = String(draft.editedIn) === idOfKey(key) && readDraft(name) !== '';
+    if (isEditHere && !isOffered(name)) void passOnDraft(name, nextKey);
+  }
   // Nothing to wait for, as with every chat that is made.
   if (asked.length === 0) return;
   const found = await awaitFiles(nextKey, Promise.all(asked.map(findAttachments)));

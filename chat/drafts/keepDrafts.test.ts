@@ -84,7 +84,10 @@ test('a question whose chat was never made comes back with its photo, beside tha
   const underWay = [{ id: '1', text: 'Asked', attached: photo(`${address}?1`) }];
   const draft = { text: 'Begun', underWay, attached: photo(`${address}?2`) };
   writeEntry({ windowId: windowId(), name: 'new 3', savedAt: 1, draft });
+  // From a chat that is gone.
+  returnAttachments(currentChat().key, { pictures: [photoAt(`${address}?3`)] });
   await bringBack(currentChat().key);
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
-  expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([`${address}?1`, `${address}?2`]);
+  const addresses = readAttachments(currentChat().key).pictures.map(({ url }) => url);
+  expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
 });

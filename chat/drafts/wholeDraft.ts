@@ -10,7 +10,7 @@ import {
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
 import { maxPicturesOf } from '../attachments/attachmentRules';
-import { awaitFiles, readAttachments, returnAttachments } from '../attachments/attachments';
+import { awaitFiles, readAttachments, returnAttachments, returnToComposer } from '../attachments/attachments';
 import { findAttachments, type KeptAttachments, keptAttachmentsOf } from '../attachments/keptAttachments';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
@@ -98,7 +98,9 @@ export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { text = '', isOffered, attached, underWay = [], extra } = withUnsent(kept, !idOfKey(key));
   // First, so that nobody sends the words alone.
   const found = attached && (await awaitFiles(key, findAttachments(attached)));
-  if (found) returnAttachments(key, found);
+  // Photos may have come here before the composer was opened. The tabs take fewer.
+  if (found && draftExtras.has(key)) returnAttachments(key, found);
+  else if (found) returnToComposer(key, { text: '', attachments: found });
   if (extra !== undefined) draftExtras.get(key)?.giveBack(extra);
   if (isOffered) offerDraft(text, key);
   else if (text) {

@@ -54,12 +54,13 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   }
 }
 
-function findArrived(key: string, { text, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
+function findArrived(key: string, { text, attached, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
   // The text of a document may follow its own. Only a picture that lies elsewhere may not be stored with it.
   const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
   const hasPhotos = attachments.pictures.some(({ file }) => file);
   const likely = findChat(key)?.messages.filter(
-    ({ isAssistant, messageId = 0, images }) => !isAssistant && messageId > after && (images || !hasPhotos),
+    ({ isAssistant, messageId = 0, images }) =>
+      !isAssistant && messageId > after && (images ? attached?.pictures.length : !hasPhotos),
   );
   return likely?.find(({ id, text }) => forms.includes(bare(text)) && !findOpen(key, id));
 }

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
+import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
@@ -13,6 +14,7 @@ import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatWithId, isBusy, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { writeEntry } from '../drafts/draftEntries';
 import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay';
 import { giveBack } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
@@ -1086,9 +1088,11 @@ test('what was asked in a chat that is gone begins the next one', async () => {
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   writeDraft(currentChat().key, 'And then');
+  writeDraft('edit 7', 'Half an edit');
+  writeEntry({ windowId: windowId(), name: 'edit 7', savedAt: 1, draft: { text: 'Half an edit', editedIn: 5 } });
   await settle(1000);
   expect(currentChat().id).toBe(0);
-  expect(draftStore.getState().texts[currentChat().key]).toBe('More\nAnd then');
+  expect(draftStore.getState().texts[currentChat().key]).toBe('Half an edit\nMore\nAnd then');
 });
 
 test('an open edit outlasts what is sent beside it, and takes that along', async () => {
@@ -1110,11 +1114,17 @@ const pairOf = (id: number, question: string, answer: string) => [
 ];
 
 test.each([
-  ['answered', HELLO, pairOf(5, 'Go on', 'Hello')],
-  ['refused', () => refuse(403, { message: 'No', type: 'NoAccessError' }), []],
+  ['answered', HELLO, pairOf(5, 'Go on', 'Hello'), [5, 6]],
+  ['refused', () => refuse(403, { message: 'No', type: 'NoAccessError' }), [], []],
+  [
+    'refused right after it',
+    () => refuse(403, { message: 'No', type: 'NoAccessError' }),
+    pairOf(5, 'Go on', 'Hello'),
+    [],
+  ],
 ])(
   'where no history could be loaded, deleting what was %s spares an earlier one like it',
-  async (_, answer, stored) => {
+  async (_, answer, stored, messageIds) => {
     const answers: Record<string, unknown> = {
       'POST /message/streaming': answer,
       'GET /message/chat/5': () => refuse(500),
@@ -1135,21 +1145,29 @@ test.each([
     pressDelete(key, findAsked() ?? asked);
     await settle(1000);
     expect(findAsked()).toBeUndefined();
-    expect(sent('DELETE /message/')).toEqual(stored.length > 0 ? [{ chatId: 5, messageIds: [5, 6] }] : []);
+    expect(sent('DELETE /message/')).toEqual(messageIds.length > 0 ? [{ chatId: 5, messageIds }] : []);
   },
 );
 
-test('a lost question about a photo comes back with it, though its words alone were answered', async () => {
-  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...pairOf(3, 'Go on', 'So')] });
+test.each([
+  ['about a photo comes back with it, though its words alone were answered', ['b'], undefined, 1],
+  ['comes back alone, though one about a photo was answered', ['a', 'b'], [{ name: 'a.png', uploadUrl: '/a.png' }], 0],
+])('a lost question %s', async (_, ids, files, photoCount) => {
+  const [question, answer] = pairOf(3, 'Go on', 'So');
+  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), { ...question, files }, answer] });
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
   await visitChat(5);
   const { key } = currentChat();
   await loadMessages(key);
   const attached = { pictures: [keepPhoto(new File(['a'], 'a.png')).id], document: null };
-  returnQuestions(key, [{ id: 'a', text: 'Go on', attached, after: 2, sentAt: 0 }]);
+  const left = ids.map((id) => ({ id, text: 'Go on', attached: id === 'b' ? attached : undefined }));
+  returnQuestions(
+    key,
+    left.map((asked) => ({ ...asked, after: 2, sentAt: 0 })),
+  );
   await settle(60_000);
   expect([texts().length, draftStore.getState().texts[key]]).toEqual([4, 'Go on']);
-  expect(readAttachments(key).pictures).toHaveLength(1);
+  expect(readAttachments(key).pictures).toHaveLength(photoCount);
 });
 
 test('a lost question that is being put into other words stays with them', async () => {
