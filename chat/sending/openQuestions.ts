@@ -23,7 +23,7 @@ const SILENCE_MS = 30_000;
 /** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
 
-const TURN_MS = 1000;
+export const TURN_MS = 1000;
 /** So long a user waits without a sign of his answer. */
 const QUIET_TURNS = 55;
 /** What looks like the end of an answer may be the end of its connection. */

@@ -4,12 +4,10 @@ import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
-import { lookAtMessages } from './openQuestions';
+import { lookAtMessages, TURN_MS } from './openQuestions';
 import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
-
-const LOOK_MS = 500;
 
 /** Asks again what failed, in place of the question that got no answer. */
 export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
@@ -19,7 +17,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   const { id, text, attachments } = asked;
   if (findOpen(key, id)) {
     moveQuestion(key, id, 'awaited', chat.send.error);
-    while (findChat(key)?.send.isAwaitingAnswer) await sleep(LOOK_MS);
+    while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};
     // Still open, answered, deleted or refused.
     if (findOpen(key, id) || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
