@@ -455,6 +455,8 @@ test.describe('on a phone', () => {
     await composer(page).fill('First question');
     await page.getByTestId('input_submit').click();
     await expectAnswer(page, 'First answer');
+    // Until the page knows the service's ids, the next one finds the words of an edit below those of its chat.
+    await expect.poll(() => service.requests('/api/message/chat/')).not.toHaveLength(0);
     await composer(page).fill('A thought');
     const edit = () => page.getByTestId('message_edit').first().click();
     await edit();
