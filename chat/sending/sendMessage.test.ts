@@ -718,6 +718,34 @@ test('an answer that begins while its question is being edited is shown when the
 });
 
 test.each([
+  ['POST /message/streaming', HELLO, 'gpt-4o'],
+  ['POST /message', { answer: 'Hello there' }, 'o3-pro'],
+])(
+  'an answer that comes whole while its question is being edited is there when the edit fails: %s',
+  async (request, answer, model) => {
+    const stored = [...(OLD_CHAT.messages ?? [])];
+    const { sent } = fakeService({
+      [request]: () => sleep(75_000).then(() => (typeof answer === 'function' ? answer() : answer)),
+      'GET /message/chat/5': () => [...stored],
+      'GET /user/answers-count/v2': () => sleep(15_000).then(() => refuse(503)),
+    });
+    startChats({ chats: [{ ...OLD_CHAT, model }], folders: [] });
+    await visitChat(5);
+    sendMessage(currentChat().key, 'More');
+    await settle(70_000);
+    editQuestion(currentChat().key, questionAt(2));
+    sendEdited(currentChat().key, 'Even more');
+    await settle(6000);
+    stored.push(...([MORE, WHOLE] as typeof stored));
+    await settle(20_000);
+    repeatQuestion(currentChat().key);
+    await settle(20_000);
+    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+    expect([isBusy(currentChat()), sent(request).length]).toEqual([false, 1]);
+  },
+);
+
+test.each([
   ['comes', () => HELLO()],
   ['is lost with its line', () => Promise.reject(new TypeError('gone'))],
   ['breaks off', () => Promise.reject(new TypeError('gone')), [chunk('Hel')]],
