@@ -31,8 +31,10 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
 /** For a chat that is gone, or goes by another key from now on. The words of an edit that is going on there go along. */
 export async function passOnDraft(key: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(key).flatMap(({ attached }) => attached ?? []);
+  // As soon as anything changes here, they no longer tell whose edits they are: the chat may be gone already.
+  const entries = readEntries();
   returnToComposer(nextKey, { text: takeWords(key), attachments: takeAttachments(key) });
-  for (const { name, draft } of readEntries()) {
+  for (const { name, draft } of entries) {
     const isEditHere = String(draft.editedIn) === idOfKey(key) && readDraft(name) !== '';
     if (isEditHere && !isOffered(name)) void passOnDraft(name, nextKey);
   }

@@ -1,15 +1,17 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeService } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { photoAt } from '../attachments/keptFiles';
 import { keyOfChat } from '../chatKeys';
+import { editQuestion } from '../editing/editQuestion';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
+import { loadChats } from '../startUp';
 import { type KeptDraft, readEntry, writeEntry } from './draftEntries';
 import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
 import { questionsUnderWay } from './questionsUnderWay';
@@ -90,4 +92,21 @@ test('a question whose chat was never made comes back with its photo, beside tha
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
   const addresses = readAttachments(currentChat().key).pictures.map(({ url }) => url);
   expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
+});
+
+test('half an edit goes on in the new chat when its own is gone by the time the user comes back to the chats', async () => {
+  fakeService({
+    'GET /message/contexts/6': () => refuse(404),
+    'GET /message/contexts/undefined': { chats: [] },
+    'GET /folder': [],
+  });
+  openPage({ chats: [{ id: 6, title: 'Old', model: 'gpt-5', messages: [{ id: 60, type: 'user', text: 'Hi' }] }] });
+  keepDrafts();
+  await visitChat(6);
+  for (const message of currentChat().messages) editQuestion(currentChat().key, message);
+  await settle();
+  writeDraft('edit 60', 'Half an edit');
+  await settle(2000);
+  await loadChats(6);
+  expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, 'Half an edit']);
 });
