@@ -42,10 +42,10 @@ export const findOpen = (key: string, id: string): QuestionUnderWay | undefined 
   openQuestions(key).find((question) => question.id === id);
 
 /**
- * It stands here in other words, which have not left. Should its deletion fail, it is open again, and what came of its
- * answer meanwhile is looked for at the service.
+ * Its words have not left: it is being put into others, or was refused. Should an edit fail, it is open again, and what
+ * came of its answer meanwhile is looked for at the service.
  */
-export const isBeingEdited = (key: string, id: string): boolean =>
+export const isUnsent = (key: string, id: string): boolean =>
   questionsUnderWay(key).some((question) => question.id === id && question.after === undefined);
 
 function replace(key: string, id: string, question?: QuestionUnderWay): void {

@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
-import { changeQuestion, findOpen, isBeingEdited } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isUnsent } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
@@ -87,7 +87,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   } finally {
     clearTimeout(limit);
   }
-  if (!hasContent(answer) || isBeingEdited(key, questionId)) throw brokenOff();
+  if (!hasContent(answer) || isUnsent(key, questionId)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
   void settleAnswer(key, questionId);

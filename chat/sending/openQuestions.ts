@@ -5,7 +5,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { changeQuestion, findOpen, isBeingEdited, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isUnsent, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
@@ -62,7 +62,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
       // The service has only just begun to work on it.
       if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
-      while (isBeingEdited(key, id)) await sleep(TURN_MS);
+      while (isUnsent(key, id)) await sleep(TURN_MS);
       if (lineEnd) {
         if (isRefusal(lineEnd)) return lineEnd;
         line = undefined;
@@ -76,7 +76,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       const age = Date.now() - sentAt;
       const isSpeaking = line !== undefined && age < SILENCE_MS;
       const sight = isSpeaking ? 'at work' : await look(key, question);
-      if (isBeingEdited(key, id)) continue;
+      if (isUnsent(key, id)) continue;
       if (sight instanceof HttpError) return sight;
       if (sight === 'answered') {
         // What came through a job has been welcomed.
@@ -108,7 +108,7 @@ function patienceFor(key: string, id: string): number | undefined {
   const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
   // Whoever has to sign in again is told that already.
   const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
-  if (asked?.id !== id || isStreamRunning || isTold || isBeingEdited(key, id)) return undefined;
+  if (asked?.id !== id || isStreamRunning || isTold || isUnsent(key, id)) return undefined;
   if (navigator.onLine === false) return 0;
   return isAwaitingAnswer ? QUIET_TURNS : END_TURNS;
 }

@@ -4,7 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findOpen, isBeingEdited, settleAnswered } from '../drafts/questionsUnderWay';
+import { findOpen, isUnsent, settleAnswered } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -36,7 +36,7 @@ export function receiveAnswer(
   { answer: text, chatModel, potentialQuestions: buttons }: ChatAnswer,
 ): void {
   const question = findChat(key)?.messages.find(({ id }) => id === questionId);
-  if (!question || isBeingEdited(key, questionId)) return;
+  if (!question || isUnsent(key, questionId)) return;
   const { messageId: askedId = Number.POSITIVE_INFINITY } = question;
   const isCopy = ({ isAssistant, begun, messageId = 0, text: words }: ChatMessage) =>
     isAssistant && begun === undefined && messageId > askedId && bare(words) === bare(text);
