@@ -90,7 +90,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   if (!hasContent(answer) || isUnsent(key, questionId)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
-  void settleAnswer(key, questionId);
+  settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   const isHalf = hasFailed && !isFinal;
   // Over HTTP/1.1 a connection that breaks may look like the end. The service may have the rest, or be about to.

@@ -58,15 +58,15 @@ export function welcomeAnswer(key: string, questionId: string): void {
   if (isNoticed(chat.messages.length - 1)) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
-  void settleAnswer(key, questionId);
+  settleAnswer(key, questionId);
 }
 
-/** What remains to be done once no more of an answer comes. Resolves when the service has stored it, if it ever does. */
-export function settleAnswer(key: string, questionId: string): Promise<void> {
+/** What remains to be done once no more of an answer comes. */
+export function settleAnswer(key: string, questionId: string): void {
   // The window that shows the chat takes the mark away before anyone sees it.
   updateChat(key, { hasUnreadMessage: true });
   if (findChat(key)?.assistant) refetchUser();
-  return learnAnswerId(key, questionId);
+  void learnAnswerId(key, questionId);
 }
 
 async function learnAnswerId(key: string, questionId: string): Promise<void> {
