@@ -84,7 +84,8 @@ export async function makeRoomForEdited(
   try {
     const refusal = await findRefusal(chat, text);
     if (refusal) throw refusal;
-    if (await deleteMarkedMessages(chat.key)) {
+    // Until then the user may have given it up.
+    if (findEdited(chat.key) && (await deleteMarkedMessages(chat.key))) {
       // A chat that was named after the question is named anew.
       if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat.key, { givenTitle: chat.title });
       return attachments;

@@ -18,7 +18,7 @@ import { writeEntry } from '../drafts/draftEntries';
 import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay';
 import { giveBack } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
-import { editQuestion, sendEdited } from '../editing/editQuestion';
+import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
 import { currentChat, newChatOf, useCurrentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
@@ -1089,6 +1089,21 @@ test('messages whose deletion went through are gone, although the answer to it g
   await settle(3000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toHaveLength(1);
+});
+
+test('an edit that is given up while it is being sent is not paid for, and its question stays', async () => {
+  const { sent } = fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /user/answers-count/v2': () => sleep(3000).then(() => ({})),
+  });
+  await visitChat(5);
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Hey');
+  await settle(1000);
+  cancelEdit(currentChat().key);
+  await settle(10_000);
+  expect([texts(), sent('POST /message/streaming')]).toEqual([['Hi', 'Hello'], []]);
+  expect([isBusy(currentChat()), questionsUnderWay(currentChat().key)]).toEqual([false, []]);
 });
 
 test.each([
