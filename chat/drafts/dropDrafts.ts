@@ -1,10 +1,10 @@
-import { isOffered, readDraft } from '~/messages/composer/composerDraft';
+import { editKeyOf, isOffered, readDraft } from '~/messages/composer/composerDraft';
 import { awaitFiles, returnToComposer, takeAttachments } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
 import { idOfKey } from '../chatKeys';
 import type { Chat } from '../types';
-import { readEntries, removeEntry, writeEntry } from './draftEntries';
+import { type DraftEntry, readEntries, removeEntry, writeEntry } from './draftEntries';
 import { questionsUnderWay, takeWords } from './questionsUnderWay';
 
 /**
@@ -13,7 +13,10 @@ import { questionsUnderWay, takeWords } from './questionsUnderWay';
  */
 export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unknown>): Promise<void> {
   const ids = chats.map(({ id }) => id);
-  const dropped = readEntries().filter(({ name, draft }) => ids.includes(draft.editedIn ?? Number(name)));
+  // An edit that was left for another one no longer tells its chat.
+  const edits = new Set(chats.flatMap(({ messages }) => messages.map(editKeyOf)));
+  const isDropped = ({ name, draft }: DraftEntry) => edits.has(name) || ids.includes(draft.editedIn ?? Number(name));
+  const dropped = readEntries().filter(isDropped);
   dropped.forEach(removeEntry);
   try {
     await deletion;

@@ -5,6 +5,7 @@ import { windowId } from '~/foundation/shell/windows';
 import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { photoAt } from '../attachments/keptFiles';
+import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
 import { editQuestion } from '../editing/editQuestion';
 import { currentChat } from '../openedChat';
@@ -12,7 +13,7 @@ import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
-import { type KeptDraft, readEntry, writeEntry } from './draftEntries';
+import { type KeptDraft, readEntries, readEntry, writeEntry } from './draftEntries';
 import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
 import { questionsUnderWay } from './questionsUnderWay';
 
@@ -109,4 +110,22 @@ test('half an edit goes on in the new chat when its own is gone by the time the 
   await settle(2000);
   await loadChats(6);
   expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, 'Half an edit']);
+});
+
+test('half an edit that was left for another one goes with its chat, too', async () => {
+  fakeService({ 'GET /message/contexts/8': { chats: [] } });
+  const asked = [80, 81].map((id) => ({ id, type: 'user' as const, text: `Question ${id}` }));
+  openPage({ chats: [{ id: 8, title: 'Old', model: 'gpt-5', messages: asked }] });
+  keepDrafts();
+  await visitChat(8);
+  for (const message of currentChat().messages) {
+    editQuestion(currentChat().key, message);
+    writeDraft(`edit ${message.messageId}`, 'Half an edit');
+    await settle(2000);
+  }
+  const kept = () => readEntries().filter(({ name }) => name.startsWith('edit 8')).length;
+  expect(kept()).toBe(2);
+  deleteChats([keyOfChat(8)], { isFinal: true });
+  await settle(2000);
+  expect(kept()).toBe(0);
 });
