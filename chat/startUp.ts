@@ -47,8 +47,13 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   if (findChat(key)) return;
   // The chat or its folder is gone: what waits there goes on in the new chat.
   await drafts;
-  for (const { name, draft } of readEntries()) if (draft.editedIn === chatId) await bringBack(name);
   await passOnDraft(key, currentChat().key);
+  // One by one: what comes back for one edit may have the entries of the others written anew.
+  for (const { name, draft } of readEntries()) {
+    if (draft.editedIn !== chatId || draft.isOffered) continue;
+    await bringBack(name);
+    await passOnDraft(name, currentChat().key);
+  }
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
