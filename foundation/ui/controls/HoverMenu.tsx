@@ -26,6 +26,8 @@ interface HoverMenuProps {
   listClassName?: string;
   /** Which edge of the list stands under the trigger. */
   align: 'center' | 'end';
+  /** For a menu in the middle of a screen: a mouse that only passes doesn't open it. */
+  ignoresPassing?: boolean;
   onToggle?: (isOpen: boolean) => void;
   children: ReactNode;
 }
@@ -33,7 +35,7 @@ interface HoverMenuProps {
 const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
 
 export function HoverMenu(props: HoverMenuProps) {
-  const { label, trigger, triggerClassName, listClassName = '', align, onToggle, children } = props;
+  const { label, trigger, triggerClassName, listClassName = '', align, ignoresPassing, onToggle, children } = props;
   const [isOpen, setIsOpen] = useState(false);
   /** The menu opened as the pointer came near. The press that follows means to open it, however late it comes. */
   const [awaitsPress, setAwaitsPress] = useState(false);
@@ -56,7 +58,7 @@ export function HoverMenu(props: HoverMenuProps) {
   const items = () => [...(list.current?.querySelectorAll<HTMLElement>(ITEMS) ?? [])];
 
   const onPointerEnter = (event: PointerEvent) => {
-    if (isMouse(event) && !isOpen) change(true, true);
+    if (isMouse(event) && !isOpen && !ignoresPassing) change(true, true);
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
