@@ -72,6 +72,14 @@ test.describe('the free chat', () => {
     await expect(invitation(page)).toBeVisible();
     await expect(page.getByText('No questions left')).toBeVisible();
     await expect(conversation(page)).toContainText('One more');
+
+    // What the notice says can be done while it stands there.
+    await page.keyboard.press('Escape');
+    await page.clock.runFor(500);
+    await expect(invitation(page)).toBeHidden();
+    await expect(page.getByText('No questions left')).toBeVisible();
+    await page.getByRole('button', { name: 'Create account' }).click();
+    await expect(page).toHaveURL(/\/auth\/sign-up/);
   });
 
   test('makes three pictures, then keeps the words for later', async ({ page }) => {
