@@ -103,7 +103,7 @@ async function findPhoto(id: string): Promise<Photo | undefined> {
   return shown.get(id);
 }
 
-export function keepPhoto(file: File): Photo {
+export function keepFile(file: File): Photo {
   const photo = show(randomUuid(), file);
   void store(photo.id, file);
   return photo;
