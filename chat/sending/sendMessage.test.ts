@@ -1251,7 +1251,7 @@ test.each([
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();
-  const pictures = hasPhoto ? [{ url: 'https://files.example/photo.png' }] : [];
+  const pictures = hasPhoto ? ['https://files.example/photo.png'] : [];
   const kind = model === 'gpt-5' ? 'quick' : 'slow';
   const leave = (text: string, ageMs: number) =>
     returnQuestions(key, [
@@ -1261,7 +1261,7 @@ test.each([
   leave('Of yesterday', 24 * 60 * 60 * 1000);
   await settle();
   expect([drafts(), texts(), isBusy(currentChat())]).toEqual([['Of yesterday'], ['Hi', 'Hello'], false]);
-  expect(readAttachments(key).pictures).toMatchObject(pictures);
+  expect(readAttachments(key).pictures).toMatchObject(pictures.map((url) => ({ url })));
   expect(sent('GET /message/chat/5')).toHaveLength(1);
 
   leave('Of just now', 5000);
