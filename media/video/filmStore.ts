@@ -68,7 +68,8 @@ export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && 
 export const photosToSend = ({ repeatedId, photos }: FilmOrder): readonly string[] => (repeatedId ? [] : photos);
 
 function revive({ failure, ...stored }: Partial<FilmOrder>): FilmOrder | undefined {
-  if (typeof stored.prompt !== 'string' || typeof stored.model !== 'string') return undefined;
+  const { prompt, model, photos } = stored;
+  if (typeof prompt !== 'string' || typeof model !== 'string' || !Array.isArray(photos)) return undefined;
   const revived = failure && new HttpError(failure.statusCode, failure.payload, failure.isAnswered);
   return { ...(stored as FilmOrder), failure: revived };
 }
