@@ -26,6 +26,15 @@ async function saveCard(service: Service, token: string) {
   });
 }
 
+/** The window stands before the payment of a plan. */
+async function chooseSaved(page: Page, period = 'long') {
+  await openPriceList(page);
+  await choosePlan(page, 'premium', period);
+  const card = page.getByTestId('payment_method_card_4242');
+  await expect(card).toBeEnabled();
+  return card;
+}
+
 test('a closed dialog opens again on the payment that runs, and its lost answer is looked into', async ({
   page,
   service,
@@ -101,6 +110,22 @@ test('a promo code whose answer got lost leaves no price that nobody pays', asyn
   await expect(code).toHaveValue('TAVRIN10');
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect(dialog(page).getByRole('status')).toContainText('10');
+});
+
+test('a promo code that was only typed is tried before anything is paid', async ({ page, service, signIn }) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  const card = await chooseSaved(page);
+  const code = page.getByPlaceholder('Promo');
+  await code.fill('WRONG');
+  await card.click();
+  await expect(page.getByText('There is no such promo code.')).toBeVisible();
+  await code.fill('TAVRIN10');
+  await card.click();
+  await expect(card).toContainText('4 811 ₽');
+  expect(await service.requests(COMPLETE)).toHaveLength(0);
+  await card.click();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
 });
 
 test('what a draft is asked for stays as it is until the draft is there', async ({ page, service, signIn }) => {
@@ -245,15 +270,6 @@ test('whoever leaves a business account sees his own requests, and no offers', a
   await page.getByTestId('bump_subscription').waitFor();
   await expect(dialog(page)).toHaveCount(0);
 });
-
-/** The window stands before the payment of a plan. */
-async function chooseSaved(page: Page, period = 'long') {
-  await openPriceList(page);
-  await choosePlan(page, 'premium', period);
-  const card = page.getByTestId('payment_method_card_4242');
-  await expect(card).toBeEnabled();
-  return card;
-}
 
 test('another window at the same payment hears how it ends: only a refusal leaves it to sell', async ({
   page,
