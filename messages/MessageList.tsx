@@ -29,7 +29,8 @@ interface MessageListProps {
 export function MessageList(props: MessageListProps) {
   const { messages, look, isStreamRunning, isDeleting, isDocument, isEmpty, before, children } = props;
   const { t } = useLanguage();
-  const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, onScroll } = useFollowedEnd(!isDocument);
+  const followed = useFollowedEnd(!isDocument);
+  const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, showBeginning, onScroll } = followed;
   const keptFocus = useKeptFocus(content);
   const chunks = useChunks(messages);
   const dueFrom = useDueFrom(chunks.length);
@@ -45,7 +46,8 @@ export function MessageList(props: MessageListProps) {
     // A chat opens at its end, and what the user has just sent is always seen.
     if (count === 0 || !last.isAssistant) goToEnd();
     else if (!isAtEnd()) setHasNewMessage(true);
-  }, [isDocument, messages.length, last, goToEnd, isAtEnd]);
+    else if (!isStreamRunning) showBeginning();
+  }, [isDocument, messages.length, last, isStreamRunning, goToEnd, isAtEnd, showBeginning]);
 
   const handleScroll = () => {
     onScroll();

@@ -30,6 +30,15 @@ test.describe('the free chat', () => {
     }
   });
 
+  test('shows a long answer from its beginning', async ({ page, service }) => {
+    const answer = `The beginning\n\n${'More of it.\n\n'.repeat(60)}The end`;
+    await service.rule({ path: '/api/promo-chat/messages', body: { answer } });
+    await page.goto('/free-chat');
+    await ask(page, 'Tell me a lot');
+    await expect(page.getByText('The end')).toBeAttached();
+    await expect(page.getByText('The beginning')).toBeInViewport();
+  });
+
   test('names models without asking the service, and lets a visitor ask again', async ({ page, service }) => {
     await service.rule({ path: '/api/models', status: 403, body: {} });
     // A route that ended by itself would take along what else is on its way then.
