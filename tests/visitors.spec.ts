@@ -35,8 +35,8 @@ test.describe('the free chat', () => {
     await service.rule({ path: '/api/promo-chat/messages', body: { answer } });
     await page.goto('/free-chat');
     await ask(page, 'Tell me a lot');
-    await expect(page.getByText('The end')).toBeAttached();
-    await expect(page.getByText('The beginning')).toBeInViewport();
+    await expect(conversation(page).getByText('The end')).toBeAttached();
+    await expect(conversation(page).getByText('The beginning')).toBeInViewport();
   });
 
   test('names models without asking the service, and lets a visitor ask again', async ({ page, service }) => {
