@@ -1,5 +1,7 @@
 // Turns TeX into markup. The renderer with its styles and fonts is loaded for the first formula; answers with many
 // formulas are drawn in slices, so that the page answers to the user in between.
+import { copyFormulasAsTex } from './copiedFormulas';
+
 type TexRenderer = typeof import('katex').default;
 
 const SLICE_MS = 8;
@@ -57,6 +59,7 @@ async function load(): Promise<void> {
     const katex = await import('./katexParts');
     await loadFonts();
     renderer = katex.default;
+    document.addEventListener('copy', copyFormulasAsTex);
     renderWaiting();
   } catch {
     // No connection: the next formula tries again.
