@@ -1,5 +1,6 @@
 // The scrolling list of one conversation.
 import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './MessageList.module.css';
 import { MessageChunk } from './message/MessageChunk';
@@ -132,6 +133,13 @@ function useDueFrom(count: number): number {
     const request = requestIdleCallback(drawNext);
     return () => cancelIdleCallback(request);
   }, [drawn, count]);
+
+  useEffect(() => {
+    // Paper waits for nothing.
+    const drawAll = () => flushSync(() => setDrawn(Number.POSITIVE_INFINITY));
+    window.addEventListener('beforeprint', drawAll);
+    return () => window.removeEventListener('beforeprint', drawAll);
+  }, []);
 
   return Math.max(0, count - drawn);
 }

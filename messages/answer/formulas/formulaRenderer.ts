@@ -60,6 +60,8 @@ async function load(): Promise<void> {
     await loadFonts();
     renderer = katex.default;
     document.addEventListener('copy', copyFormulasAsTex);
+    // What is drawn for the printer only is drawn after this, and in one go.
+    window.addEventListener('beforeprint', drawAtOnce, { capture: true });
     renderWaiting();
   } catch {
     // No connection: the next formula tries again.
@@ -84,6 +86,11 @@ function renderWaiting(): void {
     request.onMarkup(markup);
   }
   if (waiting.size > 0) setTimeout(renderWaiting);
+}
+
+function drawAtOnce(): void {
+  sliceMs = Number.NEGATIVE_INFINITY;
+  setTimeout(() => (sliceMs = 0));
 }
 
 const keyOf = (source: string, isDisplayed: boolean): string => (isDisplayed ? '$$' : '$') + source;
