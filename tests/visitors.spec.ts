@@ -104,6 +104,19 @@ test.describe('the free chat', () => {
     await expect(conversation(page)).toContainText('One more');
   });
 
+  test('leaves the way to an account free when it advises one', async ({ page, service }) => {
+    await service.rule({ path: '/api/promo-chat', exact: true, body: { usageCount: 0, maxUsage: 1 } });
+    await page.goto('/free-chat');
+    await ask(page, 'Why is the sky blue?');
+    await expect(page.getByTestId('answer_choice')).toHaveCount(2);
+    await page.getByTestId('promt_modal').click();
+    await expect(invitation(page).locator(':focus')).toHaveCount(1);
+    await page.keyboard.press('Escape');
+    const notice = await page.getByRole('alert').boundingBox();
+    const wayOn = await page.getByText('Create account', { exact: true }).first().boundingBox();
+    expect(notice?.y).toBeGreaterThan((wayOn?.y ?? Infinity) + (wayOn?.height ?? 0));
+  });
+
   test('makes three pictures, then keeps the words for later', async ({ page }) => {
     await page.goto('/free-chat');
     await page.getByTestId('create_image_link').click();

@@ -7,11 +7,10 @@ import { useUserContext } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
-const TelegramOfferModal = lazyOverlay(() => import('./TelegramOfferModal'));
+const load = () => import('./TelegramOfferModal');
+const TelegramOfferModal = lazyOverlay(load);
 
 const isWelcome = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
-/** The offer comes again: only its own checkbox ends that. */
-const rememberNothing = () => {};
 
 export function TelegramOffer() {
   const { user } = useUserContext();
@@ -20,6 +19,6 @@ export function TelegramOffer() {
   // Users with an odd id are asked other questions when they come.
   const isMeant = user?.subscription !== undefined && !user.telegramId && user.id % 2 === 0;
   const isDue = isMeant && wasWelcome && appType !== 'webapp';
-  const { isOpen, close } = useSelfOpening(isDue, rememberNothing);
+  const { isOpen, close } = useSelfOpening(isDue, { load });
   return <TelegramOfferModal isOpen={isOpen && isDue} onClose={close} />;
 }

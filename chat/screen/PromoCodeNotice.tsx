@@ -6,7 +6,8 @@ import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { keepGiftCode, readGiftCodes, useGiftArrivals } from '~/plans/giftCode';
 
-const PromoCodeDialog = lazyOverlay(() => import('./PromoCodeDialog'));
+const load = () => import('./PromoCodeDialog');
+const PromoCodeDialog = lazyOverlay(load);
 
 const PROMO_CODE_PARAM = 'promocode';
 
@@ -36,7 +37,7 @@ export function PromoCodeNotice() {
 
 /** Other dialogs come first: this one opens by itself. */
 function WaitingDialog(props: { code: string; onClose: () => void }) {
-  const { isOpen } = useSelfOpening(true);
+  const { isOpen } = useSelfOpening(true, { load });
   if (!isOpen) return null;
   return <PromoCodeDialog {...props} />;
 }
