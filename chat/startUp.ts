@@ -9,9 +9,8 @@ import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
 import { chatStore, findChat, withNewChat } from './chatStore';
-import { readEntries } from './drafts/draftEntries';
 import { passOnDraft } from './drafts/dropDrafts';
-import { bringBack, keepDrafts } from './drafts/keepDrafts';
+import { bringBack, keepDrafts, passOnEdits } from './drafts/keepDrafts';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
 import { createNewChat } from './newChat';
@@ -48,12 +47,7 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   // The chat or its folder is gone: what waits there goes on in the new chat.
   await drafts;
   await passOnDraft(key, currentChat().key);
-  // One by one: what comes back for one edit may have the entries of the others written anew.
-  for (const { name, draft } of readEntries()) {
-    if (draft.editedIn !== chatId || draft.isOffered) continue;
-    await bringBack(name);
-    await passOnDraft(name, currentChat().key);
-  }
+  await passOnEdits(chatId, currentChat().key);
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */

@@ -19,7 +19,7 @@ export interface QuestionUnderWay {
   kind?: AnswerKind;
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */
   jobId?: string | number;
-  /** Here, but not yet at the service. */
+  /** Nothing more is looked for here, but the service may lack it. */
   isAnswered?: boolean;
   /** By an earlier page. */
   isLeft?: boolean;
