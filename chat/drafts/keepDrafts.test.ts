@@ -16,7 +16,7 @@ import { loadConversation } from '../sending/leftQuestions';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
-import type { ServerChat } from '../types';
+import type { ServerChat, ServerMessage } from '../types';
 import { type KeptDraft, readEntries, readEntry, writeEntry } from './draftEntries';
 import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
 import { questionsUnderWay } from './questionsUnderWay';
@@ -137,10 +137,13 @@ test('half an edit that was left for another one goes with its chat, too', async
 /** With what this page has left. */
 async function openNextPage(chat: ServerChat): Promise<void> {
   const left = readEntries();
-
   closePage();
   openPage({ chats: [chat] });
-  for (const entry of left) writeEntry({ ...entry, windowId: 'closed' });
+  for (const { draft, ...entry } of left) {
+    // What the page before has begun to look for ended with it, and is known here by its id.
+    const underWay = draft.underWay?.map((question) => ({ ...question, id: `next ${question.id}` }));
+    writeEntry({ ...entry, draft: { ...draft, underWay }, windowId: 'closed' });
+  }
   await visitChat(chat.id);
   const { key } = currentChat();
   void bringBack(key);
@@ -203,4 +206,30 @@ test('half an edit from an earlier page goes with its message', async () => {
   await loadConversation(key);
   await settle(2000);
   expect([currentChat().messages, readDraft(key)]).toEqual([[], '']);
+});
+
+test('an answer that is being written when the page reloads stays with its question, though an earlier one is open', async () => {
+  const stored: ServerMessage[] = [];
+  const answers = [
+    () => stream(new Error('gone')),
+    () => stream({ type: 'chunk', data: 'Hel' }, new Promise(() => {})),
+  ];
+  fakeService(({ call, body }) => {
+    if (call === 'GET /message/chat/8') return [...stored];
+    if (call !== 'POST /message/streaming') return {};
+    stored.push({ id: 81 + stored.length, type: 'user', text: String(body.text) });
+    return answers.shift()?.();
+  });
+  const chat: ServerChat = { id: 8, title: 'Old', model: 'gpt-5' };
+  openPage({ chats: [chat], settings: { isStreamingActive: true } });
+  keepDrafts();
+  await visitChat(8);
+  for (const text of ['One', 'Two']) {
+    sendMessage(currentChat().key, text);
+    await settle(60_000);
+  }
+  await openNextPage({ ...chat, messages: [...stored] });
+  stored.push({ id: 83, type: 'assistant', text: 'Hello' });
+  await settle(10_000);
+  expect(currentChat().messages.map(({ text }) => text)).toEqual(['One', 'Two', 'Hello']);
 });

@@ -13,10 +13,10 @@ import {
   underWayStore,
 } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
+import { bare } from '../normalize';
 import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
 import { loadMessages } from './loadMessages';
-import { bare } from './messageIds';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
 
