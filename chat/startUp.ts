@@ -16,6 +16,7 @@ import { startChats } from './list/receiveChats';
 import { createNewChat } from './newChat';
 import { currentChat, followOpenedChat, newChatOf } from './openedChat';
 import { loadConversation } from './sending/leftQuestions';
+import { isChatGone } from './sending/messageApi';
 import type { Chat } from './types';
 
 /** What is written before the folders have come belongs to the folder, too. */
@@ -43,7 +44,8 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
   }
-  if (findChat(key)) return;
+  // Not every chat is on the first page: one that is still there keeps what waits in it until another brings it.
+  if (findChat(key) || (isNamed && !(await isChatGone(chatId)))) return;
   // The chat or its folder is gone: what waits there goes on in the new chat.
   await drafts;
   await passOnDraft(key, currentChat().key);

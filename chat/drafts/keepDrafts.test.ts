@@ -102,6 +102,7 @@ test('a question whose chat was never made comes back with its photo, beside tha
 test('half an edit goes on in the new chat when its own is gone by the time the user comes back to the chats', async () => {
   fakeService({
     'GET /message/contexts/6': () => refuse(404),
+    'GET /message/chat/6': () => refuse(404),
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
   });
