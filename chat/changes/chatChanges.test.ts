@@ -12,7 +12,9 @@ import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
 import { writeEntry } from '../drafts/draftEntries';
+import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
+import { startChats } from '../list/receiveChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
@@ -327,6 +329,7 @@ test.each([
 ])('what was left in chat %i, which is gone, goes on in the new one when the service %s', async (id, _, answer) => {
   fakeService({
     [`GET /message/contexts/${id}`]: answer,
+    [`GET /message/chat/${id}`]: () => refuse(404),
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
   });
@@ -342,4 +345,17 @@ test.each([
   await loadChats(id);
   expect(readDraft(currentChat().key)).toBe('Changed\nAsked\nHalf a thought');
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
+});
+
+test('what was left in a chat that the first list leaves out waits there until another one brings it', async () => {
+  fakeService({ 'GET /message/contexts/96': { chats: [] }, 'GET /message/chat/96': [], 'GET /folder': [] });
+  openPage({});
+  const underWay = [{ id: 'a', text: 'Asked', after: 0, sentAt: Date.now() }];
+  writeEntry({ windowId: windowId(), savedAt: 1, name: '96', draft: { text: 'Half a thought', underWay } });
+  await loadChats(96);
+  expect(readDraft(currentChat().key)).toBe('');
+  startChats({ chats: [chat(96)], folders: [] });
+  await visitChat(96);
+  const { key } = currentChat();
+  expect([readDraft(key), questionsUnderWay(key).map(({ text }) => text)]).toEqual(['Half a thought', ['Asked']]);
 });

@@ -6,7 +6,7 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
+import { adoptDraft, clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { maxPicturesOf } from '../attachments/attachmentRules';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
@@ -86,6 +86,7 @@ export async function makeRoomForEdited(
     return undefined;
   }
   const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
+  adoptDraft(editKeyOf(edited));
   const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
   try {
     const refusal = await findRefusal(chat, text);
