@@ -3,6 +3,7 @@
 import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
+import type { SendOptions } from '~/foundation/http/httpClient';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { copyFiles } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -194,7 +195,7 @@ export async function describePictures(
   chatId: number,
   pictures: readonly Photo[],
   question: string,
-  signal?: AbortSignal,
+  options?: SendOptions,
 ): Promise<string> {
   const files = filesOf(pictures);
   const imageUrls = pictures.filter(isElsewhere).map(({ url }) => url);
@@ -206,5 +207,5 @@ export async function describePictures(
     imageUrls,
     caption: question,
   } as const;
-  return (await recognizeImage(request, { signal })).text ?? '';
+  return (await recognizeImage(request, options)).text ?? '';
 }

@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { renderHook } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, line, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
@@ -922,6 +922,29 @@ test('photos arrive on a slow line, too', async () => {
   sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(11 * 60_000);
   expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+});
+
+test.each([
+  ['breaks off', () => {}],
+  ['is given up, since the line is gone,', () => void window.dispatchEvent(new Event('offline'))],
+])('photos whose upload %s can be sent again at once', async (_, breakOff) => {
+  const { sent } = fakeService({
+    'POST /file/recognize': { text: 'At sea' },
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  Object.assign(line, { uploadMs: 60_000, isCut: true });
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  await settle(59_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
+  breakOff();
+  await settle(1000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+  Object.assign(line, { uploadMs: 0, isCut: false });
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts(), sent('POST /file/recognize').length]).toEqual([['Hi', 'Hello', 'Where?', 'At sea'], 1]);
 });
 
 test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
