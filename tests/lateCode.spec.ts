@@ -2,7 +2,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, hold, test } from './road';
 
 const WORDS = 'Words that nobody wants to type again';
 
@@ -109,6 +109,30 @@ test('a dialog that the user gave up is tried anew when it is asked for again', 
     await page.keyboard.press('Escape');
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
+});
+
+test('a dialog on its way bars nothing, and nobody has to wait for it', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  const letGo = await hold(page, '/assets/SettingsDialog*');
+  const sign = page.getByRole('status').filter({ hasText: 'Loading' });
+  const ways = [
+    () => page.getByTestId('chat_input').click(),
+    () => page.keyboard.type('!'),
+    () => page.keyboard.press('Escape'),
+    () => page.goBack(),
+  ];
+  for (const goOn of ways) {
+    await page.getByTestId('chat_input').focus();
+    await page.getByTestId('modal_settings_chat').dispatchEvent('click');
+    await expect(sign).toHaveCSS('opacity', '1');
+    await goOn();
+    await expect(sign).toHaveCount(0);
+  }
+  await expect(page.getByTestId('chat_input')).toHaveValue(`${WORDS}!`);
+  letGo();
+  await openSettings(page);
+  await expect(page.getByRole('dialog')).toBeVisible();
 });
 
 test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {
