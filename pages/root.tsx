@@ -2,6 +2,7 @@
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
+import { lostStartScript } from '~/foundation/http/lostStart';
 import { storageScript } from '~/foundation/native/storageScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -34,7 +35,9 @@ if (typeof window !== 'undefined') startAppType();
 const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
 
 /** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
-const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript + viewportScript : '';
+const HEAD_SCRIPT = import.meta.env.SSR
+  ? lostStartScript + storageScript + earlyRequestsScript + colorModeScript + viewportScript
+  : '';
 
 export function Layout({ children }: { children: ReactNode }) {
   return (
@@ -93,6 +96,7 @@ export default function AppRoot() {
   const [isReady, setIsReady] = useState(false);
 
   useEffect(() => {
+    window.untilStarted?.abort();
     isEverythingKnown?.then(() => {
       setIsReady(true);
       // In the user's language.

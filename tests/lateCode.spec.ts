@@ -135,6 +135,25 @@ test('a dialog on its way bars nothing, and nobody has to wait for it', async ({
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
+test('a page whose first scripts get lost starts by itself, but not before they can be had', async ({ page }) => {
+  let isLost = true;
+  let asked = 0;
+  let starts = 0;
+  page.on('domcontentloaded', () => {
+    starts += 1;
+  });
+  await page.route('**/assets/root-*.js', (route) => {
+    asked += 1;
+    return isLost ? route.fulfill({ status: 404 }) : route.continue();
+  });
+  await page.goto('/auth/sign-up?utm_source=train');
+  await expect.poll(() => asked).toBeGreaterThan(3);
+  expect(starts).toBe(1);
+  isLost = false;
+  await expect(page.getByTestId('sign_up_form_email')).toBeVisible();
+  await expect(page).toHaveURL(/utm_source=train/);
+});
+
 test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {
   await signIn();
   for (const path of ['/api/message/contexts', '/api/models-image', '/api/gallery']) {
