@@ -159,8 +159,10 @@ test('a line that is lost while a page starts is waited for', async ({ page, ser
   for (const path of ['/api/message/contexts', '/api/models-image', '/api/gallery']) {
     await service.rule({ path, cut: true, times: 4 });
   }
+  let textsLost = 3;
+  await page.route('**/locales/**', (route) => (textsLost-- > 0 ? route.abort() : route.continue()));
   await page.goto('/chat');
-  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await expect(page.getByPlaceholder('Ask a question')).toBeVisible();
   await page.goto('/images');
   await expect(page.getByText("You haven't created any images yet")).toBeVisible();
   await expect(page).toHaveURL(/\/images/);
