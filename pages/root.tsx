@@ -1,4 +1,5 @@
 // The document around every page, and what starts with it.
+
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
@@ -22,6 +23,7 @@ import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { PageGate } from '~/foundation/ui/PageGate';
 import { useIsMac } from '~/foundation/ui/screen';
 import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
@@ -107,6 +109,7 @@ export default function AppRoot() {
   }, []);
 
   useEffect(followPhoneBack, []);
+  useBackOnline(fetchPrices);
 
   if (!isReady) return <FullWindowSpinner />;
   return (
