@@ -8,8 +8,13 @@ import { dialogStore } from '~/foundation/shell/dialogs';
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
 
-// The styles keep everything behind a dialog still.
-openDialogs.subscribe((ids) => document.documentElement.toggleAttribute('data-dialog-open', ids.length > 0));
+let shownCount = 0;
+
+function countShown(change: number): void {
+  shownCount += change;
+  // The styles keep everything behind a dialog still. While one is on its way the page lives on.
+  document.documentElement.toggleAttribute('data-dialog-open', shownCount > 0);
+}
 
 /** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
 export function takePlace(id: string = randomUuid()): () => void {
@@ -22,7 +27,15 @@ export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
   useBackCloses(isOpen, onClose);
   // Before it is painted: a dialog that can be seen hears Escape.
-  useLayoutEffect(() => (isOpen ? takePlace(id) : undefined), [isOpen, id]);
+  useLayoutEffect(() => {
+    if (!isOpen) return;
+    const leavePlace = takePlace(id);
+    countShown(1);
+    return () => {
+      leavePlace();
+      countShown(-1);
+    };
+  }, [isOpen, id]);
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
