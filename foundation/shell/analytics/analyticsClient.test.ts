@@ -1,13 +1,16 @@
 // @vitest-environment jsdom
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
 import { analyticsClient, openAnalyticsClient } from './analyticsClient';
 
-test('the library itself sends what was called before it loaded, without the secrets of the page', async () => {
+beforeEach(() => {
   Object.assign(appConfig, { ANALYTICS_KEY: 'project', ANALYTICS_HOST: 'https://analytics.example' });
-  window.history.replaceState(null, '', '/share?token=secret&source=iframe');
-  document.title = 'A secret that was shared';
+  window.history.replaceState(null, '', '/share?token=secret&source=iframe#secret');
   vi.stubGlobal('fetch', async () => new Response('{}'));
+});
+
+test('the library itself sends what was called before it loaded, without the secrets of the page', async () => {
+  document.title = 'A secret that was shared';
 
   openAnalyticsClient();
   analyticsClient()?.identify('7', { user_id: 7 });
@@ -25,4 +28,20 @@ test('the library itself sends what was called before it loaded, without the sec
   ]);
   expect(JSON.stringify(events)).toContain('/share?source=iframe');
   expect(JSON.stringify(events)).not.toContain('secret');
+});
+
+const TOOLBAR = JSON.stringify({ action: 'ph_authorize', token: 'project' });
+
+test.each([
+  ['a link', `__posthog=${encodeURIComponent(TOOLBAR)}`, ''],
+  ['a link in another spelling', `__posthog=${btoa(TOOLBAR)}`, ''],
+  ['a link of the old kind', `state=${encodeURIComponent(TOOLBAR)}`, ''],
+  ['what an earlier visit has left', '', TOOLBAR],
+])("%s brings no script of the library's maker onto the page", async (_, hash, left) => {
+  window.location.hash = hash;
+  localStorage.setItem('_postHogToolbarParams', left);
+  openAnalyticsClient();
+  const { posthog } = await import('posthog-js');
+  posthog.toolbar?.maybeLoadToolbar();
+  expect(Array.from(document.scripts, ({ src }) => src)).toEqual([]);
 });

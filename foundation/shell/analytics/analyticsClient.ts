@@ -39,6 +39,8 @@ const SETTINGS: Partial<PostHogConfig> = {
   // What the project's remote settings could switch on would record screens and addresses past `before_send`.
   advanced_disable_flags: true,
   disable_session_recording: true,
+  // Any link to us could ask for the maker's toolbar, which would run as ours.
+  disable_external_dependency_loading: true,
   before_send: withSafeAddresses,
   // That of a shared chat is its beginning.
   property_denylist: ['title'],
