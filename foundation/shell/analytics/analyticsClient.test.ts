@@ -3,6 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
 import { analyticsClient, openAnalyticsClient } from './analyticsClient';
 
+const cookies = () => decodeURIComponent(document.cookie);
+
 beforeEach(() => {
   Object.assign(appConfig, { ANALYTICS_KEY: 'project', ANALYTICS_HOST: 'https://analytics.example' });
   window.history.replaceState(null, '', '/share?token=secret&source=iframe#secret');
@@ -11,6 +13,9 @@ beforeEach(() => {
 
 test('the library itself sends what was called before it loaded, without the secrets of the page', async () => {
   document.title = 'A secret that was shared';
+  const ofEarlierVersion = { $initial_person_info: { r: '$direct', u: 'https://tavrin.example/s/secret' } };
+  // biome-ignore lint/suspicious/noDocumentCookie: the library's own
+  document.cookie = `ph_project_posthog=${encodeURIComponent(JSON.stringify(ofEarlierVersion))}`;
 
   openAnalyticsClient();
   analyticsClient()?.identify('7', { user_id: 7 });
@@ -27,7 +32,15 @@ test('the library itself sends what was called before it loaded, without the sec
     '$exception',
   ]);
   expect(JSON.stringify(events)).toContain('/share?source=iframe');
-  expect(JSON.stringify(events)).not.toContain('secret');
+  expect(cookies()).toContain('"https://tavrin.example/s/"');
+  expect(JSON.stringify(events) + cookies()).not.toContain('secret');
+});
+
+test('the address that the library keeps in a cookie after a sign-out has no secrets either', async () => {
+  openAnalyticsClient();
+  analyticsClient()?.reset();
+  analyticsClient()?.capture('Message Sent');
+  await vi.waitFor(() => expect(cookies()).toContain('/share?source=iframe"'));
 });
 
 const TOOLBAR = JSON.stringify({ action: 'ph_authorize', token: 'project' });
