@@ -17,9 +17,8 @@ import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
 import type { ServerChat, ServerMessage } from '../types';
-import { type KeptDraft, readEntries, readEntry, writeEntry } from './draftEntries';
-import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
-import { questionsUnderWay } from './questionsUnderWay';
+import { readEntries, readEntry, writeEntry } from './draftEntries';
+import { bringBack, keepDrafts } from './keepDrafts';
 
 afterEach(closePage);
 

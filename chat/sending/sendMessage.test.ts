@@ -935,7 +935,7 @@ test.each([
   Object.assign(line, { uploadMs: 60_000, isCut: true });
   onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(59_000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
   breakOff();
