@@ -187,6 +187,25 @@ test.each([
   expect(listed()).toEqual([...new Set([...held, ...left].map(({ id }) => id))]);
 });
 
+test.each([
+  ['deleted', 3, 0],
+  ['added', 0, 20],
+  ['deleted and added', 12, 4],
+])(
+  'when chats are %s elsewhere between two pages, all others come, with a few more requests',
+  async (_, gone, added) => {
+    const old = chatsFrom(1, 90);
+    let order = old;
+    const { sent } = fakeService({ [PAGES]: (request: SentRequest) => pageOf(order)(request) });
+    openPage({ chats: old.slice(0, 15) });
+    await loadMoreChats();
+    order = [...chatsFrom(101, added), ...old.slice(gone)];
+    while (chatStore.getState().lists.all?.hasMore) await loadMoreChats();
+    expect(listed().filter((id) => id <= 90)).toEqual(old.map(({ id }) => id));
+    expect(sent(PAGES).length).toBeLessThan(10);
+  },
+);
+
 test('a subject shows what the service lists under it now, in its order, and again when chosen again', async () => {
   let answer = chatsFrom(30, 2);
   fakeService({ [PAGES]: () => ({ chats: answer, hasMoreChats: false }) });

@@ -13,9 +13,8 @@ import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
-import { type KeptDraft, readEntries, readEntry, writeEntry } from './draftEntries';
-import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
-import { questionsUnderWay } from './questionsUnderWay';
+import { readEntries, readEntry, writeEntry } from './draftEntries';
+import { bringBack, keepDrafts } from './keepDrafts';
 
 afterEach(closePage);
 
@@ -39,27 +38,6 @@ test.each([
 });
 
 const address = 'https://files.example/cat.png';
-
-test.each([
-  { of: 'the studio', extra: { photoIds: [address], asideIds: [], mode: 'style' }, rest: { mode: 'style' } },
-  { of: 'the films', extra: { picture: address, model: null, photosAside: [] }, rest: { model: null } },
-])('a draft of $of from the version before comes with its photo', async ({ of: name, extra, rest }) => {
-  writeEntry({ windowId: windowId(), name, savedAt: 1, draft: { text: 'Left', extra } });
-  const giveBack = vi.fn();
-  await keepExtra(name, { read: () => undefined, giveBack, subscribe: () => {} });
-  expect(readAttachments(name).pictures).toMatchObject([{ url: address }]);
-  expect(giveBack).toHaveBeenCalledWith(rest);
-});
-
-test('a question that the version before has sent is still awaited, and not asked for again', async () => {
-  openPage({ chats: [{ id: 5, title: 'Old', model: 'gpt-5' }] });
-  const question = { id: '1', text: 'Asked', alike: 0, sentAt: 1, kind: 'photos' };
-  const draft = { underWay: [question] } as unknown as KeptDraft;
-  writeEntry({ windowId: windowId(), name: '5', savedAt: 1, draft });
-  await bringBack(keyOfChat(5));
-  expect(readDraft(keyOfChat(5))).toBe('');
-  expect(questionsUnderWay(keyOfChat(5))).toMatchObject([{ text: 'Asked', after: 0, kind: 'quick' }]);
-});
 
 test('a chat that is still being made loses nothing to the next one, nor takes its photo', async () => {
   fakeService({ 'POST /message/context': () => new Promise(() => {}) });

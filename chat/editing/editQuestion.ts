@@ -8,6 +8,7 @@ import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
+import { maxPicturesOf } from '../attachments/attachmentRules';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
 import { hasGivenTitle } from '../changes/chatTitle';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
@@ -77,6 +78,11 @@ export async function makeRoomForEdited(
   if (!edited) return added;
   if (added.document && edited.images?.length) {
     toasts.errorToast(translate('common:cannot_upload_document_with_images'));
+    return undefined;
+  }
+  const limit = maxPicturesOf('chat');
+  if (added.pictures.length > Math.max(0, limit - (edited.images?.length ?? 0))) {
+    toasts.errorToast(translate('chat:too_many_files', { count: limit }));
     return undefined;
   }
   const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
