@@ -8,11 +8,10 @@ import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useWaitingGiftCodes } from '~/plans/giftCode';
 
-const TelegramOfferModal = lazyOverlay(() => import('./TelegramOfferModal'));
+const load = () => import('./TelegramOfferModal');
+const TelegramOfferModal = lazyOverlay(load);
 
 const isWelcome = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
-/** The offer comes again: only its own checkbox ends that. */
-const rememberNothing = () => {};
 
 export function TelegramOffer() {
   const { user } = useUserContext();
@@ -23,6 +22,6 @@ export function TelegramOffer() {
   const isDue = isMeant && wasWelcome && appType !== 'webapp';
   // A code that was paid for comes first.
   const isCodeWaiting = useWaitingGiftCodes()?.length !== 0;
-  const { isOpen, close } = useSelfOpening(isDue && !isCodeWaiting, rememberNothing);
+  const { isOpen, close } = useSelfOpening(isDue && !isCodeWaiting, { load });
   return <TelegramOfferModal isOpen={isOpen && isDue} onClose={close} />;
 }

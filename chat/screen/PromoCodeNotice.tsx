@@ -10,7 +10,8 @@ import {
   useWaitingGiftCodes,
 } from '~/plans/giftCode';
 
-const PromoCodeDialog = lazyOverlay(() => import('./PromoCodeDialog'));
+const load = () => import('./PromoCodeDialog');
+const PromoCodeDialog = lazyOverlay(load);
 
 export function PromoCodeNotice() {
   const gift = useWaitingGiftCodes()?.[0];
@@ -25,7 +26,7 @@ export function PromoCodeNotice() {
 
 /** Other dialogs come first: this one opens by itself. */
 function WaitingDialog({ gift }: { gift: GiftCode }) {
-  const { isOpen } = useSelfOpening(true);
+  const { isOpen } = useSelfOpening(true, { load });
   if (!isOpen) return null;
   return <PromoCodeDialog gift={gift} onClose={passOverGiftCode} />;
 }

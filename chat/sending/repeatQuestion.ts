@@ -4,7 +4,7 @@ import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
-import { lookAtMessages, TURN_MS } from './openQuestions';
+import { isStored, lookAtMessages, TURN_MS } from './openQuestions';
 import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
@@ -30,8 +30,10 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     const answer = answerTo(key, id);
     await removeMessages(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
+    const error = toHttpError(failure);
+    if (isStored(key, id)) return moveQuestion(key, id, 'doubtful', error);
     putBack();
-    return updateSend(key, { error: toHttpError(failure) });
+    return updateSend(key, { error });
   }
   await submit(key, { ...options, text, attachments });
 }

@@ -1,13 +1,17 @@
 // What must hold when everything has come to rest.
 import type { ChatMessage } from '~/messages/types';
+import type { Attachments } from '../../attachments/attachments';
 import type { Chat } from '../../types';
 import type { Page } from './browser';
 import type { DayService } from './dayService';
-import { isForSeveral, namesIn, namesOfPhotos, namesOfStored } from './questions';
+import { isForSeveral, namesIn, namesOfFiles, namesOfStored } from './questions';
+
+export const namesOfAttached = ({ pictures, document }: Attachments): string[] =>
+  namesOfFiles(document ? [...pictures, document] : pictures);
 
 export const namesOf = (page: Page, { text, images = [], files }: ChatMessage): string[] => [
   ...namesOfStored({ text, files }),
-  ...namesOfPhotos(images.map(page.photoAt)),
+  ...namesOfFiles(images.map(page.photoAt)),
 ];
 
 /** With the names of all that was asked, on a page that has opened every chat: none of it may be missing. */
@@ -15,7 +19,7 @@ export function findFaults(page: Page, service: DayService, asked: Iterable<stri
   const chats = [...page.chatStore.getState().chats.values()];
   const inComposers = new Set([
     ...Object.values(page.draftStore.getState().texts).flatMap(namesIn),
-    ...Object.values(page.attachmentStore.getState()).flatMap(({ pictures }) => namesOfPhotos(pictures)),
+    ...Object.values(page.attachmentStore.getState()).flatMap(namesOfAttached),
   ]);
   const places = new Set([
     ...inComposers,
@@ -76,7 +80,8 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
     if (questionPlace > place) faults.push(`${label} stands above its question`);
   }
   // A question about a photo gets its place with its answer.
-  const questions = (labels: string[]) => labels.filter((label) => /^Q\d+$/.test(label) && isSingle(label)).join(' ');
+  const questions = (labels: string[]) =>
+    labels.filter((label) => /^Q\d+(,D\d+)?$/.test(label) && isSingle(label)).join(' ');
   const isSingle = (label: string) => count(shownLabels, label) === 1 && count(storedLabels, label) === 1;
   if (questions(shownLabels) !== questions(storedLabels)) faults.push('the questions stand in another order');
   return faults;
