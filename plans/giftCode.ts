@@ -42,8 +42,11 @@ export const useWaitingGiftCodes = () => waiting(({ codes }) => codes);
 
 /** For the chat, where somebody is in: what has arrived before is his from now on. */
 export async function lookForGiftCodes(): Promise<void> {
-  await add(GIFT_CODE, await read(ARRIVED_GIFT_CODE));
-  await write(ARRIVED_GIFT_CODE, []);
+  const arrived = await read(ARRIVED_GIFT_CODE);
+  if (arrived.length > 0) {
+    await add(GIFT_CODE, arrived);
+    await write(ARRIVED_GIFT_CODE, []);
+  }
   waiting.setState({ codes: (await read(GIFT_CODE)).map(toGiftCode) });
 }
 

@@ -24,10 +24,7 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   const limit = page.getByRole('textbox', { name: `Limit: ${email}` });
   await limit.focus();
   await limit.blur();
-  await limit.fill('500');
-  // What is typed takes the place of what is there.
-  await limit.click();
-  await page.keyboard.type('2000');
+  await limit.fill('2000');
   await expect(limit).toHaveValue('1500');
   await service.rule({ path: '/api/user/business-limit', cut: 0, times: 1 });
   await limit.press('Enter');
@@ -36,6 +33,11 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   const saved = { userId: user.id, limitAnswersCount: 1500 };
   // The first answer got lost.
   expect(sent.map(({ body }) => body)).toEqual([saved, saved]);
+
+  // What is typed takes the place of what is there.
+  await limit.click();
+  await page.keyboard.type('700');
+  await expect(limit).toHaveValue('700');
 
   await service.rule({ path: '/api/user/business-limit', status: 409, body: { message: 'Not now' }, times: 1 });
   await limit.fill('');

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-const REST_MS = 600;
+const REST_MS = 500;
 
 /**
  * False until a price has stood there for a moment and no finger has gone on pressing: an impatient one still means what
