@@ -9,13 +9,14 @@ import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
 
-/** Asks again what failed, in place of the question that got no answer. */
+/** Asks again what failed, in place of the question that got no answer. One that is still open is looked for first. */
 export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
   const asked = chat?.send.asked;
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
-  if (findOpen(key, id)) {
+  const open = findOpen(key, id);
+  if (open && !open.isInVain) {
     moveQuestion(key, id, 'awaited', chat.send.error);
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};
