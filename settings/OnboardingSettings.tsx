@@ -1,7 +1,9 @@
 // The answers that new users give in the questionnaire, for everyone to change later.
+
 import { useEffect, useId, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import styles from './OnboardingSettings.module.css';
 import { saveOnboardingAnswer } from './onboardingAnswers';
 import { type OnboardingOption, useOnboardingQuestions } from './onboardingApi';
@@ -14,6 +16,7 @@ export function OnboardingSettings() {
   useEffect(() => {
     loadQuestions();
   }, [loadQuestions]);
+  useBackOnline(() => !questions && void loadQuestions());
 
   return (
     <>

@@ -24,7 +24,10 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   const limit = page.getByRole('textbox', { name: `Limit: ${email}` });
   await limit.focus();
   await limit.blur();
-  await limit.fill('2000');
+  await limit.fill('500');
+  // What is typed takes the place of what is there.
+  await limit.click();
+  await page.keyboard.type('2000');
   await expect(limit).toHaveValue('1500');
   await service.rule({ path: '/api/user/business-limit', cut: 0, times: 1 });
   await limit.press('Enter');

@@ -18,7 +18,7 @@ import {
   planAttachments,
   planDrop,
 } from './attachmentRules';
-import { filesOf, idsOf, isElsewhere, keepAgain, keepPhoto, type Photo, photoAt, tidyPhotos } from './keptFiles';
+import { filesOf, idsOf, isElsewhere, keepAgain, keepFile, type Photo, photoAt, tidyPhotos } from './keptFiles';
 
 /** A document that the service has read. */
 export interface UploadedDocument extends FileLabel {
@@ -88,7 +88,7 @@ const isSameFile = (one: File, other: File) =>
 function attachPicture(key: string, file: File): void {
   const { pictures, aside } = readAttachments(key);
   if (pictures.some((picture) => picture.file && isSameFile(picture.file, file))) return;
-  change(key, { pictures: [...pictures, keepPhoto(file)], aside: [] });
+  change(key, { pictures: [...pictures, keepFile(file)], aside: [] });
   void tidyPhotos(idsOf(aside));
 }
 
@@ -136,7 +136,7 @@ export async function attachDocument(
   try {
     const { text, fileId } = await read();
     if (!isAwaited()) return 'removed';
-    const textId = keepPhoto(new File([text], fileName)).id;
+    const textId = keepFile(new File([text], fileName)).id;
     change(key, { document: { ...uploading, text, fileId, textId }, uploading: null });
     return 'attached';
   } catch (failure) {

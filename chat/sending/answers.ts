@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
-import { changeQuestion, findOpen, isUnsent } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isUnsent, keepFirstWords } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
@@ -83,6 +83,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
     if (!hasContent(answer) || isOver) return;
     if (!shown) beginAnswer(key, questionId, message, answer.model);
     writeAnswer(key, message.id, answer);
+    keepFirstWords(key, questionId, answer.text);
   });
 
   let isBroken = false;

@@ -8,10 +8,11 @@ import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
 import { changeQuestion, findOpen, isUnsent, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
+import { bare } from '../normalize';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
 import { getJob } from './messageApi';
-import { bare, showOthers, showStored } from './messageIds';
+import { showOthers, showStored } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 

@@ -4,7 +4,7 @@ import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateSend } from '../chatStore';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
-import { lookAtMessages, TURN_MS } from './openQuestions';
+import { isStored, lookAtMessages, TURN_MS } from './openQuestions';
 import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
@@ -24,6 +24,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     if (findOpen(key, id) || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
+  const isOpen = findOpen(key, id) !== undefined;
   const putBack = beginQuestion(key, asked);
   try {
     // The service may have answered it since: then there is nothing to ask again.
@@ -31,8 +32,11 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     const answer = answerTo(key, id);
     await removeMessages(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
+    const error = toHttpError(failure);
+    // One that is open is still looked for, here and on the next page.
+    if (!isOpen && isStored(key, id)) return moveQuestion(key, id, 'doubtful', error);
     putBack();
-    return updateSend(key, { error: toHttpError(failure) });
+    return updateSend(key, { error });
   }
   await submit(key, { ...options, text, attachments });
 }

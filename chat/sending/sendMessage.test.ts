@@ -8,7 +8,7 @@ import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { keepPhoto } from '../attachments/keptFiles';
+import { keepFile } from '../attachments/keptFiles';
 import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
@@ -844,7 +844,7 @@ test.each([
     return call === request ? answer() : OLD_CHAT.messages;
   });
   await visitChat(5);
-  sendOffered(currentChat().key, 'More', undefined, about ? [keepPhoto(photo.file)] : []);
+  sendOffered(currentChat().key, 'More', undefined, about ? [keepFile(photo.file)] : []);
   await settle(1000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
 
@@ -951,7 +951,7 @@ test('so is one about a photo, which the service keeps together with its questio
     'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? entries)],
   });
   await visitChat(5);
-  returnAttachments(currentChat().key, { pictures: [keepPhoto(photo.file)] });
+  returnAttachments(currentChat().key, { pictures: [keepFile(photo.file)] });
   sendMessage(currentChat().key, 'Where?');
   await settle(12_000);
   expect(texts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
@@ -965,7 +965,7 @@ test('photos arrive on a slow line, too', async () => {
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(11 * 60_000);
   expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
 });
@@ -981,7 +981,7 @@ test.each([
   Object.assign(line, { uploadMs: 60_000, isCut: true });
   onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(59_000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
   breakOff();
@@ -1000,7 +1000,7 @@ test('photos that have only just arrived when the line breaks are still looked f
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(6 * 60_000 + 10_000);
   repeatQuestion(currentChat().key);
   await settle(10_000);
@@ -1180,7 +1180,7 @@ test.each([
   ['that the service holds', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
 ])('an edited question takes the photo along %s', async (_, url, countPhotos) => {
   const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
-  keepPhoto(photo.file);
+  keepFile(photo.file);
   await visitChat(5);
   updateChat(currentChat().key, ({ messages }) => ({
     messages: messages.map((message, index) => (index === 0 ? { ...message, images: [url], imageUrl: url } : message)),
@@ -1271,7 +1271,7 @@ test.each([
   await visitChat(5);
   const { key } = currentChat();
   await loadMessages(key);
-  const attached = { pictures: [keepPhoto(new File(['a'], 'a.png')).id], document: null };
+  const attached = { pictures: [keepFile(new File(['a'], 'a.png')).id], document: null };
   const left = ids.map((id) => ({ id, text: 'Go on', attached: id === 'b' ? attached : undefined }));
   returnQuestions(
     key,
@@ -1320,7 +1320,7 @@ test.each([
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();
-  const pictures = hasPhoto ? [{ url: 'https://files.example/photo.png' }] : [];
+  const pictures = hasPhoto ? ['https://files.example/photo.png'] : [];
   const kind = model === 'gpt-5' ? 'quick' : 'slow';
   const leave = (text: string, ageMs: number) =>
     returnQuestions(key, [
@@ -1330,7 +1330,7 @@ test.each([
   leave('Of yesterday', 24 * 60 * 60 * 1000);
   await settle();
   expect([drafts(), texts(), isBusy(currentChat())]).toEqual([['Of yesterday'], ['Hi', 'Hello'], false]);
-  expect(readAttachments(key).pictures).toMatchObject(pictures);
+  expect(readAttachments(key).pictures).toMatchObject(pictures.map((url) => ({ url })));
   expect(sent('GET /message/chat/5')).toHaveLength(1);
 
   leave('Of just now', 5000);

@@ -80,7 +80,7 @@ function addStyles(address: string): Promise<unknown> {
 }
 
 /** How browsers say that an import failed on its way. Everything else is a fault of the code. */
-const LOST_IMPORT = /dynamically imported module|importing a module script/i;
+export const LOST_IMPORT = /dynamically imported module|importing a module script/i;
 
 export async function loadCode<Module>(load: () => Promise<Module>, files: readonly string[] = []): Promise<Module> {
   const addresses = files.map((file) => `/${file}`);

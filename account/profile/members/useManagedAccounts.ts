@@ -1,7 +1,9 @@
 // The business account with its members, loaded again each time its tab comes into view.
+
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type BusinessAccount, useBusinessAccount } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import type { RequestLimit } from './businessLimit';
 
 export function useManagedAccounts(ownerId: number | undefined) {
@@ -19,6 +21,7 @@ export function useManagedAccounts(ownerId: number | undefined) {
   useEffect(() => {
     refetchBusiness();
   }, [refetchBusiness]);
+  useBackOnline(() => !account && void refetchBusiness());
 
   const updateUserBusinessLimit = (userId: number, limitRequest: RequestLimit) =>
     setAccount(

@@ -238,9 +238,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const routes: Record<string, (request: LineRequest, id: string) => void> = {
     'GET /message/contexts/': ({ reply }, id) =>
       reply(200, {
-        chats: [...newest(), ...newest(true).filter((chat) => chat.id === Number(id))].map((chat) =>
-          listed(chat, chat.id === Number(id)),
-        ),
+        // Nothing promises that an assistant's chat is among them, also when the address names it.
+        chats: newest().map((chat) => listed(chat, chat.id === Number(id))),
       }),
     'POST /message/assistants': ({ reply }) =>
       reply(200, { chats: newest(true).map((chat) => listed(chat)), hasMoreChats: false }),

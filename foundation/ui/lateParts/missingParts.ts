@@ -36,12 +36,22 @@ export function sayFailure(failure: unknown, repeat: () => void): void {
   else toastFailure(failure);
 }
 
+/** A browser says that it is online before anything gets through. */
+const GETTING_THROUGH_MS = 1000;
+
 /** What failed for want of a network is tried again as soon as there is one. */
 export function useBackOnline(repeat: () => void): void {
   const onOnline = useEffectEvent(repeat);
   useEffect(() => {
-    const listener = () => onOnline();
+    let timer: ReturnType<typeof setTimeout>;
+    const listener = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => onOnline(), GETTING_THROUGH_MS);
+    };
     window.addEventListener('online', listener);
-    return () => window.removeEventListener('online', listener);
+    return () => {
+      window.removeEventListener('online', listener);
+      clearTimeout(timer);
+    };
   }, []);
 }
