@@ -27,6 +27,7 @@ import { PageGate } from '~/foundation/ui/PageGate';
 import { useIsMac } from '~/foundation/ui/screen';
 import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
 import { MobileShell } from '~/frame/updates/MobileShell';
+import { GiftCodeReader } from '~/plans/GiftCodeReader';
 import { fetchPrices } from '~/plans/priceStore';
 
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
@@ -76,6 +77,7 @@ const Listeners = () => (
     <DeepLinkListener />
     <StatusBarConfigurator />
     <SelectedSubscriptionReader />
+    <GiftCodeReader />
     <TelegramFrame />
   </>
 );

@@ -105,3 +105,21 @@ test.describe('a link to a picture that is none', () => {
     await expect(attached).toBeVisible();
   });
 });
+
+test('a site that has opened ours can put no page of its own in the place of ours later', async ({ page, service }) => {
+  await page.goto(openPage(service, '<title>Sign in to Tavrin</title>'));
+  const address = `${service.address}/auth/sign-in`;
+  const open = async (address: string) => {
+    const opening = page.waitForEvent('popup');
+    const opened = await page.evaluateHandle((address) => window.open(address, 'ours'), address);
+    return { opened, tab: await opening };
+  };
+  const { opened, tab } = await open(address);
+  await expect(tab.getByTestId('sign_in_Google')).toBeVisible();
+  await opened.evaluate((ours) => ours?.location.replace('/'));
+  // By its name, too, he only reaches another tab.
+  const { tab: another } = await open('/');
+  await expect(another).toHaveTitle('Sign in to Tavrin');
+  expect(await opened.evaluate((ours) => ours?.closed)).toBe(true);
+  expect(tab.url()).toBe(address);
+});

@@ -54,6 +54,8 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const required = t('validation_error:required');
 
   const save = form.handleSubmit(async (fields) => {
+    // Whoever has typed an address wants it to be known: he sees it read, or refused, and saves after that.
+    if (list.addTypedPage()) return;
     const isLeft = watchEditor();
     if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) || isLeft()) return;
     onClose();

@@ -79,6 +79,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
       <ModelGrid
         kind={kind}
         models={shown}
+        query={[activeTab, selectedCompany, sortType, search].join()}
         chosen={chosen}
         maxModels={maxModels}
         hasPrices={hasPrices}

@@ -97,6 +97,8 @@ export function clientFiles(folder: string): Hono {
       'Content-Type': type,
       'Cache-Control': LASTING.test(name) ? 'public, max-age=31536000, immutable' : 'no-cache',
       'Content-Security-Policy': `frame-ancestors ${framersOf(new URL(c.req.url))}`,
+      // A site that has opened our page could put a false one in its place later. What we open ourselves still reaches us.
+      'Cross-Origin-Opener-Policy': 'same-origin-allow-popups',
       'X-Content-Type-Options': 'nosniff',
       ETag: tag,
       Vary: 'Accept-Encoding',

@@ -28,7 +28,7 @@ export default function ReferralTab() {
 
   return (
     <div className={styles.tab}>
-      <section className={styles.info} dir="auto">
+      <section className={styles.info}>
         <h2>{t('common:menu_referral_invite_title')}</h2>
         <ul>
           <li>

@@ -1,13 +1,21 @@
 // @vitest-environment jsdom
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
 import { analyticsClient, openAnalyticsClient } from './analyticsClient';
 
-test('the library itself sends what was called before it loaded, without the secrets of the page', async () => {
+const cookies = () => decodeURIComponent(document.cookie);
+
+beforeEach(() => {
   Object.assign(appConfig, { ANALYTICS_KEY: 'project', ANALYTICS_HOST: 'https://analytics.example' });
-  window.history.replaceState(null, '', '/share?token=secret&source=iframe');
-  document.title = 'A secret that was shared';
+  window.history.replaceState(null, '', '/share?token=secret&source=iframe#secret');
   vi.stubGlobal('fetch', async () => new Response('{}'));
+});
+
+test('the library itself sends what was called before it loaded, without the secrets of the page', async () => {
+  document.title = 'A secret that was shared';
+  const ofEarlierVersion = { $initial_person_info: { r: '$direct', u: 'https://tavrin.example/s/secret' } };
+  // biome-ignore lint/suspicious/noDocumentCookie: the library's own
+  document.cookie = `ph_project_posthog=${encodeURIComponent(JSON.stringify(ofEarlierVersion))}`;
 
   openAnalyticsClient();
   analyticsClient()?.identify('7', { user_id: 7 });
@@ -24,5 +32,29 @@ test('the library itself sends what was called before it loaded, without the sec
     '$exception',
   ]);
   expect(JSON.stringify(events)).toContain('/share?source=iframe');
-  expect(JSON.stringify(events)).not.toContain('secret');
+  expect(cookies()).toContain('"https://tavrin.example/s/"');
+  expect(JSON.stringify(events) + cookies()).not.toContain('secret');
+});
+
+test('the address that the library keeps in a cookie after a sign-out has no secrets either', async () => {
+  openAnalyticsClient();
+  analyticsClient()?.reset();
+  analyticsClient()?.capture('Message Sent');
+  await vi.waitFor(() => expect(cookies()).toContain('/share?source=iframe"'));
+});
+
+const TOOLBAR = JSON.stringify({ action: 'ph_authorize', token: 'project' });
+
+test.each([
+  ['a link', `__posthog=${encodeURIComponent(TOOLBAR)}`, ''],
+  ['a link in another spelling', `__posthog=${btoa(TOOLBAR)}`, ''],
+  ['a link of the old kind', `state=${encodeURIComponent(TOOLBAR)}`, ''],
+  ['what an earlier visit has left', '', TOOLBAR],
+])("%s brings no script of the library's maker onto the page", async (_, hash, left) => {
+  window.location.hash = hash;
+  localStorage.setItem('_postHogToolbarParams', left);
+  openAnalyticsClient();
+  const { posthog } = await import('posthog-js');
+  posthog.toolbar?.maybeLoadToolbar();
+  expect(Array.from(document.scripts, ({ src }) => src)).toEqual([]);
 });

@@ -1,5 +1,5 @@
 // The door to the product analytics. Nothing is loaded or sent unless the build names a project.
-import type { PostHogConfig } from 'posthog-js';
+import type { PostHog, PostHogConfig } from 'posthog-js';
 import { appConfig } from '~/foundation/config/appConfig';
 import { withSafeAddresses } from '../address/safeAddress';
 
@@ -39,15 +39,29 @@ const SETTINGS: Partial<PostHogConfig> = {
   // What the project's remote settings could switch on would record screens and addresses past `before_send`.
   advanced_disable_flags: true,
   disable_session_recording: true,
+  // Any link to us could ask for the maker's toolbar, which would run as ours.
+  disable_external_dependency_loading: true,
   before_send: withSafeAddresses,
   // That of a shared chat is its beginning.
   property_denylist: ['title'],
 };
 
+const ORIGIN = '$initial_person_info';
+
+/**
+ * The library keeps where a person came from, and where to, in a cookie that goes with every request. Without this it
+ * writes down both addresses whole with the first event, and an earlier version has left them so.
+ */
+function keepSafeOrigin(posthog: PostHog): void {
+  const origin = posthog.get_property(ORIGIN) ?? { r: document.referrer || '$direct', u: window.location.href };
+  posthog.register({ [ORIGIN]: withSafeAddresses(origin) });
+}
+
 /** Calls made before the library has arrived wait for it, in their order. */
 function loadClient(key: string, host: string): AnalyticsClient {
   const library = import('posthog-js').then(({ posthog }) => {
     posthog.init(key, { ...SETTINGS, ...(host && { api_host: host }) });
+    keepSafeOrigin(posthog);
     return posthog;
   });
   const whenLoaded = (call: (posthog: Awaited<typeof library>) => void) => {
@@ -58,6 +72,10 @@ function loadClient(key: string, host: string): AnalyticsClient {
     identify: (...details) => whenLoaded((posthog) => posthog.identify(...details)),
     capture: (event, properties) => whenLoaded((posthog) => posthog.capture(event, properties)),
     captureException: (error, properties) => whenLoaded((posthog) => posthog.captureException(error, properties)),
-    reset: () => whenLoaded((posthog) => posthog.reset()),
+    reset: () =>
+      whenLoaded((posthog) => {
+        posthog.reset();
+        keepSafeOrigin(posthog);
+      }),
   };
 }

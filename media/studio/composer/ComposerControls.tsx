@@ -54,6 +54,7 @@ export function ComposerControls(props: ComposerControlsProps) {
           triggerClassName={styles.control}
           listClassName={styles.actions}
           align="end"
+          ignoresPassing
         >
           <GenerationModeList onModeSelect={onSelectMode} />
         </HoverMenu>
@@ -106,6 +107,7 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
         triggerClassName={styles.control}
         listClassName={styles.shapes}
         align="end"
+        ignoresPassing
       >
         {aspectOptions.map((option) => (
           <button
