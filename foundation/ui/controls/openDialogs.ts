@@ -74,8 +74,9 @@ function hearLetter(): void {
   isWriting.setState(true, true);
 }
 
-// In whatever field. An input method tells of each step of a composition in the same way.
-if (typeof document !== 'undefined') document.addEventListener('input', hearLetter, { capture: true });
+// In whatever field. An input method tells of each step of a composition in the same way. Heard last: a field that is drawn
+// anew before its own listener has read the letter would lose it.
+if (typeof window !== 'undefined') window.addEventListener('input', hearLetter);
 
 /** The user is in the middle of something: nothing may open by itself. */
 export function useIsUserBusy(): boolean {
