@@ -58,3 +58,6 @@ function isPicture({ type, name, uploadUrl }: Attachment): boolean {
   if (type === 'SPEECH' || !name || !uploadUrl) return false;
   return IMAGE_FILE_EXTENSIONS.has(name.slice(name.lastIndexOf('.')).toLowerCase());
 }
+
+/** For comparing texts: spaces and line breaks may have changed on the way. */
+export const bare = (text: string): string => text.replace(/\s+/g, '');

@@ -9,14 +9,14 @@ import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
 import { chatStore, findChat, withNewChat } from './chatStore';
-import { readEntries } from './drafts/draftEntries';
 import { passOnDraft } from './drafts/dropDrafts';
-import { bringBack, keepDrafts } from './drafts/keepDrafts';
+import { bringBack, keepDrafts, passOnEdits } from './drafts/keepDrafts';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
 import { createNewChat } from './newChat';
 import { currentChat, followOpenedChat, newChatOf } from './openedChat';
 import { loadConversation } from './sending/leftQuestions';
+import { isChatGone } from './sending/messageApi';
 import type { Chat } from './types';
 
 /** What is written before the folders have come belongs to the folder, too. */
@@ -44,16 +44,12 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
   }
-  if (findChat(key)) return;
+  // Not every chat is on the first page: one that is still there keeps what waits in it until another brings it.
+  if (findChat(key) || (isNamed && !(await isChatGone(chatId)))) return;
   // The chat or its folder is gone: what waits there goes on in the new chat.
   await drafts;
   await passOnDraft(key, currentChat().key);
-  // One by one: what comes back for one edit may have the entries of the others written anew.
-  for (const { name, draft } of readEntries()) {
-    if (draft.editedIn !== chatId || draft.isOffered) continue;
-    await bringBack(name);
-    await passOnDraft(name, currentChat().key);
-  }
+  await passOnEdits(chatId, currentChat().key);
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */

@@ -7,13 +7,14 @@ import { currentChat } from '~/chat/openedChat';
 import { sendOffered } from '~/chat/sending/sendMessage';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate, useLanguage } from '~/foundation/shell/language';
-import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useAddressTasks } from './takeAddressTask';
 import { orderFromPage } from './videoTab';
 
-const ImageViewerModal = lazyDialog(() => import('./viewer/ImageViewerModal'));
-const SpendingQuestion = lazyDialog(() => import('./SpendingQuestion'));
+// Nobody has pressed for them: no press elsewhere may turn down what a link has brought.
+const ImageViewerModal = lazyOverlay(() => import('./viewer/ImageViewerModal'));
+const SpendingQuestion = lazyOverlay(() => import('./SpendingQuestion'));
 
 /** The question goes to the chat that is open, with the picture. Beside the tabs that is the new one. */
 function ask(address: string, question: string): true {

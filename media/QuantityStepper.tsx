@@ -16,7 +16,13 @@ export function QuantityStepper({ quantity, onChange, lockedBecause, isDisabled 
   const label = t('common:quantity_generate_image');
   const isLocked = isDisabled || lockedBecause !== undefined;
   return (
-    <fieldset className={styles.quantity} title={lockedBecause ?? label} disabled={isLocked}>
+    <fieldset
+      className={styles.quantity}
+      title={lockedBecause ?? label}
+      disabled={isLocked}
+      // A mouse leaves the focus with the words: Enter sends them, and orders no more pictures.
+      onMouseDown={(event) => event.preventDefault()}
+    >
       <legend>{label}</legend>
       <button type="button" aria-label="−1" disabled={quantity <= 1} onClick={() => onChange(quantity - 1)}>
         −

@@ -1,6 +1,6 @@
 // Pictures that a link of another site names. The service also changes things when it is only asked for something, so
 // nothing is asked for in the user's name here, neither at the address itself nor where that may lead.
-import { keepPhoto } from '~/chat/attachments/keptFiles';
+import { keepFile } from '~/chat/attachments/keptFiles';
 import { appConfig } from '~/foundation/config/appConfig';
 import { tryToDraw } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
@@ -21,7 +21,7 @@ export async function takePictureIn(address: string | undefined): Promise<string
     const sent = await response.blob();
     const picture = isOfService(response) ? sent : asMerePicture(sent, 'image.png');
     await tryToDraw(picture);
-    return picture instanceof File ? keepPhoto(picture).url : address;
+    return picture instanceof File ? keepFile(picture).url : address;
   } catch {
     toasts.errorToast(translate('common:error_upload_files'));
     return undefined;

@@ -20,7 +20,7 @@ export interface KeptOrder {
 interface Kind<Order> {
   /** Of the orders' names in the browser's storage. */
   prefix: string;
-  /** An earlier version may have stored it. Nothing when it is no order. */
+  /** What was stored is plain data. Nothing when it is no order. */
   revive: (stored: Partial<Order>) => Order | undefined;
   /** The service works for it, or soon will: other windows show that. */
   isUnderWay: (order: Order) => boolean;

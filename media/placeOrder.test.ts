@@ -20,6 +20,9 @@ function make(prompt: string, facts: Partial<GalleryItem> = {}) {
   return made;
 }
 
+/** Longer than any order is looked for. */
+const LONG_MS = 10 * 60_000;
+
 const lost = new HttpError(500, { message: 'Failed to fetch' }, false);
 const lose = async () => {
   throw lost;
@@ -45,12 +48,20 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+test('a picture that takes many times as long as usual is found', async () => {
+  const found = findLostEntry({ mediaType: 'image', newestId: lastId, prompt: 'fox', workMs: 12_000 });
+  await vi.advanceTimersByTimeAsync(200_000);
+  const made = make('fox');
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await found).toBe(made);
+});
+
 test('of two equal orders and another one, each lost answer finds an entry of its own, and no old one', async () => {
   const request = vi.fn(lose);
   const orders = Promise.all(['fox', 'fox', 'owl', 'cat'].map((prompt) => order(prompt, request)));
   await vi.advanceTimersByTimeAsync(10_000);
   const [owl, first, second] = [make('owl'), make('fox'), make('fox')];
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
   const [one, other, ...rest] = await orders;
   expect(new Set([one, other])).toEqual(new Set([first.id, second.id]));
   expect(rest).toEqual([owl.id, lost]);
@@ -66,7 +77,7 @@ test('an entry whose own answer is still on its way is left to it', async () => 
   const made = make('fox');
   await vi.advanceTimersByTimeAsync(5000);
   answer(made);
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await Promise.all([answered, other])).toEqual([made.id, lost]);
 });
 
@@ -85,7 +96,7 @@ test('an entry is left to its own answer, though its order went out during the s
   endLook();
   await vi.advanceTimersByTimeAsync(10_000);
   answer(made);
-  await vi.advanceTimersByTimeAsync(70_000);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await Promise.all([search, order])).toEqual([undefined, made]);
 });
 
@@ -125,7 +136,7 @@ test('an answer that can’t be read is no lost line, whatever the device says: 
     await sleep(100);
     throw new TypeError('No list');
   });
-  await vi.advanceTimersByTimeAsync(120_000);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await Promise.race([waiting, 'still looking'])).toBe(lost);
 });
 
@@ -159,7 +170,7 @@ test.each([
 ])('a lost order isn’t taken for a picture %s', async (_, known, facts) => {
   const found = findLostEntry({ mediaType: 'image', newestId: await findNewestId('image'), ...known });
   make('', facts);
-  await vi.advanceTimersByTimeAsync(70_000);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await found).toBeUndefined();
 });
 

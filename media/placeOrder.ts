@@ -29,8 +29,8 @@ export interface Trace {
 }
 
 const EVERY_MS = 5000;
-/** Looks after the work should be done. */
-const LAST_LOOKS = 12;
+/** Looks after the work should be done: on a busy day it takes many times as long, and is paid for all the same. */
+const LAST_LOOKS = 60;
 const PAGE_SIZE = 20;
 /** An answer needs no longer than this to reach its window once the gallery has the entry. */
 const HEARING_MS = 1000;
@@ -126,7 +126,7 @@ async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
 }
 
 /**
- * Looks until the service's work should be done, and for about a minute more. Each entry is found once. An order without
+ * Looks until the service's work should be done, and for five minutes more. Each entry is found once. An order without
  * known words leaves those in `takenWords` to their own orders.
  */
 export function findLostEntry(trace: Trace, takenWords = NONE): Promise<GalleryItem | undefined> {

@@ -6,7 +6,7 @@ const cat = new File(['photo'], 'cat.png', { type: 'image/png' });
 /** As after a reload: only what the browser stores is left. */
 async function openPage() {
   vi.resetModules();
-  const [handOver, { findPhotos, keepPhoto }] = await Promise.all([
+  const [handOver, { findPhotos, keepFile }] = await Promise.all([
     import('./videoHandOver'),
     import('~/chat/attachments/keptFiles'),
   ]);
@@ -15,7 +15,7 @@ async function openPage() {
     const [photo] = (await findPhotos([wish?.photo ?? ''])) ?? [];
     return wish && { ...wish, file: photo?.file };
   };
-  return { handOverToVideo: handOver.handOverToVideo, takeWish, keepPhoto };
+  return { handOverToVideo: handOver.handOverToVideo, takeWish, keepFile };
 }
 
 beforeEach(() => {
@@ -24,35 +24,35 @@ beforeEach(() => {
 });
 
 test('a wish is handed out once, with the photo itself', async () => {
-  const { handOverToVideo, takeWish, keepPhoto } = await openPage();
-  await handOverToVideo({ photo: keepPhoto(cat).id, model: 'seedance-v1/lite', prompt: 'It purrs' });
+  const { handOverToVideo, takeWish, keepFile } = await openPage();
+  await handOverToVideo({ photo: keepFile(cat).id, model: 'seedance-v1/lite', prompt: 'It purrs' });
   expect((await takeWish())?.file).toBe(cat);
   expect(await takeWish()).toBeNull();
   expect(sessionStorage).toHaveLength(0);
 });
 
 test('a wish that is taken while its photo is still being stored is not handed out again', async () => {
-  const { handOverToVideo, takeWish, keepPhoto } = await openPage();
-  const storing = handOverToVideo({ photo: keepPhoto(cat).id });
+  const { handOverToVideo, takeWish, keepFile } = await openPage();
+  const storing = handOverToVideo({ photo: keepFile(cat).id });
   expect((await takeWish())?.file).toBe(cat);
   await storing;
   expect(await takeWish()).toBeNull();
 });
 
 test('a reload in between costs nothing, also where the browser keeps no photos', async () => {
-  const { handOverToVideo, keepPhoto } = await openPage();
-  await handOverToVideo({ photo: keepPhoto(cat).id, model: 'sora-2', prompt: 'It purrs' });
+  const { handOverToVideo, keepFile } = await openPage();
+  await handOverToVideo({ photo: keepFile(cat).id, model: 'sora-2', prompt: 'It purrs' });
   const wish = await (await openPage()).takeWish();
   expect(wish).toMatchObject({ model: 'sora-2', prompt: 'It purrs', file: { name: 'cat.png', type: 'image/png' } });
   expect(wish?.file?.size).toBe(cat.size);
 });
 
 test('a photo that the browser has no room for is handed over all the same', async () => {
-  const { handOverToVideo, takeWish, keepPhoto } = await openPage();
+  const { handOverToVideo, takeWish, keepFile } = await openPage();
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');
   });
-  await handOverToVideo({ photo: keepPhoto(cat).id });
+  await handOverToVideo({ photo: keepFile(cat).id });
   full.mockRestore();
   expect((await takeWish())?.file).toBe(cat);
 });

@@ -1,6 +1,6 @@
 // A photo, and what is to happen in it, on their way to the tab that makes films.
 import { create } from 'zustand';
-import { findPhotos, keepPhoto } from '~/chat/attachments/keptFiles';
+import { findPhotos, keepFile } from '~/chat/attachments/keptFiles';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { decodeBase64 } from '~/foundation/native/base64';
 import { localStore, sessionStore } from '~/foundation/native/storage';
@@ -61,7 +61,7 @@ async function readStored(): Promise<VideoWish | null> {
   const [image, name, model, prompt] = Object.values(KEYS).map((key) => sessionStore.getItem(key) ?? undefined);
   if (!photo && !image) return null;
   const isKept = photo && (await findPhotos([photo]));
-  return { photo: isKept || !image ? photo : keepPhoto(fileOf(image, name ?? 'image.png')).id, model, prompt };
+  return { photo: isKept || !image ? photo : keepFile(fileOf(image, name ?? 'image.png')).id, model, prompt };
 }
 
 /** Hands each wish out once: a film is paid for. */

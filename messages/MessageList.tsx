@@ -1,5 +1,6 @@
 // The scrolling list of one conversation.
 import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './MessageList.module.css';
 import { MessageChunk } from './message/MessageChunk';
@@ -29,7 +30,8 @@ interface MessageListProps {
 export function MessageList(props: MessageListProps) {
   const { messages, look, isStreamRunning, isDeleting, isDocument, isEmpty, before, children } = props;
   const { t } = useLanguage();
-  const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, onScroll } = useFollowedEnd(!isDocument);
+  const followed = useFollowedEnd(!isDocument);
+  const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, showBeginning, onScroll } = followed;
   const keptFocus = useKeptFocus(content);
   const chunks = useChunks(messages);
   const dueFrom = useDueFrom(chunks.length);
@@ -45,7 +47,8 @@ export function MessageList(props: MessageListProps) {
     // A chat opens at its end, and what the user has just sent is always seen.
     if (count === 0 || !last.isAssistant) goToEnd();
     else if (!isAtEnd()) setHasNewMessage(true);
-  }, [isDocument, messages.length, last, goToEnd, isAtEnd]);
+    else if (!isStreamRunning) showBeginning();
+  }, [isDocument, messages.length, last, isStreamRunning, goToEnd, isAtEnd, showBeginning]);
 
   const handleScroll = () => {
     onScroll();
@@ -130,6 +133,13 @@ function useDueFrom(count: number): number {
     const request = requestIdleCallback(drawNext);
     return () => cancelIdleCallback(request);
   }, [drawn, count]);
+
+  useEffect(() => {
+    // Paper waits for nothing.
+    const drawAll = () => flushSync(() => setDrawn(Number.POSITIVE_INFINITY));
+    window.addEventListener('beforeprint', drawAll);
+    return () => window.removeEventListener('beforeprint', drawAll);
+  }, []);
 
   return Math.max(0, count - drawn);
 }

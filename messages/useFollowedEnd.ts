@@ -25,6 +25,8 @@ interface FollowedEnd {
   isAtEnd: () => boolean;
   /** Goes to the end and follows it from now on. */
   goToEnd: (behavior?: ScrollBehavior) => void;
+  /** For a last message that has come as a whole: one that is taller than the list is read from its beginning. */
+  showBeginning: () => void;
   onScroll: () => void;
 }
 
@@ -70,6 +72,17 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
   }, []);
 
+  const showBeginning = useCallback(() => {
+    const list = scroller.current;
+    const messages = content.current?.querySelectorAll('[data-message-id]');
+    const top = messages?.[messages.length - 1]?.getBoundingClientRect().top;
+    if (!list || top === undefined) return;
+    const beginning = list.scrollTop + top - list.getBoundingClientRect().top;
+    if (list.scrollHeight - beginning <= list.clientHeight) return;
+    isFollowing.current = false;
+    list.scrollTop = beginning;
+  }, []);
+
   useLayoutEffect(() => {
     const list = scroller.current;
     if (!list || !content.current) return;
@@ -89,5 +102,5 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   // A list that follows its end needs no measuring, which would lay the page out once more.
   const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);
 
-  return { scroller, content, ...isFar, isAtEnd: isAtEndNow, goToEnd, onScroll };
+  return { scroller, content, ...isFar, isAtEnd: isAtEndNow, goToEnd, showBeginning, onScroll };
 }

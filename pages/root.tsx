@@ -2,6 +2,7 @@
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
+import { lostStartScript } from '~/foundation/http/lostStart';
 import { storageScript } from '~/foundation/native/storageScript';
 import { AppErrorBoundary, leaveAfterCrash } from '~/foundation/shell/AppErrorBoundary';
 import { AuthGuard } from '~/foundation/shell/AuthGuard';
@@ -21,10 +22,12 @@ import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { PageGate } from '~/foundation/ui/PageGate';
 import { useIsMac } from '~/foundation/ui/screen';
 import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
 import { MobileShell } from '~/frame/updates/MobileShell';
+import { GiftCodeReader } from '~/plans/GiftCodeReader';
 import { fetchPrices } from '~/plans/priceStore';
 
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
@@ -34,7 +37,9 @@ if (typeof window !== 'undefined') startAppType();
 const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
 
 /** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */
-const HEAD_SCRIPT = import.meta.env.SSR ? storageScript + earlyRequestsScript + colorModeScript + viewportScript : '';
+const HEAD_SCRIPT = import.meta.env.SSR
+  ? lostStartScript + storageScript + earlyRequestsScript + colorModeScript + viewportScript
+  : '';
 
 export function Layout({ children }: { children: ReactNode }) {
   return (
@@ -72,6 +77,7 @@ const Listeners = () => (
     <DeepLinkListener />
     <StatusBarConfigurator />
     <SelectedSubscriptionReader />
+    <GiftCodeReader />
     <TelegramFrame />
   </>
 );
@@ -93,6 +99,7 @@ export default function AppRoot() {
   const [isReady, setIsReady] = useState(false);
 
   useEffect(() => {
+    window.untilStarted?.abort();
     isEverythingKnown?.then(() => {
       setIsReady(true);
       // In the user's language.
@@ -103,6 +110,7 @@ export default function AppRoot() {
   }, []);
 
   useEffect(followPhoneBack, []);
+  useBackOnline(fetchPrices);
 
   if (!isReady) return <FullWindowSpinner />;
   return (

@@ -1,29 +1,84 @@
-// The codes of plans that were bought as gifts. They are paid for: each waits in storage until the buyer has taken it.
+// The codes of plans that were bought as gifts. They are paid for: each waits in storage until the buyer has copied it.
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
-/** Counts the codes that came on this page: the chat page may be open already. */
-const arrivals = create(() => ({ count: 0 }));
+export interface GiftCode {
+  code: string;
+  /** At an earlier visit, without having been copied. */
+  wasClosed: boolean;
+}
 
-export const useGiftArrivals = (): number => arrivals(({ count }) => count);
+const { GIFT_CODE, ARRIVED_GIFT_CODE } = storageKeys;
+type Place = typeof GIFT_CODE | typeof ARRIVED_GIFT_CODE;
 
-export async function readGiftCodes(): Promise<string[]> {
-  const kept = await nativeBridge().preferences.get(storageKeys.GIFT_CODE);
+/** Stands behind a code that was closed. */
+const CLOSED = '\tclosed';
+
+const toGiftCode = (line: string): GiftCode => ({ code: line.replace(CLOSED, ''), wasClosed: line.endsWith(CLOSED) });
+
+/** In lines: a single code stands as it always has. */
+async function read(place: Place): Promise<string[]> {
+  const kept = await nativeBridge().preferences.get(place);
   return kept ? kept.split('\n') : [];
 }
 
-/** In lines: a single code stands as it always has. */
-async function writeGiftCodes(codes: readonly string[]): Promise<void> {
+async function write(place: Place, lines: readonly string[]): Promise<void> {
   const { preferences } = nativeBridge();
-  if (codes.length > 0) await preferences.set(storageKeys.GIFT_CODE, codes.join('\n'));
-  else await preferences.remove(storageKeys.GIFT_CODE);
+  if (lines.length > 0) await preferences.set(place, lines.join('\n'));
+  else await preferences.remove(place);
 }
+
+async function add(place: Place, codes: readonly string[]): Promise<void> {
+  const lines = await read(place);
+  const known = lines.map((line) => toGiftCode(line).code);
+  await write(place, [...lines, ...codes.filter((code) => !known.includes(code))]);
+}
+
+/** What the chat is still to show at this visit; missing until it has looked. */
+const waiting = create<{ codes?: readonly GiftCode[] }>(() => ({}));
+
+export const useWaitingGiftCodes = () => waiting(({ codes }) => codes);
+
+/** For the chat, where somebody is in: what has arrived before is his from now on. */
+export async function lookForGiftCodes(): Promise<void> {
+  const arrived = await read(ARRIVED_GIFT_CODE);
+  if (arrived.length > 0) {
+    await add(GIFT_CODE, arrived);
+    await write(ARRIVED_GIFT_CODE, []);
+  }
+  waiting.setState({ codes: (await read(GIFT_CODE)).map(toGiftCode) });
+}
+
+export const stopShowingGiftCodes = (): void => waiting.setState({ codes: undefined });
+
+const showNew = async () => waiting.getState().codes && lookForGiftCodes();
 
 export async function keepGiftCode(code: string): Promise<void> {
-  await writeGiftCodes([...new Set([...(await readGiftCodes()), code])]);
-  arrivals.setState(({ count }) => ({ count: count + 1 }));
+  await add(GIFT_CODE, [code]);
+  await showNew();
 }
 
+/** Nobody may be in yet, or another user than the buyer was the last one. */
+export async function keepArrivedGiftCode(code: string): Promise<void> {
+  await add(ARRIVED_GIFT_CODE, [code]);
+  await showNew();
+}
+
+export const passOverGiftCode = (): void => waiting.setState(({ codes }) => ({ codes: codes?.slice(1) }));
+
 export const dropGiftCode = async (code: string): Promise<void> =>
-  writeGiftCodes((await readGiftCodes()).filter((other) => other !== code));
+  write(
+    GIFT_CODE,
+    (await read(GIFT_CODE)).filter((line) => toGiftCode(line).code !== code),
+  );
+
+/** Many close what opens by itself before they have read it: such a code comes once more. */
+export async function closeGiftCode({ code, wasClosed }: GiftCode): Promise<void> {
+  if (wasClosed) return dropGiftCode(code);
+  const lines = await read(GIFT_CODE);
+  await write(
+    GIFT_CODE,
+    lines.map((line) => (line === code ? code + CLOSED : line)),
+  );
+}

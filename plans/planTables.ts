@@ -2,6 +2,7 @@
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import type { SubscriptionType } from './plans';
+import { periodDiscounts } from './prices';
 
 interface PlanLimits {
   /** Requests per month */
@@ -58,9 +59,9 @@ export const periodOrder: readonly PeriodKey[] = ['short', 'medium', 'long', 'ye
 
 export const periodTable: Record<PeriodKey, PeriodRow> = {
   short: { label: 'common:month_no_discount' },
-  medium: { label: 'common:three_month_discount', discount: '5%' },
-  long: { label: 'common:six_month_discount', discount: '10%' },
-  yearly: { label: 'common:one_year_discount', discount: '20%' },
+  medium: { label: 'common:three_month_discount', discount: `${periodDiscounts.medium}%` },
+  long: { label: 'common:six_month_discount', discount: `${periodDiscounts.long}%` },
+  yearly: { label: 'common:one_year_discount', discount: `${periodDiscounts.yearly}%` },
 };
 
 /** A plan offered for purchase. */

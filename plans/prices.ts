@@ -10,16 +10,19 @@ export const SubscriptionPeriodType = {
 } as const satisfies Record<string, PeriodKey>;
 export type SubscriptionPeriodType = PeriodKey;
 
+/** In percent, for paying a whole period at once. */
+export const periodDiscounts = { medium: 5, long: 10, yearly: 20 };
+
 /** What a month costs when the whole period is paid at once. */
 export function getMonthlyPrices(monthlyPrice: number): Record<SubscriptionPeriodType, number> {
-  const discounted = (period: SubscriptionPeriodType, factor: number) => {
+  const discounted = (period: keyof typeof periodDiscounts) => {
     const months = getPeriodMonths(period);
-    return Math.round((monthlyPrice * months * factor) / months);
+    return Math.round((monthlyPrice * months * (1 - periodDiscounts[period] / 100)) / months);
   };
   return {
-    yearly: discounted('yearly', 0.8),
-    long: discounted('long', 0.9),
-    medium: discounted('medium', 0.95),
+    yearly: discounted('yearly'),
+    long: discounted('long'),
+    medium: discounted('medium'),
     short: monthlyPrice,
   };
 }

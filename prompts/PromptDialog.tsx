@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { useLoadMore } from '~/foundation/ui/screen';
 import { CreatePromptDialog } from './CreatePromptDialog';
 import { PromptBrowser } from './PromptBrowser';
-import { deletePrompt } from './promptStore';
+import { deletePrompt, loadPrompts } from './promptStore';
 import type { Prompt, PromptPickerProps } from './types';
 
 /** With the tile that creates a prompt, 24 in all. */
@@ -20,6 +21,8 @@ export default function PromptDialog({ isOpen, onClose, promptId, onPick, canCre
   const { t } = useLanguage();
   const [isCreating, setIsCreating] = useState(false);
   const { visibleContentCount, handleLoadMore } = useLoadMore(FIRST_PAGE, PAGE_STEP);
+
+  useBackOnline(() => isOpen && void loadPrompts());
 
   const pick = (prompt: Prompt | null) => {
     onPick(prompt);

@@ -2,6 +2,7 @@
 import { useEffect, useId, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import styles from './OnboardingSettings.module.css';
 import { saveOnboardingAnswer } from './onboardingAnswers';
 import { type OnboardingOption, useOnboardingQuestions } from './onboardingApi';
@@ -14,6 +15,7 @@ export function OnboardingSettings() {
   useEffect(() => {
     loadQuestions();
   }, [loadQuestions]);
+  useBackOnline(() => !questions && void loadQuestions());
 
   return (
     <>

@@ -34,6 +34,11 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   // The first answer got lost.
   expect(sent.map(({ body }) => body)).toEqual([saved, saved]);
 
+  // What is typed takes the place of what is there.
+  await limit.click();
+  await page.keyboard.type('700');
+  await expect(limit).toHaveValue('700');
+
   await service.rule({ path: '/api/user/business-limit', status: 409, body: { message: 'Not now' }, times: 1 });
   await limit.fill('');
   await limit.blur();

@@ -61,8 +61,14 @@ test('an assistant is changed; what was typed is not left without a question', a
   await page.goto('/chat?chat_id=-3');
   await page.getByTestId('assistant_name').fill('Ann');
   await page.getByTestId('assistant_instructions').fill('Be kind');
+  await page.getByTestId('assistant_add_link').click();
+  await page.getByTestId('assistant_link').fill('example.com/manners');
+  // Whoever doesn't add it himself sees it added, before the next press makes the assistant.
+  await submit(page).click();
+  await expect(page.getByRole('link', { name: 'https://example.com/manners' })).toBeVisible();
   await submit(page).click();
   await expect(conversation(page)).toContainText('Assistant - Ann');
+  expect((await service.requests('/api/assistant/init'))[0]?.body?.files).toHaveLength(1);
 
   // The address that asked for a new assistant has led on to this one.
   await page.reload();

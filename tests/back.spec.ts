@@ -55,6 +55,40 @@ test('Back closes one dialog after the other, then turns to the page before', as
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('About rivers');
 });
 
+test('Back closes a menu, and leaves what lies under it', async ({ page, signIn }) => {
+  test.slow();
+  await signIn();
+  await page.goto('/profile?tab=history');
+  await page.goto('/chat');
+  await ask(page, 'About rivers');
+  const rivers = page.url();
+  const menu = page.getByRole('menu');
+
+  for (const name of ['menu', 'Select language', 'Options']) {
+    await page.getByRole('button', { name }).tap();
+    await expect(menu).toBeVisible();
+    await back(page);
+    await expect(menu).toBeHidden();
+  }
+  await openList(page);
+  for (let time = 0; time < 2; time++) {
+    await list(page).getByRole('button', { name: 'Actions' }).first().tap();
+    await expect(menu).toBeVisible();
+    await back(page);
+    await expect(menu).toBeHidden();
+    await expect(list(page)).toBeVisible();
+  }
+  await back(page);
+  await expect(list(page)).toBeHidden();
+  await expect(page).toHaveURL(rivers);
+
+  // A mouse that only passes has asked for nothing.
+  await page.getByRole('button', { name: 'menu' }).hover();
+  await expect(menu).toBeVisible();
+  await back(page);
+  await expect(page).toHaveURL(/\/profile\?tab=history$/);
+});
+
 test('Back still works after a reload under an open dialog', async ({ page, signIn }) => {
   test.slow();
   await signIn();

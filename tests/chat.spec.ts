@@ -547,6 +547,16 @@ test('a file is invited wherever it can be taken, also while an answer is writte
   await expect(invitation).toHaveCount(0);
 });
 
+test('a printed chat is the whole of it', async ({ page, service, signIn }) => {
+  const { token } = await signIn();
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, messages: 60 });
+  await page.goto(`/chat?chat_id=${chatIds[0]}`);
+  await expect(conversation(page).getByRole('article').last()).toBeVisible();
+  const paper = (await page.pdf()).toString('latin1');
+  expect(paper.match(/\/Type \/Page\b/g)?.length).toBeGreaterThan(10);
+  await expect(conversation(page).getByRole('article')).toHaveCount(60);
+});
+
 test('a web page from an answer runs apart from ours', async ({ page, service, signIn }) => {
   await signIn(STREAMED);
   const script = 'try { document.cookie; parent.document } catch { document.body.append("locked in") }';

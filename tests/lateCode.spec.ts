@@ -2,7 +2,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, hold, test } from './road';
 
 const WORDS = 'Words that nobody wants to type again';
 
@@ -54,6 +54,21 @@ test.describe('offline for a moment', () => {
     await expect(page.getByTestId('chat_input')).toHaveValue(WORDS);
     await context.setOffline(false);
     await expect(page).toHaveURL(/\/images/);
+  });
+
+  test('an old chat opened meanwhile says so, and its messages come by themselves', async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    const { token } = await signIn();
+    const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 2 });
+    await openChat(page);
+    await page.context().setOffline(true);
+    await page.getByTestId(`chat_row_${chatIds[0]}`).click();
+    await expect(page.getByTestId('chat_error')).toContainText('Unknown error');
+    await page.context().setOffline(false);
+    await expect(page.getByRole('article')).toHaveCount(2);
   });
 
   test('a dialog comes when the network is back before its failure is drawn', async ({ page, signIn }) => {
@@ -111,13 +126,58 @@ test('a dialog that the user gave up is tried anew when it is asked for again', 
   }
 });
 
+test('a dialog on its way bars nothing, and nobody has to wait for it', async ({ page, signIn }) => {
+  await signIn();
+  await openChat(page);
+  const letGo = await hold(page, '/assets/SettingsDialog*');
+  const sign = page.getByRole('status').filter({ hasText: 'Loading' });
+  const ways = [
+    () => page.getByTestId('chat_input').click(),
+    () => page.keyboard.type('!'),
+    () => page.keyboard.press('Escape'),
+    () => page.goBack(),
+  ];
+  for (const goOn of ways) {
+    await page.getByTestId('chat_input').focus();
+    await page.getByTestId('modal_settings_chat').dispatchEvent('click');
+    await expect(sign).toHaveCSS('opacity', '1');
+    await goOn();
+    await expect(sign).toHaveCount(0);
+  }
+  await expect(page.getByTestId('chat_input')).toHaveValue(`${WORDS}!`);
+  letGo();
+  await openSettings(page);
+  await expect(page.getByRole('dialog')).toBeVisible();
+});
+
+test('a page whose first scripts get lost starts by itself, but not before they can be had', async ({ page }) => {
+  let isLost = true;
+  let asked = 0;
+  let starts = 0;
+  page.on('domcontentloaded', () => {
+    starts += 1;
+  });
+  await page.route('**/assets/root-*.js', (route) => {
+    asked += 1;
+    return isLost ? route.fulfill({ status: 404 }) : route.continue();
+  });
+  await page.goto('/auth/sign-up?utm_source=train');
+  await expect.poll(() => asked).toBeGreaterThan(3);
+  expect(starts).toBe(1);
+  isLost = false;
+  await expect(page.getByTestId('sign_up_form_email')).toBeVisible();
+  await expect(page).toHaveURL(/utm_source=train/);
+});
+
 test('a line that is lost while a page starts is waited for', async ({ page, service, signIn }) => {
   await signIn();
   for (const path of ['/api/message/contexts', '/api/models-image', '/api/gallery']) {
     await service.rule({ path, cut: true, times: 4 });
   }
+  let textsLost = 3;
+  await page.route('**/locales/**', (route) => (textsLost-- > 0 ? route.abort() : route.continue()));
   await page.goto('/chat');
-  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await expect(page.getByPlaceholder('Ask a question')).toBeVisible();
   await page.goto('/images');
   await expect(page.getByText("You haven't created any images yet")).toBeVisible();
   await expect(page).toHaveURL(/\/images/);

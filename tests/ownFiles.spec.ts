@@ -39,28 +39,12 @@ const openLogo = async (page: Page) => {
   await page.evaluate((address) => void window.open(address ?? ''), address);
 };
 
-/** As an earlier version of the page has left it. */
-const keepAsItWas = (page: Page, text: string) =>
-  page.evaluate(async (text) => {
-    const until = (target: EventTarget, event: string) =>
-      new Promise((resolve) => target.addEventListener(event, resolve, { once: true }));
-    const opening = indexedDB.open('photos');
-    await until(opening, 'success');
-    const change = opening.result.transaction('photos', 'readwrite');
-    const photos = change.objectStore('photos');
-    const ids = photos.getAllKeys();
-    await until(ids, 'success');
-    photos.put(new File([text], 'our logo.svg', { type: 'image/svg+xml' }), ids.result[0]);
-    await until(change, 'complete');
-  }, text);
-
 test('a drawing that holds a script is a mere picture, wherever it is opened', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
   await page.getByTestId('attach_file').setInputFiles(LOGO);
   await expectMerePicture(page, () => openLogo(page));
 
-  await keepAsItWas(page, LOGO.buffer.toString());
   await page.reload();
   await expectMerePicture(page, () => openLogo(page));
   const size = await logo(page).evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight]);

@@ -26,6 +26,15 @@ async function saveCard(service: Service, token: string) {
   });
 }
 
+/** The window stands before the payment of a plan. */
+async function chooseSaved(page: Page, period = 'long') {
+  await openPriceList(page);
+  await choosePlan(page, 'premium', period);
+  const card = page.getByTestId('payment_method_card_4242');
+  await expect(card).toBeEnabled();
+  return card;
+}
+
 test('a closed dialog opens again on the payment that runs, and its lost answer is looked into', async ({
   page,
   service,
@@ -103,6 +112,22 @@ test('a promo code whose answer got lost leaves no price that nobody pays', asyn
   await expect(dialog(page).getByRole('status')).toContainText('10');
 });
 
+test('a promo code that was only typed is tried before anything is paid', async ({ page, service, signIn }) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  const card = await chooseSaved(page);
+  const code = page.getByPlaceholder('Promo');
+  await code.fill('WRONG');
+  await card.click();
+  await expect(page.getByText('There is no such promo code.')).toBeVisible();
+  await code.fill('TAVRIN10');
+  await card.click();
+  await expect(card).toContainText('4 811 ₽');
+  expect(await service.requests(COMPLETE)).toHaveLength(0);
+  await card.click();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
+});
+
 test('what a draft is asked for stays as it is until the draft is there', async ({ page, service, signIn }) => {
   await signIn(USED_UP);
   await openPriceList(page);
@@ -130,34 +155,60 @@ test('closing the blank payment window leaves the chat where it is', async ({ pa
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('each gift code waits until it is taken', async ({ page, service, signIn }) => {
-  const { token } = await signIn(USED_UP);
+test('a gift code waits until it is copied, or has been closed at two visits', async ({ page, service, signIn }) => {
+  // The offer to connect Telegram greets such a user at each visit.
+  const { token } = await signIn({ ...USED_UP, telegramId: null });
   await saveCard(service, token);
-  await openPriceList(page);
+  await page.goto('/profile');
+  await page.getByTestId('bump_subscription').click();
   await page.getByRole('button', { name: 'as a gift' }).click();
   await choosePlan(page, 'premium', 'short');
   await page.getByTestId('payment_method_card_4242').click();
   const code = dialog(page).getByRole('status');
+  const close = () => dialog(page).getByRole('button', { name: 'Close' }).click();
+  const offer = dialog(page).filter({ hasText: 'Connect Telegram' });
   await expect(code).toHaveText(/^[\w-]{36}$/);
   const bought = await code.innerText();
 
   await page.keyboard.press('Escape');
-  await expect(dialog(page)).toHaveCount(0);
+  await expect(offer).toBeVisible();
   // The payment page leads back with the code of another one.
   await page.goto('/chat?promocode=ANOTHER');
   await expect(code).toHaveText(bought);
-  await page.keyboard.press('Escape');
+  await close();
   await expect(code).toHaveText('ANOTHER');
-  await page.keyboard.press('Escape');
-  await expect(dialog(page)).toHaveCount(0);
+  await dialog(page).getByRole('button', { name: 'Copy' }).click();
+  await close();
+  await expect(offer).toBeVisible();
+
   await page.reload();
   await expect(code).toHaveText(bought);
-  await dialog(page).getByRole('button', { name: 'Close' }).click();
-  await expect(code).toHaveText('ANOTHER');
-  await dialog(page).getByRole('button', { name: 'Close' }).click();
-  await expect(dialog(page)).toHaveCount(0);
+  await close();
+  await expect(offer).toBeVisible();
   await page.reload();
-  await expect(page.getByRole('textbox')).toBeVisible();
+  await expect(offer).toBeVisible();
+});
+
+test('a gift code that comes back to a browser without a session waits for its buyer', async ({ page, signIn }) => {
+  // Somebody else was the last one here.
+  await signIn();
+  await page.goto('/chat');
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await page.context().clearCookies({ name: 'token' });
+  await page.goto('/chat?promocode=GIFT-1');
+  await expect(page).toHaveURL(/sign-up$/);
+  await signIn();
+  await page.goto('/chat');
+  await expect(dialog(page).getByRole('status')).toHaveText('GIFT-1');
+});
+
+test('a link shows nothing in our name but a code', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat?promocode=Your-account-is-blocked:evil.example/unblock');
+  await expect(page).toHaveURL(/chat$/);
+  await page.goto('/chat?promocode=GIFT_1-b');
+  await expect(dialog(page).getByRole('status')).toHaveText('GIFT_1-b');
+  await page.keyboard.press('Escape');
   await expect(dialog(page)).toHaveCount(0);
 });
 
@@ -219,15 +270,6 @@ test('whoever leaves a business account sees his own requests, and no offers', a
   await page.getByTestId('bump_subscription').waitFor();
   await expect(dialog(page)).toHaveCount(0);
 });
-
-/** The window stands before the payment of a plan. */
-async function chooseSaved(page: Page, period = 'long') {
-  await openPriceList(page);
-  await choosePlan(page, 'premium', period);
-  const card = page.getByTestId('payment_method_card_4242');
-  await expect(card).toBeEnabled();
-  return card;
-}
 
 test('another window at the same payment hears how it ends: only a refusal leaves it to sell', async ({
   page,

@@ -96,7 +96,16 @@ test("Android's Back leaves the application from its first page only", async ({ 
   await expect(list).toBeVisible();
   await pressBack();
   await expect(list).toBeHidden();
+
+  const menu = page.getByRole('menu');
+  for (const close of [pressBack, () => page.getByTestId('chat_input').click()]) {
+    await page.getByRole('button', { name: 'menu' }).tap();
+    await expect(menu).toBeVisible();
+    await close();
+    await expect(menu).toBeHidden();
+  }
   expect(await leavings()).toBe(0);
+  // A menu that was closed by a press elsewhere costs no press of its own.
   await pressBack();
   await expect.poll(leavings).toBe(1);
 });

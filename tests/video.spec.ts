@@ -218,6 +218,7 @@ for (const wayOn of ['a photo', 'another model', 'an empty composer']) {
     await page.addInitScript(() => sessionStorage.setItem('window_id', 'own 1'));
     await page.addInitScript((waiting) => localStorage.setItem('unfinished_film_left', JSON.stringify(waiting)), {
       ...order,
+      photos: [],
       model,
       chosenModel: model,
       failure,

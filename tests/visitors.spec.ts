@@ -30,6 +30,36 @@ test.describe('the free chat', () => {
     }
   });
 
+  test('shows a long answer from its beginning', async ({ page, service }) => {
+    const answer = `The beginning\n\n${'More of it.\n\n'.repeat(60)}The end`;
+    await service.rule({ path: '/api/promo-chat/messages', body: { answer } });
+    await page.goto('/free-chat');
+    await ask(page, 'Tell me a lot');
+    await expect(conversation(page).getByText('The end')).toBeAttached();
+    await expect(conversation(page).getByText('The beginning')).toBeInViewport();
+  });
+
+  test('gives a copied formula as its TeX, and the cells of a table as they are', async ({ page, service }) => {
+    const answer = 'An area is $x^2$.\n\n| Norm | of |\n|---|---|\n| $y_1$ | 2 |';
+    await service.rule({ path: '/api/promo-chat/messages', body: { answer } });
+    await page.goto('/free-chat');
+    await ask(page, 'What is an area?');
+    const text = conversation(page).locator('[data-author=assistant]');
+    await expect(text.locator('.katex')).toHaveCount(2);
+    await text.evaluate((element) => {
+      const range = document.createRange();
+      // From the middle of the first formula on.
+      range.setStart(element.querySelector('.katex .mord') as Element, 0);
+      range.setEndAfter(element.querySelector('table') as Element);
+      getSelection()?.removeAllRanges();
+      getSelection()?.addRange(range);
+    });
+    await conversation(page).press('ControlOrMeta+C');
+    await composer(page).press('ControlOrMeta+V');
+    await expect(composer(page)).toHaveValue(/^\$x\^2\$\.\s+Norm\tof\n\$y_1\$\t2\s*$/);
+    await expect(text.locator('.katex')).toHaveCount(2);
+  });
+
   test('names models without asking the service, and lets a visitor ask again', async ({ page, service }) => {
     await service.rule({ path: '/api/models', status: 403, body: {} });
     // A route that ended by itself would take along what else is on its way then.
@@ -72,6 +102,19 @@ test.describe('the free chat', () => {
     await expect(invitation(page)).toBeVisible();
     await expect(page.getByText('No questions left')).toBeVisible();
     await expect(conversation(page)).toContainText('One more');
+  });
+
+  test('leaves the way to an account free when it advises one', async ({ page, service }) => {
+    await service.rule({ path: '/api/promo-chat', exact: true, body: { usageCount: 0, maxUsage: 1 } });
+    await page.goto('/free-chat');
+    await ask(page, 'Why is the sky blue?');
+    await expect(page.getByTestId('answer_choice')).toHaveCount(2);
+    await page.getByTestId('promt_modal').click();
+    await expect(invitation(page).locator(':focus')).toHaveCount(1);
+    await page.keyboard.press('Escape');
+    const notice = await page.getByRole('alert').boundingBox();
+    const wayOn = await page.getByText('Create account', { exact: true }).first().boundingBox();
+    expect(notice?.y).toBeGreaterThan((wayOn?.y ?? Infinity) + (wayOn?.height ?? 0));
   });
 
   test('makes three pictures, then keeps the words for later', async ({ page }) => {

@@ -122,6 +122,23 @@ test('whoever closes the dialog while the browser asks leaves no microphone open
   await expect.poll(() => openMicrophones(page)).toEqual([false, false]);
 });
 
+test("one's own words take the place of the default instructions", async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('chat_realtime_button').click();
+  const instructions = page.getByRole('textbox', { name: 'Instruction' });
+  await expect(instructions).toBeFocused();
+  await page.keyboard.type('Speak slowly');
+  await expect(instructions).toHaveValue('Speak slowly');
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.press('Backspace');
+  await expect(instructions).toHaveValue(/voice assistant/);
+  // Once more changes nothing.
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('Sing');
+  await expect(instructions).toHaveValue('Sing');
+});
+
 test('a conversation by voice: it connects, tells what is left, starts anew and ends without a trace', async ({
   page,
   service,

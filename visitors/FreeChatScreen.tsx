@@ -1,7 +1,8 @@
 // The chat for people without an account: a few questions, a few pictures, an example of a video.
-import { Suspense, useEffect } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { loadVisitorModels } from '~/models/modelsStore';
 import styles from './FreeChatScreen.module.css';
@@ -18,16 +19,22 @@ const FreeVideo = lazyPart(() => import('./FreeVideo'));
 
 const INVITE_AFTER_MS = 3000;
 
-/** Invites to sign up once the free questions are used up. */
+/** Invites to sign up once, when the free questions are used up and nothing has disturbed the visitor for a moment. */
 function useInvitation(): void {
   const { isIframe } = useUrlVariant();
   const isUsedUp = freeChatStore(({ usage }) => usage !== null && usage.count >= usage.max);
+  const isUserBusy = useIsUserBusy();
+  const [wasInvited, setWasInvited] = useState(false);
+  const isDue = isUsedUp && !isIframe && !isUserBusy && !wasInvited;
 
   useEffect(() => {
-    if (!isUsedUp || isIframe) return;
-    const timer = setTimeout(openSignUpGate, INVITE_AFTER_MS);
+    if (!isDue) return;
+    const timer = setTimeout(() => {
+      setWasInvited(true);
+      openSignUpGate();
+    }, INVITE_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [isUsedUp, isIframe]);
+  }, [isDue]);
 }
 
 export function FreeChatScreen() {

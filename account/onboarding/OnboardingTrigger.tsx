@@ -8,7 +8,8 @@ import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
 
-const OnboardingModal = lazyOverlay(() => import('./OnboardingModal'));
+const load = () => import('./OnboardingModal');
+const OnboardingModal = lazyOverlay(load);
 
 const isAsked = (userId: number) => userId % 2 === 1;
 const wasAskedHere = () => localStore.getItem(storageKeys.IS_ONBOARDING_OFFERED) !== null;
@@ -19,7 +20,7 @@ export function OnboardingTrigger() {
   const hasSettings = userStore(({ user }) => Boolean(user?.settings));
   const { mutate: loadQuestions } = useOnboardingQuestions();
   const [questions, setQuestions] = useState<OnboardingQuestions>();
-  const { isOpen, close } = useSelfOpening(Boolean(questions) && hasSettings, rememberAsking);
+  const { isOpen, close } = useSelfOpening(Boolean(questions) && hasSettings, { load, onOpen: rememberAsking });
 
   useEffect(() => {
     if (userId === undefined || !isAsked(userId) || wasAskedHere()) return;

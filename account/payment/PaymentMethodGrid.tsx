@@ -6,6 +6,7 @@ import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import styles from './PaymentMethodGrid.module.css';
 import { usePayment } from './paymentOutcome';
 import { SbpLogo } from './SbpLogo';
+import { useSettledPrice } from './useSettledPrice';
 
 interface PaymentMethodGridProps {
   cards: PaymentCard[];
@@ -28,10 +29,11 @@ export function PaymentMethodGrid({
   const { t } = useLanguage();
   const payment = usePayment();
   const isBusy = isPricing || payment !== null;
+  const isSettled = useSettledPrice(isPricing);
   const hasSavedSbp = cards.some(({ payload }) => payload.startsWith('sbp'));
 
   return (
-    <div className={styles.grid} data-odd={cards.length % 2 === 1 || undefined}>
+    <div className={styles.grid} data-odd={cards.length % 2 === 1 || undefined} inert={!isSettled}>
       {cards.map((card) => (
         <PrimaryButton
           variant="filled"

@@ -6,16 +6,14 @@ import { needsPaymentWindow } from '~/account/payment/paymentWindow';
 import type { PaymentCard } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { currentSearch } from '~/foundation/shell/address/address';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
-import { useLanguage } from '~/foundation/shell/language';
-import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { completeSubscription, type PaymentDraft, type PromoCodeDiscount, usePromoCode } from '~/plans/paymentApi';
+import { completeSubscription, type PaymentDraft, type PromoCodeDiscount } from '~/plans/paymentApi';
 import { getPlanDisplayName } from '~/plans/plans';
 import { type Bill, formatBillPrice } from './bill';
 import { OfferText } from './OfferText';
 import { PromoCodeInput } from './PromoCodeInput';
+import { useTypedPromoCode } from './useTypedPromoCode';
 
 interface PaymentConfirmStepProps {
   bill: Bill;
@@ -28,32 +26,22 @@ interface PaymentConfirmStepProps {
 
 export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   const { bill, isBusy, onDiscount, onUnclearPrice, onAskInvoice } = props;
-  const { t } = useLanguage();
   const navigate = useNavigate();
-  const promoCode = usePromoCode();
   const isPaying = usePayment() !== null;
   const { draft, order, discount } = bill;
   const { paymentDraftId } = draft;
   const { isGift } = order;
+  const promoCode = useTypedPromoCode(draft, onDiscount, onUnclearPrice);
 
   const isPricing = promoCode.isLoading || isBusy;
-
-  async function applyPromoCode(promocode: string) {
-    const answer = await promoCode.mutate({ paymentDraftId, promocode });
-    if (answer instanceof HttpError) {
-      toastFailure(answer);
-      if (!isRefusal(answer)) onUnclearPrice();
-      return;
-    }
-    toasts.successToast(t('common:promo_code_successfully_activated'));
-    onDiscount(draft, answer);
-  }
+  const price = formatBillPrice(draft, discount?.newPrice);
 
   async function payWith(card: PaymentCard) {
+    if (promoCode.isUntried && !discount) return promoCode.tryCode();
     if (!needsPaymentWindow(card)) trackGtagEvent('pay_saved_card', 'payment_flow', `subscription_${order.plan}`, 1);
     const outcome = await pay({
       goods: isGift ? { kind: 'gift' } : { kind: 'plan', plan: order.plan },
-      text: `${getPlanDisplayName(order.plan, true)} · ${formatBillPrice(draft, discount?.newPrice)}`,
+      text: `${getPlanDisplayName(order.plan, true)} · ${price}`,
       dialog: 'subscription',
       card,
       send: () => completeSubscription({ payload: card.payload, paymentDraftId }),
@@ -69,7 +57,10 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       <OfferText bill={bill} />
       {!isGift && !appConfig.IS_INTERNATIONAL && (
         <PromoCodeInput
-          onClick={applyPromoCode}
+          value={promoCode.typed}
+          onChange={promoCode.setTyped}
+          onApply={promoCode.tryCode}
+          isRefused={promoCode.isRefused}
           isLoading={isPricing}
           isDisabled={isPaying}
           discountPercent={discount?.discountPercent}
@@ -78,6 +69,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       <PaymentMethodGrid
         cards={draft.cards}
         onCardClick={payWith}
+        goodsText={price}
         isPricing={isPricing}
         onAskInvoice={order.plan === 'business' ? onAskInvoice : undefined}
       />

@@ -1,4 +1,3 @@
-import { useForm } from 'react-hook-form';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
@@ -7,24 +6,35 @@ import styles from './PromoCodeInput.module.css';
 const LONGEST_CODE = 10;
 
 interface PromoCodeInputProps {
-  onClick: (promocode: string) => void;
+  value: string;
+  onChange: (typed: string) => void;
+  onApply: () => void;
+  isRefused: boolean;
   isLoading: boolean;
   isDisabled: boolean;
   /** Given once a code is active. */
   discountPercent?: number;
 }
 
-export function PromoCodeInput({ onClick, isLoading, isDisabled, discountPercent }: PromoCodeInputProps) {
+export function PromoCodeInput(props: PromoCodeInputProps) {
+  const { value, onChange, onApply, isRefused, isLoading, isDisabled, discountPercent } = props;
   const { t } = useLanguage();
-  const form = useForm({ defaultValues: { promocode: '' } });
   if (discountPercent !== undefined) {
     return <output className={styles.active}>{t('common:promocode_activated', { percent: discountPercent })}</output>;
   }
   return (
-    <form className={styles.form} noValidate onSubmit={form.handleSubmit(({ promocode }) => onClick(promocode))}>
+    <form
+      className={styles.form}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (value.trim()) onApply();
+      }}
+    >
       <AppInput
-        {...form.register('promocode', { required: true, maxLength: LONGEST_CODE })}
         className={styles.field}
+        value={value}
+        onChange={({ target }) => onChange(target.value)}
+        error={isRefused}
         maxLength={LONGEST_CODE}
         readOnly={isLoading || isDisabled}
         autoComplete="off"

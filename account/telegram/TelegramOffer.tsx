@@ -6,12 +6,12 @@ import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { useWaitingGiftCodes } from '~/plans/giftCode';
 
-const TelegramOfferModal = lazyOverlay(() => import('./TelegramOfferModal'));
+const load = () => import('./TelegramOfferModal');
+const TelegramOfferModal = lazyOverlay(load);
 
 const isWelcome = () => localStore.getItem(storageKeys.IS_TELEGRAM_OFFER_SHOWN) !== 'false';
-/** The offer comes again: only its own checkbox ends that. */
-const rememberNothing = () => {};
 
 export function TelegramOffer() {
   const { user } = useUserContext();
@@ -20,6 +20,8 @@ export function TelegramOffer() {
   // Users with an odd id are asked other questions when they come.
   const isMeant = user?.subscription !== undefined && !user.telegramId && user.id % 2 === 0;
   const isDue = isMeant && wasWelcome && appType !== 'webapp';
-  const { isOpen, close } = useSelfOpening(isDue, rememberNothing);
+  // A code that was paid for comes first.
+  const isCodeWaiting = useWaitingGiftCodes()?.length !== 0;
+  const { isOpen, close } = useSelfOpening(isDue && !isCodeWaiting, { load });
   return <TelegramOfferModal isOpen={isOpen && isDue} onClose={close} />;
 }

@@ -47,8 +47,6 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const [isWide, setIsWide] = useState(false);
   const [isPickingModel, setIsPickingModel] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
-  /** Its chat is open, and the composer keeps the focus that it has taken. */
-  const [isCreated, setIsCreated] = useState(false);
   const nameId = useId();
   const { register, formState } = form;
   const { errors, isSubmitting, isDirty } = formState;
@@ -56,9 +54,10 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const required = t('validation_error:required');
 
   const save = form.handleSubmit(async (fields) => {
+    // Whoever has typed an address wants it to be known: he sees it read, or refused, and saves after that.
+    if (list.addTypedPage()) return;
     const isLeft = watchEditor();
     if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) || isLeft()) return;
-    setIsCreated(!assistant);
     onClose();
   });
 
@@ -68,7 +67,6 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
       onClose={() => (isDirty || hasChanged ? setIsLeaving(true) : onClose())}
       size={isWide ? '5xl' : 'xl'}
       isSheet
-      returnFocusOnClose={!isCreated}
       title={t(assistant ? 'chat:assistant_edit' : 'chat:assistant_create')}
       body={
         <form className={styles.form} onSubmit={save} noValidate>

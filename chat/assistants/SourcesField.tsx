@@ -1,5 +1,5 @@
 // The documents and pages that an assistant answers from.
-import { type ChangeEvent, useEffect, useRef, useState } from 'react';
+import { type ChangeEvent, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
@@ -22,8 +22,8 @@ import type { Source, SourceList } from './sourceList';
 export function SourcesField({ list }: { list: SourceList }) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
-  const sources = useStore(list.store, (state) => state.sources);
-  const [isAddingPage, setIsAddingPage] = useState(false);
+  const { sources, typedPage } = useStore(list.store);
+  const isAddingPage = typedPage !== undefined;
   const heading = t('chat:assistant_sources');
 
   const addChosen = async ({ currentTarget }: ChangeEvent<HTMLInputElement>) =>
@@ -44,7 +44,7 @@ export function SourcesField({ list }: { list: SourceList }) {
           className={styles.action}
           aria-expanded={isAddingPage}
           data-test-id="assistant_add_link"
-          onClick={() => setIsAddingPage(!isAddingPage)}
+          onClick={() => list.typePage(isAddingPage ? undefined : '')}
         >
           {t(isNarrow ? 'common:link' : 'chat:add_link')}
           <LineIcon viewBox="0 0 24 24" stroke={1.5} size="18px" color="currentColor">
@@ -52,7 +52,7 @@ export function SourcesField({ list }: { list: SourceList }) {
           </LineIcon>
         </button>
       </div>
-      {isAddingPage && <PageField list={list} onClose={() => setIsAddingPage(false)} />}
+      {isAddingPage && <PageField list={list} text={typedPage} />}
       {sources.length > 0 && (
         <ul className={styles.list}>
           {sources.map((source) => (
@@ -64,18 +64,10 @@ export function SourcesField({ list }: { list: SourceList }) {
   );
 }
 
-function PageField({ list, onClose }: { list: SourceList; onClose: () => void }) {
+function PageField({ list, text }: { list: SourceList; text: string }) {
   const { t } = useLanguage();
-  const [text, setText] = useState('');
   const field = useRef<HTMLInputElement>(null);
-  const hasLink = findPage(text) !== undefined;
   useEffect(() => field.current?.focus(), []);
-
-  const add = () => {
-    if (!hasLink) return;
-    list.addPage(text);
-    onClose();
-  };
 
   return (
     <div className={styles.page}>
@@ -87,20 +79,20 @@ function PageField({ list, onClose }: { list: SourceList; onClose: () => void })
         aria-label={t('common:link')}
         data-test-id="assistant_link"
         value={text}
-        onChange={({ target }) => setText(target.value)}
+        onChange={({ target }) => list.typePage(target.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
           event.preventDefault();
-          add();
+          list.addTypedPage();
         }}
       />
       <IconButton
         size={40}
         className={styles.confirm}
         label={t('chat:add_link')}
-        disabled={!hasLink}
+        disabled={!findPage(text)}
         data-test-id="assistant_link_confirm"
-        onClick={add}
+        onClick={list.addTypedPage}
       >
         <CheckmarkIcon size="20px" color="currentColor" />
       </IconButton>

@@ -23,6 +23,8 @@ interface SourceListState {
   /** What the service may delete as soon as the assistant is saved without it. */
   removedIds: readonly number[];
   hasChanged: boolean;
+  /** What stands in the field for a page's address, while that is open. */
+  typedPage?: string;
 }
 
 export type SourceList = ReturnType<typeof createSourceList>;
@@ -94,6 +96,17 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     }
   }
 
+  const typePage = (typedPage?: string) => store.setState({ typedPage });
+
+  /** Returns whether there was an address to add. */
+  function addTypedPage(): boolean {
+    const { typedPage = '' } = store.getState();
+    if (!findPage(typedPage)) return false;
+    typePage(undefined);
+    void addPage(typedPage);
+    return true;
+  }
+
   function remove({ key, id }: Source): void {
     drop(key);
     store.setState(({ removedIds }) => ({
@@ -107,5 +120,5 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     isClosed = closed;
   };
 
-  return { store, addFiles, addPage, remove, setClosed };
+  return { store, addFiles, addPage, typePage, addTypedPage, remove, setClosed };
 }

@@ -3,6 +3,7 @@
 import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
+import type { SendOptions } from '~/foundation/http/httpClient';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { copyFiles } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -17,7 +18,7 @@ import {
   planAttachments,
   planDrop,
 } from './attachmentRules';
-import { filesOf, idsOf, isElsewhere, keepAgain, keepPhoto, type Photo, photoAt, tidyPhotos } from './keptFiles';
+import { filesOf, idsOf, isElsewhere, keepAgain, keepFile, type Photo, photoAt, tidyPhotos } from './keptFiles';
 
 /** A document that the service has read. */
 export interface UploadedDocument extends FileLabel {
@@ -87,7 +88,7 @@ const isSameFile = (one: File, other: File) =>
 function attachPicture(key: string, file: File): void {
   const { pictures, aside } = readAttachments(key);
   if (pictures.some((picture) => picture.file && isSameFile(picture.file, file))) return;
-  change(key, { pictures: [...pictures, keepPhoto(file)], aside: [] });
+  change(key, { pictures: [...pictures, keepFile(file)], aside: [] });
   void tidyPhotos(idsOf(aside));
 }
 
@@ -135,7 +136,7 @@ export async function attachDocument(
   try {
     const { text, fileId } = await read();
     if (!isAwaited()) return 'removed';
-    const textId = keepPhoto(new File([text], fileName)).id;
+    const textId = keepFile(new File([text], fileName)).id;
     change(key, { document: { ...uploading, text, fileId, textId }, uploading: null });
     return 'attached';
   } catch (failure) {
@@ -194,7 +195,7 @@ export async function describePictures(
   chatId: number,
   pictures: readonly Photo[],
   question: string,
-  signal?: AbortSignal,
+  options?: SendOptions,
 ): Promise<string> {
   const files = filesOf(pictures);
   const imageUrls = pictures.filter(isElsewhere).map(({ url }) => url);
@@ -206,5 +207,5 @@ export async function describePictures(
     imageUrls,
     caption: question,
   } as const;
-  return (await recognizeImage(request, { signal })).text ?? '';
+  return (await recognizeImage(request, options)).text ?? '';
 }

@@ -4,11 +4,8 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { type AttachmentState, type Attachments, hasAttachments, type UploadedDocument } from './attachments';
 import { findPhotos, idsOf } from './keptFiles';
 
-/** Earlier versions told photos of the user's own from others. */
-type KeptPicture = string | { photoId: string } | { url: string };
-
 export interface KeptAttachments {
-  pictures: readonly KeptPicture[];
+  pictures: readonly string[];
   aside?: readonly string[];
   document: Omit<UploadedDocument, 'text'> | null;
 }
@@ -23,11 +20,6 @@ export function keptAttachmentsOf({ pictures, aside = [], document }: Attached):
   return { pictures: idsOf(pictures), aside: idsOf(aside), document: document && withoutText(document) };
 }
 
-function idOf(kept: KeptPicture): string {
-  if (typeof kept === 'string') return kept;
-  return 'url' in kept ? kept.url : kept.photoId;
-}
-
 async function findDocument(kept: KeptAttachments['document']): Promise<UploadedDocument | null | undefined> {
   if (!kept) return null;
   const [found] = (await findPhotos([kept.textId])) ?? [];
@@ -38,7 +30,7 @@ async function findDocument(kept: KeptAttachments['document']): Promise<Uploaded
 /** Nothing when a file is gone, and the user is told: with what is left, a message would ask for something else. */
 export async function findAttachments(kept: KeptAttachments): Promise<Attached | undefined> {
   const [pictures, aside = [], document] = await Promise.all([
-    findPhotos(kept.pictures.map(idOf)),
+    findPhotos(kept.pictures),
     findPhotos(kept.aside ?? []),
     findDocument(kept.document),
   ]);

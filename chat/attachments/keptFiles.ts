@@ -3,7 +3,7 @@
 // live as long as the page. The text of a document is kept in the same way, as a file.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
-import { addressOfFile, toMerePicture } from '~/foundation/ui/pictures/merePicture';
+import { addressOfFile } from '~/foundation/ui/pictures/merePicture';
 
 export interface Photo {
   /** Given when the photo is attached. A picture that lies elsewhere goes by its address. */
@@ -21,10 +21,8 @@ export const idsOf = (photos: readonly Photo[]): string[] => photos.map(({ id })
 
 export const filesOf = (photos: readonly Photo[]): File[] => photos.flatMap(({ file }) => file ?? []);
 
-const STORE = 'photos';
-
-/** Earlier versions kept those of films and of the studio apart. */
-const DATABASES = ['photos', 'films', 'studio'] as const;
+/** The database's name, and that of its only store. */
+const PHOTOS = 'photos';
 
 const answerOf = <Answer>(request: IDBRequest<Answer>) =>
   new Promise<Answer>((resolve, reject) => {
@@ -32,23 +30,19 @@ const answerOf = <Answer>(request: IDBRequest<Answer>) =>
     request.onerror = () => reject(request.error);
   });
 
-function openDatabase(name: string): Promise<IDBDatabase> {
-  const opening = indexedDB.open(name, 1);
-  opening.onupgradeneeded = () => opening.result.createObjectStore(STORE);
+function openDatabase(): Promise<IDBDatabase> {
+  const opening = indexedDB.open(PHOTOS, 1);
+  opening.onupgradeneeded = () => opening.result.createObjectStore(PHOTOS);
   return answerOf(opening);
 }
 
-const databases = new Map<string, Promise<IDBDatabase>>();
+let database: Promise<IDBDatabase> | undefined;
 
 /** Nothing where the browser refuses. */
-async function inStore<Answer>(
-  use: (store: IDBObjectStore) => IDBRequest<Answer>,
-  name: string = DATABASES[0],
-): Promise<Answer | undefined> {
+async function inStore<Answer>(use: (store: IDBObjectStore) => IDBRequest<Answer>): Promise<Answer | undefined> {
   try {
-    const database = databases.get(name) ?? openDatabase(name);
-    databases.set(name, database);
-    return await answerOf(use((await database).transaction(STORE, 'readwrite').objectStore(STORE)));
+    database ??= openDatabase();
+    return await answerOf(use((await database).transaction(PHOTOS, 'readwrite').objectStore(PHOTOS)));
   } catch {
     return undefined;
   }
@@ -92,18 +86,11 @@ const isAddress = (id: string) => /[/:]/.test(id);
 
 async function findPhoto(id: string): Promise<Photo | undefined> {
   if (isAddress(id)) return photoAt(id);
-  for (const name of shown.has(id) ? [] : DATABASES) {
-    const kept = await inStore<KeptFile | undefined>((photos) => photos.get(id), name);
-    if (!kept) continue;
-    const file = reviveFile(kept);
-    // An earlier version kept drawings as they were.
-    const picture = await toMerePicture(file).catch(() => file);
-    return shown.get(id) ?? show(id, picture);
-  }
-  return shown.get(id);
+  const kept = shown.has(id) ? undefined : await inStore<KeptFile | undefined>((photos) => photos.get(id));
+  return shown.get(id) ?? (kept && show(id, reviveFile(kept)));
 }
 
-export function keepPhoto(file: File): Photo {
+export function keepFile(file: File): Photo {
   const photo = show(randomUuid(), file);
   void store(photo.id, file);
   return photo;
@@ -130,10 +117,8 @@ export const addressOfPhoto = (id: string): string | undefined => (isAddress(id)
  */
 export async function tidyPhotos(dropped: unknown = []): Promise<void> {
   const isShown = (id: string) => shown.has(id) && !JSON.stringify(dropped).includes(id);
-  for (const name of DATABASES) {
-    const ids = ((await inStore((store) => store.getAllKeys(), name)) ?? []).map(String);
-    if (ids.length === 0) continue;
-    const entries = localStore.keys().map(localStore.getItem).join();
-    for (const id of ids) if (!isShown(id) && !entries.includes(id)) void inStore((store) => store.delete(id), name);
-  }
+  const ids = ((await inStore((photos) => photos.getAllKeys())) ?? []).map(String);
+  if (ids.length === 0) return;
+  const entries = localStore.keys().map(localStore.getItem).join();
+  for (const id of ids) if (!isShown(id) && !entries.includes(id)) void inStore((photos) => photos.delete(id));
 }

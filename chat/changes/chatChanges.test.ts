@@ -12,7 +12,9 @@ import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
 import { writeEntry } from '../drafts/draftEntries';
+import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
+import { startChats } from '../list/receiveChats';
 import { listView } from '../list/shownChats';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
@@ -84,7 +86,7 @@ test('a refused title or model is taken back', async () => {
   expect(currentChat()).toMatchObject({ title: 'New', model: 'o3' });
   await Promise.all(changes);
   expect(currentChat()).toMatchObject({ title: 'Chat 1', model: 'gpt-5', isSaving: false });
-  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['No', 'No']);
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['No']);
 });
 
 const PROMPT = { id: 9, text: 'Be brief' } as Prompt;
@@ -186,6 +188,25 @@ test.each([
   while (chatStore.getState().lists.all?.hasMore) await loadMoreChats();
   expect(listed()).toEqual([...new Set([...held, ...left].map(({ id }) => id))]);
 });
+
+test.each([
+  ['deleted', 3, 0],
+  ['added', 0, 20],
+  ['deleted and added', 12, 4],
+])(
+  'when chats are %s elsewhere between two pages, all others come, with a few more requests',
+  async (_, gone, added) => {
+    const old = chatsFrom(1, 90);
+    let order = old;
+    const { sent } = fakeService({ [PAGES]: (request: SentRequest) => pageOf(order)(request) });
+    openPage({ chats: old.slice(0, 15) });
+    await loadMoreChats();
+    order = [...chatsFrom(101, added), ...old.slice(gone)];
+    while (chatStore.getState().lists.all?.hasMore) await loadMoreChats();
+    expect(listed().filter((id) => id <= 90)).toEqual(old.map(({ id }) => id));
+    expect(sent(PAGES).length).toBeLessThan(10);
+  },
+);
 
 test('a subject shows what the service lists under it now, in its order, and again when chosen again', async () => {
   let answer = chatsFrom(30, 2);
@@ -308,6 +329,7 @@ test.each([
 ])('what was left in chat %i, which is gone, goes on in the new one when the service %s', async (id, _, answer) => {
   fakeService({
     [`GET /message/contexts/${id}`]: answer,
+    [`GET /message/chat/${id}`]: () => refuse(404),
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
   });
@@ -323,4 +345,17 @@ test.each([
   await loadChats(id);
   expect(readDraft(currentChat().key)).toBe('Changed\nAsked\nHalf a thought');
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
+});
+
+test('what was left in a chat that the first list leaves out waits there until another one brings it', async () => {
+  fakeService({ 'GET /message/contexts/96': { chats: [] }, 'GET /message/chat/96': [], 'GET /folder': [] });
+  openPage({});
+  const underWay = [{ id: 'a', text: 'Asked', after: 0, sentAt: Date.now() }];
+  writeEntry({ windowId: windowId(), savedAt: 1, name: '96', draft: { text: 'Half a thought', underWay } });
+  await loadChats(96);
+  expect(readDraft(currentChat().key)).toBe('');
+  startChats({ chats: [chat(96)], folders: [] });
+  await visitChat(96);
+  const { key } = currentChat();
+  expect([readDraft(key), questionsUnderWay(key).map(({ text }) => text)]).toEqual(['Half a thought', ['Asked']]);
 });

@@ -8,7 +8,7 @@ import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPag
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat, withNewChat } from '../chatStore';
 import { dropDrafts } from '../drafts/dropDrafts';
-import { folderListName } from '../list/chatLists';
+import { folderListName, UNKNOWN_LIST } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import { normalizeFolder } from '../normalize';
 import { newChatOf } from '../openedChat';
@@ -47,7 +47,7 @@ function addFolder(folder: Folder): void {
   chatStore.setState((state) => ({
     ...withNewChat(state, createNewChat(folder)),
     folders: [folder, ...state.folders],
-    lists: { ...state.lists, [folderListName(folder.id)]: { keys: [], hasMore: false, early: [] } },
+    lists: { ...state.lists, [folderListName(folder.id)]: { ...UNKNOWN_LIST, hasMore: false } },
   }));
 }
 

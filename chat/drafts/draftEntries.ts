@@ -24,39 +24,12 @@ export interface DraftEntry {
   draft: KeptDraft;
 }
 
-interface EarlierExtra {
-  /** Of the studio. */
-  photoIds?: readonly string[];
-  asideIds?: readonly string[];
-  /** Of the films: the picture's address. */
-  picture?: string | null;
-  photosAside?: readonly string[];
-}
-
-/** In the version before, the tabs kept photos of their own. */
-function gatherPhotos(draft: KeptDraft): KeptDraft {
-  if (!draft.extra) return draft;
-  const { photoIds, asideIds, picture, photosAside, ...extra } = draft.extra as EarlierExtra;
-  const pictures = photoIds ?? (picture ? [picture] : []);
-  const aside = asideIds ?? photosAside ?? [];
-  const attached = pictures.length + aside.length > 0 ? { pictures, aside, document: null } : undefined;
-  return { ...draft, extra, attached: draft.attached ?? attached };
-}
-
-/** In the version before, a question that had left knew how many others in its words there were. */
-function withPlace(question: QuestionUnderWay & { alike?: number }): QuestionUnderWay {
-  const { alike, ...known } = question;
-  return alike === undefined ? known : { ...known, after: 0, kind: known.kind === 'slow' ? 'slow' : 'quick' };
-}
-
 const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
 const keyOf = ({ windowId, name }: Pick<DraftEntry, 'windowId' | 'name'>) => `${PREFIX}${windowId} ${name}`;
 
 export function readEntry(place: Pick<DraftEntry, 'windowId' | 'name'>): DraftEntry | undefined {
   const kept = localStore.readJson(keyOf(place)) as Pick<DraftEntry, 'savedAt' | 'draft'> | null;
-  if (!kept?.draft) return undefined;
-  const draft = gatherPhotos(kept.draft);
-  return { ...place, ...kept, draft: { ...draft, underWay: draft.underWay?.map(withPlace) } };
+  return kept?.draft && { ...place, ...kept };
 }
 
 export const writeEntry = ({ savedAt, draft, ...place }: DraftEntry): void =>

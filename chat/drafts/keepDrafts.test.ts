@@ -1,21 +1,24 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { photoAt } from '../attachments/keptFiles';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
-import { editQuestion } from '../editing/editQuestion';
+import { pressDelete } from '../editing/deleteMessages';
+import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { loadConversation } from '../sending/leftQuestions';
+import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
-import { type KeptDraft, readEntries, readEntry, writeEntry } from './draftEntries';
-import { bringBack, keepDrafts, keepExtra } from './keepDrafts';
-import { questionsUnderWay } from './questionsUnderWay';
+import type { ServerChat, ServerMessage } from '../types';
+import { readEntries, readEntry, writeEntry } from './draftEntries';
+import { bringBack, keepDrafts } from './keepDrafts';
 
 afterEach(closePage);
 
@@ -39,27 +42,6 @@ test.each([
 });
 
 const address = 'https://files.example/cat.png';
-
-test.each([
-  { of: 'the studio', extra: { photoIds: [address], asideIds: [], mode: 'style' }, rest: { mode: 'style' } },
-  { of: 'the films', extra: { picture: address, model: null, photosAside: [] }, rest: { model: null } },
-])('a draft of $of from the version before comes with its photo', async ({ of: name, extra, rest }) => {
-  writeEntry({ windowId: windowId(), name, savedAt: 1, draft: { text: 'Left', extra } });
-  const giveBack = vi.fn();
-  await keepExtra(name, { read: () => undefined, giveBack, subscribe: () => {} });
-  expect(readAttachments(name).pictures).toMatchObject([{ url: address }]);
-  expect(giveBack).toHaveBeenCalledWith(rest);
-});
-
-test('a question that the version before has sent is still awaited, and not asked for again', async () => {
-  openPage({ chats: [{ id: 5, title: 'Old', model: 'gpt-5' }] });
-  const question = { id: '1', text: 'Asked', alike: 0, sentAt: 1, kind: 'photos' };
-  const draft = { underWay: [question] } as unknown as KeptDraft;
-  writeEntry({ windowId: windowId(), name: '5', savedAt: 1, draft });
-  await bringBack(keyOfChat(5));
-  expect(readDraft(keyOfChat(5))).toBe('');
-  expect(questionsUnderWay(keyOfChat(5))).toMatchObject([{ text: 'Asked', after: 0, kind: 'quick' }]);
-});
 
 test('a chat that is still being made loses nothing to the next one, nor takes its photo', async () => {
   fakeService({ 'POST /message/context': () => new Promise(() => {}) });
@@ -98,6 +80,7 @@ test('a question whose chat was never made comes back with its photo, beside tha
 test('half an edit goes on in the new chat when its own is gone by the time the user comes back to the chats', async () => {
   fakeService({
     'GET /message/contexts/6': () => refuse(404),
+    'GET /message/chat/6': () => refuse(404),
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
   });
@@ -128,4 +111,104 @@ test('half an edit that was left for another one goes with its chat, too', async
   deleteChats([keyOfChat(8)], { isFinal: true });
   await settle(2000);
   expect(kept()).toBe(0);
+});
+
+/** With what this page has left. */
+async function openNextPage(chat: ServerChat): Promise<void> {
+  const left = readEntries();
+  closePage();
+  openPage({ chats: [chat] });
+  for (const { draft, ...entry } of left) {
+    // What the page before has begun to look for ended with it, and is known here by its id.
+    const underWay = draft.underWay?.map((question) => ({ ...question, id: `next ${question.id}` }));
+    writeEntry({ ...entry, draft: { ...draft, underWay }, windowId: 'closed' });
+  }
+  await visitChat(chat.id);
+  const { key } = currentChat();
+  void bringBack(key);
+  void loadConversation(key);
+  await settle(10_000);
+}
+
+test.each([
+  { what: 'repeated question', edit: undefined, composer: 'Hi' },
+  { what: 'repeated question', edit: undefined, isThere: true, composer: '' },
+  { what: 'edit', edit: 'Hey', composer: 'Hey' },
+  { what: 'edit that has just been sent', edit: 'Hey', afterMs: 100, composer: 'Hey' },
+  { what: 'edit without a change', edit: 'Hi', composer: 'Hi' },
+  { what: 'edit', edit: 'Hey', isThere: true, composer: '' },
+])(
+  'when the line broke as a question was being replaced, the next page has the words: $what, still there: $isThere',
+  async ({ edit, isThere = false, afterMs = 10_000, composer }) => {
+    const chat: ServerChat = { id: 7, title: 'Old', model: 'gpt-5' };
+    const question = { id: 70, type: 'user' as const, text: 'Hi' };
+    let stored: (typeof question)[] = [];
+    let isLineGone = false;
+    fakeService(({ call }) => {
+      isLineGone ||= call === 'DELETE /message/';
+      if (isLineGone) throw new TypeError('Failed to fetch');
+      if (call === 'GET /message/chat/7') return stored;
+      if (call !== 'POST /message/streaming') return {};
+      stored = [question];
+      return stream({ type: 'streamingError', data: '' });
+    });
+    openPage({ chats: [chat], settings: { isStreamingActive: true } });
+    keepDrafts();
+    await visitChat(7);
+    sendMessage(currentChat().key, 'Hi');
+    await settle(10_000);
+    const { key, messages } = currentChat();
+    if (edit) {
+      for (const message of messages) editQuestion(key, message);
+      await settle();
+      writeDraft('edit 70', edit);
+      void sendEdited(key, edit);
+    } else void repeatQuestion(key);
+    await settle(afterMs);
+    isLineGone = false;
+    stored = isThere ? [question] : [];
+    await openNextPage({ ...chat, messages: stored });
+    expect(readDraft(currentChat().key)).toBe(composer);
+    expect(currentChat().messages.map(({ text }) => text)).toEqual(isThere ? ['Hi'] : []);
+  },
+);
+
+test('half an edit from an earlier page goes with its message', async () => {
+  fakeService();
+  openPage({ chats: [{ id: 9, title: 'Old', model: 'gpt-5', messages: [{ id: 90, type: 'user', text: 'Hi' }] }] });
+  writeEntry({ windowId: windowId(), name: 'edit 90', savedAt: 1, draft: { text: 'Half an edit', editedIn: 9 } });
+  await visitChat(9);
+  const { key } = currentChat();
+  for (const message of currentChat().messages) pressDelete(key, message);
+  for (const message of currentChat().messages) pressDelete(key, message);
+  await settle();
+  await loadConversation(key);
+  await settle(2000);
+  expect([currentChat().messages, readDraft(key)]).toEqual([[], '']);
+});
+
+test('an answer that is being written when the page reloads stays with its question, though an earlier one is open', async () => {
+  const stored: ServerMessage[] = [];
+  const answers = [
+    () => stream(new Error('gone')),
+    () => stream({ type: 'chunk', data: 'Hel' }, new Promise(() => {})),
+  ];
+  fakeService(({ call, body }) => {
+    if (call === 'GET /message/chat/8') return [...stored];
+    if (call !== 'POST /message/streaming') return {};
+    stored.push({ id: 81 + stored.length, type: 'user', text: String(body.text) });
+    return answers.shift()?.();
+  });
+  const chat: ServerChat = { id: 8, title: 'Old', model: 'gpt-5' };
+  openPage({ chats: [chat], settings: { isStreamingActive: true } });
+  keepDrafts();
+  await visitChat(8);
+  for (const text of ['One', 'Two']) {
+    sendMessage(currentChat().key, text);
+    await settle(60_000);
+  }
+  await openNextPage({ ...chat, messages: [...stored] });
+  stored.push({ id: 83, type: 'assistant', text: 'Hello' });
+  await settle(10_000);
+  expect(currentChat().messages.map(({ text }) => text)).toEqual(['One', 'Two', 'Hello']);
 });

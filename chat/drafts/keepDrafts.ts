@@ -3,11 +3,13 @@
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
 import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
-import { draftStore, shownComposers } from '~/messages/composer/composerDraft';
+import { draftStore, editKeyOf, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore } from '../attachments/attachments';
 import { fetchPhotosOf, tidyPhotos } from '../attachments/keptFiles';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
+import { chatWithId } from '../chatStore';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
+import { passOnDraft } from './dropDrafts';
 import { underWayStore } from './questionsUnderWay';
 import { type DraftExtra, draftExtras, giveBack, hasRoomForDraft, join, keptDraftOf, nameOf } from './wholeDraft';
 
@@ -93,6 +95,17 @@ async function open(key: string, name: string): Promise<void> {
     removeEntry(entry);
     entries.delete(name);
     await takeOwn(key, name);
+  }
+}
+
+/** An edit whose message is gone, be it with its chat, goes on in a composer. */
+export async function passOnEdits(chatId: number, nextKey: string): Promise<void> {
+  const present = new Set(chatWithId(chatId)?.messages.map(editKeyOf));
+  // One by one: what comes back for one edit may have the entries of the others written anew.
+  for (const { name, draft } of readEntries()) {
+    if (draft.editedIn !== chatId || draft.isOffered || present.has(name)) continue;
+    await bringBack(name);
+    await passOnDraft(name, nextKey);
   }
 }
 

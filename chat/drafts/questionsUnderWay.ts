@@ -19,7 +19,11 @@ export interface QuestionUnderWay {
   kind?: AnswerKind;
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */
   jobId?: string | number;
-  /** Here, but not yet at the service. */
+  /** "Repeat" was pressed, and waited in vain: the next press asks anew. */
+  isInVain?: boolean;
+  /** The first words of its answer, by which the next page finds that. */
+  begun?: string;
+  /** Nothing more is looked for here, but the service may lack it. */
   isAnswered?: boolean;
   /** By an earlier page. */
   isLeft?: boolean;
@@ -64,6 +68,18 @@ export function keepQuestion(key: string, question: QuestionUnderWay): () => voi
 export function changeQuestion(key: string, id: string, changes: Partial<QuestionUnderWay>): void {
   const question = questionsUnderWay(key).find((question) => question.id === id);
   if (question) replace(key, id, { ...question, ...changes });
+}
+
+/** From here on an answer can be told from others. */
+const TELLING_LENGTH = 100;
+
+/** Not with every word that comes: each change is written down at once. */
+export function keepFirstWords(key: string, id: string, text: string): void {
+  const question = findOpen(key, id);
+  const { length } = question?.begun ?? '';
+  if (question && length < TELLING_LENGTH && text.trim().length > 2 * length) {
+    changeQuestion(key, id, { begun: text.slice(0, 2 * TELLING_LENGTH) });
+  }
 }
 
 /** Of an earlier page: it isn't known yet what has become of them. */

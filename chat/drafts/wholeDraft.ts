@@ -15,6 +15,7 @@ import { findAttachments, type KeptAttachments, keptAttachmentsOf } from '../att
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
+import type { Chat } from '../types';
 import type { KeptDraft } from './draftEntries';
 import { type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
@@ -30,10 +31,10 @@ export interface DraftExtra {
 export const draftExtras = new Map<string, DraftExtra>();
 
 /** The chat whose message is edited under this key, now or the next time. */
-const chatIdOfEdit = (key: string, isGoingOn = false): number | undefined =>
+const chatOfEdit = (key: string, isGoingOn = false): Chat | undefined =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
     messages.some((message) => editKeyOf(message) === key && (message.isEditing || !isGoingOn)),
-  )?.id;
+  );
 
 /** By which the next page finds the composer again. */
 export function nameOf(key: string): string | undefined {
@@ -41,7 +42,7 @@ export function nameOf(key: string): string | undefined {
   const chat = findChat(key);
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
   // What is typed in a message for which the service has no id yet joins the words of its chat.
-  return idOfKey(key) ?? (isOffered(key) ? undefined : chatIdOfEdit(key)?.toString());
+  return idOfKey(key) ?? (isOffered(key) ? undefined : chatOfEdit(key)?.id.toString());
 }
 
 /** As the next page is to find it. What is attached goes into the browser's database. */
@@ -51,8 +52,11 @@ export function keptDraftOf(key: string): KeptDraft | undefined {
   const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
   const extra = draftExtras.get(key)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
-  const editedIn = isEditKey(key) ? chatIdOfEdit(key, true) : undefined;
-  return { text, isOffered: isOffered(key) || undefined, attached, underWay, editedIn, extra };
+  const chat = isEditKey(key) ? chatOfEdit(key, true) : undefined;
+  // While an edit is being sent, its words are kept as those of a question.
+  const isBeingSent = (question: QuestionUnderWay) => question.after === undefined && question.text === text;
+  if (chat && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
+  return { text, isOffered: isOffered(key) || undefined, attached, underWay, editedIn: chat?.id, extra };
 }
 
 /** A text that the page offers gives way. */

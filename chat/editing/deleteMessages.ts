@@ -5,6 +5,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
+import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { deleteMessages } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
 import { moveQuestion } from '../sending/questionStates';
@@ -17,7 +18,11 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   // What the service doesn't have is removed here alone.
   const messageIds = messages.flatMap(({ id, messageId }) => (ids.includes(id) ? (messageId ?? []) : []));
   if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
-  for (const message of messages.filter(({ id }) => ids.includes(id))) {
+  const removed = messages.filter(({ id }) => ids.includes(id));
+  // Half an edit of an earlier page goes along.
+  const edits = new Set(removed.map(editKeyOf));
+  for (const entry of readEntries()) if (edits.has(entry.name)) removeEntry(entry);
+  for (const message of removed) {
     // Whatever went wrong with a question goes with it.
     moveQuestion(key, message.id, 'settled');
     clearComposer(editKeyOf(message));

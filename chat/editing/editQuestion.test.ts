@@ -4,8 +4,9 @@ import { fakeService } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
+import { photoAt } from '../attachments/keptFiles';
 import { currentChat } from '../openedChat';
-import { closePage, openPage, visitChat } from '../pageFixture';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import type { ServerMessage } from '../types';
 import { composerKeyOf, editQuestion } from './editQuestion';
@@ -15,21 +16,28 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a document for the edit of a question about a photo is refused, and all stays as it was', async () => {
+const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+const photos = (count: number) =>
+  Array.from({ length: count }, (_, index) => photoAt(`https://files.example/${index}`));
+
+test.each([
+  ['a document', 'a question about a photo', 1, { document }, 'cannot_upload_document_with_images'],
+  ['more photos than fit', 'a question about nine', 9, { pictures: photos(2) }, 'too_many_files'],
+])('%s for an edit of %s is refused, and all stays as it was', async (_, __, count, added, reason) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
   const { sent } = fakeService();
-  const photo = { name: 'cat.png', uploadUrl: 'https://files.example/cat.png', type: 'IMAGE' };
-  const question: ServerMessage = { id: 1, type: 'user', text: 'Who is this?', files: [photo] };
+  const files = photos(count).map(({ url }) => ({ name: 'cat.png', uploadUrl: url, type: 'IMAGE' }));
+  const question: ServerMessage = { id: 1, type: 'user', text: 'Who is this?', files };
   openPage({ chats: [{ id: 5, title: 'Cat', model: 'gpt-5', messages: [question] }] });
   await visitChat(5);
   const { key, messages } = currentChat();
   if (messages[0]) editQuestion(key, messages[0]);
-  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
-  returnAttachments(key, { document });
+  returnAttachments(key, added);
   // The composer lets go of the words first.
   clearComposer(composerKeyOf(currentChat()));
-  await sendMessage(key, 'Sum it up');
-  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['cannot_upload_document_with_images']);
-  expect([readDraft(composerKeyOf(currentChat())), readAttachments(key).document]).toEqual(['Sum it up', document]);
+  void sendMessage(key, 'Sum it up');
+  await settle();
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual([reason]);
+  expect([readDraft(composerKeyOf(currentChat())), readAttachments(key)]).toMatchObject(['Sum it up', added]);
   expect([currentChat().messages.length, sent('DELETE /message'), sent('POST /file/recognize')]).toEqual([1, [], []]);
 });

@@ -6,8 +6,9 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
+import { adoptDraft, clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
+import { maxPicturesOf } from '../attachments/attachmentRules';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
 import { hasGivenTitle } from '../changes/chatTitle';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
@@ -79,7 +80,13 @@ export async function makeRoomForEdited(
     toasts.errorToast(translate('common:cannot_upload_document_with_images'));
     return undefined;
   }
+  const limit = maxPicturesOf('chat');
+  if (added.pictures.length > Math.max(0, limit - (edited.images?.length ?? 0))) {
+    toasts.errorToast(translate('chat:too_many_files', { count: limit }));
+    return undefined;
+  }
   const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
+  adoptDraft(editKeyOf(edited));
   const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
   try {
     const refusal = await findRefusal(chat, text);

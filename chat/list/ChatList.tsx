@@ -5,6 +5,7 @@ import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { readChatAddress, useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
@@ -18,6 +19,7 @@ import { FilterBar } from './FilterBar';
 import { chooseChat } from './listActions';
 import { openListDialog } from './listActivity';
 import { ListIcon } from './listIcons';
+import { showList } from './loadChats';
 import { ChatPreview, useChatPreview } from './rows/ChatPreview';
 import { ChatRow } from './rows/ChatRow';
 import { CreateAssistantRow } from './rows/CreateAssistantRow';
@@ -45,6 +47,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const { preview, previewHandlers } = useChatPreview(isNarrow || dragged !== null);
   const rows = useRows(view, openFolders);
   useAltArrows();
+  useBackOnline(showList);
   const isEmpty = rows.length === 0;
   useEffect(() => {
     if (isEmpty) restoreFocus();

@@ -43,5 +43,5 @@ function Dialogs() {
   const isAsked = listState(({ dialog }) => dialog !== null);
   // No dialog outlasts its page.
   useEffect(() => closeListDialog, []);
-  return <ListDialogs isOpen={isAsked} />;
+  return <ListDialogs isOpen={isAsked} onClose={closeListDialog} />;
 }

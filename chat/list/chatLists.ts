@@ -9,6 +9,8 @@ export interface ChatList {
   hasMore: boolean;
   /** Those that stand here before their turn: the service has them further down, or in another list. */
   early: readonly string[];
+  /** How many of the others the service no longer has before its next page. Negative where some were added elsewhere. */
+  gone: number;
 }
 
 /** A filter, "category:" with a subject, or "folder:" with a folder's id. */
@@ -18,7 +20,7 @@ export type ChatLists = Readonly<Record<ListName, ChatList>>;
 type Filed = Pick<Chat, 'key' | 'folderId' | 'assistant' | 'from' | 'category' | 'begunUnder' | 'isPinned'>;
 
 export const CHATS_PER_PAGE = 15;
-export const UNKNOWN_LIST: ChatList = { keys: [], hasMore: true, early: [] };
+export const UNKNOWN_LIST: ChatList = { keys: [], hasMore: true, early: [], gone: 0 };
 
 const keyOf = ({ key }: Pick<Chat, 'key'>): string => key;
 
@@ -72,10 +74,10 @@ export function placeFirst(lists: ChatLists, chat: Filed, isNewest: boolean): Ch
 export function withoutChats(lists: ChatLists, keys: readonly string[]): ChatLists {
   const gone = new Set(keys);
   const stays = (key: string) => !gone.has(key);
-  const without = ({ keys, hasMore, early }: ChatList) => ({
-    keys: keys.filter(stays),
-    hasMore,
-    early: early.filter(stays),
+  const without = (list: ChatList) => ({
+    ...list,
+    keys: list.keys.filter(stays),
+    early: list.early.filter(stays),
   });
   return Object.fromEntries(Object.entries(lists).map(([name, list]) => [name, without(list)]));
 }
@@ -87,20 +89,31 @@ export function beginList(lists: ChatLists, name: ListName, chats: ReadonlyMap<s
   const known = name === 'assistant' ? [] : all.keys.flatMap((key) => chats.get(key) ?? []);
   const own = known.filter((chat) => belongsTo(name, chat));
   const early = own.filter((chat) => all.early.includes(chat.key) || isEarly(name, chat));
-  return { ...lists, [name]: { keys: own.map(keyOf), hasMore: true, early: early.map(keyOf) } };
+  return { ...lists, [name]: { ...UNKNOWN_LIST, keys: own.map(keyOf), early: early.map(keyOf) } };
 }
 
 /**
  * Where the next page begins. Two chats are asked for again: one, as the chat that the address named may stand here before
  * its turn, and another one to see that none is missing between.
  */
-export const nextOffset = ({ keys, early } = UNKNOWN_LIST): number => Math.max(0, keys.length - early.length - 2);
+export const nextOffset = ({ keys, early, gone } = UNKNOWN_LIST): number =>
+  Math.max(0, keys.length - early.length - gone - 2);
 
-/** Adds a page to the list as it is now, which may have changed since the page was asked for. */
-export function addPage(lists: ChatLists, name: ListName, page: readonly string[], hasMore: boolean): ChatLists {
+/**
+ * Adds a page to the list as it is now, which may have changed since the page was asked for. On the service it ends before
+ * `end`.
+ */
+export function addPage(
+  lists: ChatLists,
+  name: ListName,
+  page: readonly string[],
+  hasMore: boolean,
+  end = page.length,
+): ChatLists {
   const list = lists[name] ?? UNKNOWN_LIST;
   const keys = [...new Set([...list.keys, ...page])];
-  return { ...lists, [name]: { keys, hasMore, early: list.early.filter((key) => !page.includes(key)) } };
+  const early = list.early.filter((key) => !page.includes(key));
+  return { ...lists, [name]: { keys, hasMore, early, gone: keys.length - early.length - end } };
 }
 
 /** What has come into the list since it was as it is given here: the rest is about to be told anew. */

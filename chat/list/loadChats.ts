@@ -1,7 +1,7 @@
 // Brings the list of chats onto the page, part by part, as the user asks for it.
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat, readChatAddress } from '../chatAddress';
-import { getAssistantPage, getChatPage } from '../chatApi';
+import { type ChatPage, getAssistantPage, getChatPage } from '../chatApi';
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
@@ -34,7 +34,7 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   if (pagesUnderWay.has(name)) return;
   const [kind, value] = name.split(':');
   const request = {
-    offset: replaced ? 0 : nextOffset(chatStore.getState().lists[name]),
+    offset: 0,
     takeCount: CHATS_PER_PAGE,
     from: SOURCES[name],
     folderId: kind === 'folder' ? Number(value) : undefined,
@@ -46,20 +46,20 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   pagesUnderWay.add(name);
   countLoads(1);
   try {
-    let page = await load();
-    // Where chats were deleted elsewhere, others have moved up, past those that are asked for again.
-    while (request.offset > 0 && !isHeld(name, page.chats[0])) {
-      request.offset = Math.max(0, request.offset - CHATS_PER_PAGE);
+    let page: ChatPage;
+    let countBefore: number;
+    do {
+      request.offset = replaced ? 0 : nextOffset(chatStore.getState().lists[name]);
       page = await load();
-    }
-    const countBefore = countHeld(name);
-    receivePage(name, page.chats, page.hasMoreChats, replaced);
-    // What we hold may stand elsewhere on the service: then the rest is further down.
-    while (page.hasMoreChats && !replaced && countHeld(name) === countBefore) {
-      request.offset += CHATS_PER_PAGE;
-      page = await load();
-      receivePage(name, page.chats, page.hasMoreChats);
-    }
+      // Where chats were deleted elsewhere, others have moved up, past those that are asked for again.
+      while (request.offset > 0 && !isHeld(name, page.chats[0])) {
+        request.offset = Math.max(0, request.offset - CHATS_PER_PAGE);
+        page = await load();
+      }
+      countBefore = countHeld(name);
+      receivePage(name, page, request.offset, replaced);
+      // What we hold may stand elsewhere on the service: then the rest is further down.
+    } while (page.hasMoreChats && !replaced && countHeld(name) === countBefore);
   } catch (failure) {
     toastFailure(failure);
   } finally {

@@ -1,6 +1,7 @@
 // Takes in what the service holds, beside what is going on on this page.
 
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
+import type { ChatPage } from '../chatApi';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, findChat, isBusy, withNewChat } from '../chatStore';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
@@ -48,7 +49,7 @@ export function startChats({ chats, folders }: { chats: ServerChat[]; folders: S
     const rootList = [...new Set(folderList(ROOT_FOLDER_ID))];
     // Beyond a page there is only the chat that the address names.
     const early = rootList.slice(CHATS_PER_PAGE);
-    let lists: ChatLists = { all: { keys: rootList, hasMore: chats.length >= CHATS_PER_PAGE, early } };
+    let lists: ChatLists = { all: { keys: rootList, hasMore: chats.length >= CHATS_PER_PAGE, early, gone: 0 } };
     for (const { id, chats = [] } of folders) {
       lists = addPage(lists, folderListName(id), folderList(id), chats.length >= CHATS_PER_PAGE);
     }
@@ -80,13 +81,13 @@ function joinMessages(chat: Chat, copy: Chat): Chat {
  * Adds a page of a list, or puts it in the place of what the list held when it was asked for. A chat that is held already
  * stays as it is: the page may have been asked for long ago.
  */
-export function receivePage(name: ListName, page: ServerChat[], hasMore: boolean, replaced?: ChatList): void {
+export function receivePage(name: ListName, page: ChatPage, offset: number, replaced?: ChatList): void {
   chatStore.setState((state) => {
     const chats = new Map(state.chats);
-    const received = page.map(normalizeChat);
+    const received = page.chats.map(normalizeChat);
     for (const chat of received) if (!chats.has(chat.key)) chats.set(chat.key, chat);
     const lists = replaced ? keepAdded(state.lists, name, replaced) : beginList(state.lists, name, state.chats);
     const keys = received.map(({ key }) => key);
-    return { chats, lists: addPage(lists, name, keys, hasMore) };
+    return { chats, lists: addPage(lists, name, keys, page.hasMoreChats, offset + CHATS_PER_PAGE) };
   });
 }

@@ -32,8 +32,6 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
   const chatKeys = useShownPanes();
   const [choice, setChoice] = useState<Choice>('question');
   const [isChoosing, setIsChoosing] = useState(false);
-  /** On the page, with one of the chats: its composer keeps the focus that it has taken. */
-  const [goesOn, setGoesOn] = useState(false);
   const freePlaces = useFreePlaces();
 
   const chooseFor = useCallbackRef((next: Choice) => {
@@ -47,7 +45,6 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
   useEffect(() => () => closeAllPanes(), []);
 
   const close = (openedKey?: string) => {
-    setGoesOn(openedKey !== undefined);
     closeAllPanes(openedKey);
     onClose();
   };
@@ -79,7 +76,6 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
     <AppModal
       isOpen={isOpen}
       onClose={() => close()}
-      returnFocusOnClose={!goesOn}
       size="full"
       title={t('chat:use_multi_model')}
       hideHeader

@@ -3,9 +3,8 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
-import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
-import { toasts } from '~/foundation/ui/toasts/toasts';
+import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith } from '../changes/chatCreation';
@@ -89,11 +88,7 @@ export function useFreePlaces(): number {
 /** A chat may be ready only after the window has closed. */
 let visit = {};
 
-/** Several models refuse for the same reason: it is told once. */
-function tellOnce(failures: readonly unknown[]): void {
-  const reasons = failures.map((failure) => failureText(refusalInWords(toHttpError(failure))));
-  for (const reason of new Set(reasons)) toasts.errorToast(reason);
-}
+const tell = (failure: unknown) => toastFailure(refusalInWords(toHttpError(failure)));
 
 async function openPane(model: string, title: string, folderId: number, wasAddedEmpty: boolean) {
   const begun = visit;
@@ -130,13 +125,13 @@ export async function askModels(text: string, models: readonly string[], folderI
   const isRefusedByAll = failures.length === models.length;
   const sessionRefusal = failures.map(toHttpError).find(({ statusCode }) => isRefusedByAll && statusCode === 401);
   if (begun === visit) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
-  if (begun !== visit || !sessionRefusal) tellOnce(failures);
+  if (begun !== visit || !sessionRefusal) failures.forEach(tell);
   if (isRefusedByAll) fillComposer(text, FIRST_QUESTION_KEY);
   takeBack();
 }
 
 export const addPane = async (model: string, folderId: number): Promise<void> => {
-  await openPane(model, translate('chat:new_chat'), folderId, true).catch((failure) => tellOnce([failure]));
+  await openPane(model, translate('chat:new_chat'), folderId, true).catch(tell);
 };
 
 function discardUnused(panes: readonly ModelPane[]): void {

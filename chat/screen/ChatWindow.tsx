@@ -2,6 +2,7 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useUserContext } from '~/foundation/shell/user';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { ChatView } from '~/messages/ChatView';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
@@ -65,6 +66,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
 
   const { assistant, send, loadFailure } = chat;
   const failure = useFailure(chat);
+  useBackOnline(() => loadFailure && void loadConversation(chat.key));
   const repeat = loadFailure
     ? () => void loadConversation(chat.key)
     : send.asked && !isBusy(chat) && conversation.repeat;

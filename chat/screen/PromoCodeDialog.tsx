@@ -5,11 +5,12 @@ import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { Markup } from '~/foundation/ui/Markup';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useCopy } from '~/foundation/ui/useCopy';
-import { dropGiftCode } from '~/plans/giftCode';
+import { closeGiftCode, dropGiftCode, type GiftCode } from '~/plans/giftCode';
 import styles from './PromoCodeDialog.module.css';
 
-export default function PromoCodeDialog({ code, onClose }: { code: string; onClose: () => void }) {
+export default function PromoCodeDialog({ gift, onClose }: { gift: GiftCode; onClose: () => void }) {
   const { t } = useLanguage();
+  const { code } = gift;
   const { isCopied, copy } = useCopy(() => code);
 
   useEffect(() => {
@@ -22,7 +23,7 @@ export default function PromoCodeDialog({ code, onClose }: { code: string; onClo
     <AppModal
       isOpen
       onClose={onClose}
-      onCloseButton={() => dropGiftCode(code)}
+      onCloseButton={() => closeGiftCode(gift)}
       size="sm"
       title={t('common:your_promocode')}
       body={

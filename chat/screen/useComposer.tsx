@@ -6,7 +6,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { useLayout } from '~/frame/layout/layoutContext';
 import type { ComposerProps, InputMenuItem } from '~/messages/chatViewProps';
-import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, fillComposer, focusComposer, readDraft } from '~/messages/composer/composerDraft';
 import { ModelIcon } from '~/models/ModelIcon';
 import { useChatModelNames } from '~/models/modelNames';
 import { DictationButton } from '~/voice/DictationButton';
@@ -92,7 +92,10 @@ function useMenu(chat: Chat, { tabs, onChooseModel }: ComposerOptions): InputMen
       items.push({
         title: t('chat:clear_chat'),
         testId: 'clear_chat',
-        onClick: () => resetAssistantChat(key),
+        onClick: () => {
+          void resetAssistantChat(key);
+          focusComposer();
+        },
         isLoading: isAnswering,
       });
     return items;

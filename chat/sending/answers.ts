@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
-import { changeQuestion, findOpen, isUnsent } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isUnsent, keepFirstWords } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
@@ -22,8 +22,13 @@ import { sayAnswer } from './sayAnswer';
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
 
-/** Resolves with the reason why no answer came. */
-async function bringAnswer(key: string, questionId: string, ask: (signal: AbortSignal) => Promise<void>) {
+/** Resolves with the reason why no answer came. `hasLeft` is asked when the line breaks, where that can be known. */
+async function bringAnswer(
+  key: string,
+  questionId: string,
+  ask: (signal: AbortSignal) => Promise<void>,
+  hasLeft?: () => boolean,
+) {
   const request = new AbortController();
   const end = () => request.abort();
   // What is open then may stay silent for long.
@@ -32,8 +37,10 @@ async function bringAnswer(key: string, questionId: string, ask: (signal: AbortS
   const line = ask(request.signal).then(brokenOff, (cause) => {
     const failure = toHttpError(cause);
     // What is asked offline never leaves, unless the line has come back since: that is as good as a refusal.
-    const mayHaveLeft = !isOffline || navigator.onLine || request.signal.aborted || failure.isAnswered;
-    return mayHaveLeft ? failure : new HttpError(500, { message: translate('common:unknown_error_repeat') });
+    const mayHaveLeft = hasLeft?.() ?? (!isOffline || navigator.onLine || request.signal.aborted);
+    return mayHaveLeft || failure.isAnswered
+      ? failure
+      : new HttpError(500, { message: translate('common:unknown_error_repeat') });
   });
   const failure = await watchQuestion(key, questionId, line);
   end();
@@ -51,12 +58,19 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
   });
 
 /** What the service sees in the pictures, or its answer to the question about them. */
-export const fetchSight = (chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) =>
-  bringAnswer(chat.key, id, async (signal) => {
-    const answer = await describePictures(chat.id, pictures, text, signal);
+export function fetchSight(chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) {
+  // Not kept for the next page: the service may have the photos before the browser says so.
+  let hasLeft = false;
+  const onSent = () => {
+    hasLeft = true;
+  };
+  const ask = async (signal: AbortSignal) => {
+    const answer = await describePictures(chat.id, pictures, text, { signal, onSent });
     if (!answer) throw brokenOff();
     receiveAnswer(chat.key, id, { answer, chatModel: chat.model });
-  });
+  };
+  return bringAnswer(chat.key, id, ask, () => hasLeft);
+}
 
 async function showStream(chat: Chat, questionId: string, reader: ByteReader): Promise<void> {
   const { key } = chat;
@@ -69,6 +83,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
     if (!hasContent(answer) || isOver) return;
     if (!shown) beginAnswer(key, questionId, message, answer.model);
     writeAnswer(key, message.id, answer);
+    keepFirstWords(key, questionId, answer.text);
   });
 
   let isBroken = false;

@@ -5,7 +5,8 @@ import { placeStored } from './lateAnswers';
 
 /**
  * In the order in which they were stored. "Q1" is a question, "P1" one about a photo, "Q1?" one that is still open, "Q1!"
- * one with a job at work on it, "A1" its answer, "A1~" one that came to this page, and "A1*" what it has only now learnt of.
+ * one with a job at work on it, "Q1+" an open one whose answer had begun to come, "A1" its answer, "A1~" one that came to
+ * this page, and "A1*" what it has only now learnt of.
  */
 const message = (name: string, place: number): ChatMessage => ({
   id: name,
@@ -22,6 +23,7 @@ const question = ({ id, text }: ChatMessage): QuestionUnderWay => ({
   text,
   after: 0,
   jobId: id.endsWith('!') ? 'job' : undefined,
+  begun: id.endsWith('+') ? id.replace('Q', 'A').slice(0, -1) : undefined,
 });
 
 test.each([
@@ -34,13 +36,17 @@ test.each([
   ['Q1 Q2 A2 A1*', 'Q1 Q2 A2 A1*'],
   ['Q1? Q2? A1', 'Q1? A1 Q2?'],
   ['Q1? Q2? A2~', 'Q1? Q2? A2~'],
+  ['Q1? Q2+ A2*', 'Q1? Q2+ A2*'],
+  ['Q1? Q2+ A1*', 'Q1? A1* Q2+'],
+  ['Q1+ Q2? A2*', 'Q1+ Q2? A2*'],
+  ['Q1+ Q2+ A2*', 'Q1+ Q2+ A2*'],
   ['Q1? Q2! A1*', 'Q1? Q2!'],
   ['Q1 Q2! A1*', 'Q1 Q2! A1*'],
   ['Q1 Q2* A1~', 'Q1 A1~ Q2*'],
 ])('%s becomes %s', (before, after) => {
   const messages = before.split(' ').map(message);
   const isNew = ({ id }: ChatMessage) => id.endsWith('*');
-  underWayStore.setState({ chat: messages.filter(({ id }) => /[?!]$/.test(id)).map(question) });
+  underWayStore.setState({ chat: messages.filter(({ id }) => /[?!+]$/.test(id)).map(question) });
   const placed = placeStored(
     'chat',
     messages.filter((message) => !isNew(message)),

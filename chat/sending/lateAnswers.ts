@@ -1,10 +1,12 @@
 // An answer that comes late is stored after the questions that were asked meanwhile. It belongs below its own.
 import type { ChatMessage } from '~/messages/types';
 import { findOpen, openQuestionsOf } from '../drafts/questionsUnderWay';
+import { bare } from '../normalize';
 
 /**
  * Puts what the service has stored among the messages that are here, each below what was stored before it. An answer that
- * would stand below an open question, or below another answer, goes to the first question that is open.
+ * would stand below an open question, or below another answer, goes to the open question that it had begun to answer, or
+ * else to the first one.
  */
 export function placeStored(key: string, messages: readonly ChatMessage[], stored: readonly ChatMessage[] = []) {
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
@@ -21,13 +23,19 @@ export function placeStored(key: string, messages: readonly ChatMessage[], store
     let above = placed.findLastIndex(isEarlier);
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]))) {
       const openIds = openQuestionsOf(key);
-      const late = placed.findIndex(
-        (other, place) => openIds.includes(other.id) && isEarlier(other) && !isAnswered(place),
+      const free = placed.flatMap((other, place) =>
+        openIds.includes(other.id) && isEarlier(other) && !isAnswered(place)
+          ? { place, begun: findOpen(key, other.id)?.begun }
+          : [],
       );
+      const late =
+        free.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun))) ??
+        free.find(({ begun }) => begun === undefined) ??
+        free[0];
       const { jobId } = findOpen(key, placed[above]?.id ?? '') ?? {};
       // Whose it is, the job of the question above will tell.
-      if (late >= 0 && jobId !== undefined) continue;
-      if (late >= 0) above = late;
+      if (late && jobId !== undefined) continue;
+      if (late) above = late.place;
     }
     // Nothing comes between a question and its answer.
     placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, message);

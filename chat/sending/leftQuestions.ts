@@ -4,6 +4,7 @@ import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
+import { passOnEdits } from '../drafts/keepDrafts';
 import {
   findOpen,
   keepQuestion,
@@ -12,10 +13,10 @@ import {
   underWayStore,
 } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
+import { bare } from '../normalize';
 import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
 import { loadMessages } from './loadMessages';
-import { bare } from './messageIds';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
 import { answerTo, moveQuestion } from './questionStates';
 
@@ -23,7 +24,9 @@ import { answerTo, moveQuestion } from './questionStates';
 export async function loadConversation(key: string): Promise<void> {
   await loadMessages(key);
   const chat = findChat(key);
-  if (chat) void settleLeft(chat);
+  if (!chat) return;
+  void settleLeft(chat);
+  if (chat.hasLoadedMessages) void passOnEdits(chat.id, key);
 }
 
 // Those of a window that is gone may come when the messages are there already.

@@ -1,5 +1,4 @@
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
-import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { findChat, updateChat } from '../chatStore';
 import { showStored } from './messageIds';
 
@@ -21,10 +20,9 @@ async function fetchMessages(key: string): Promise<void> {
     await showStored(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
-    toastFailure(failure);
     // Looking again costs nothing, so it is offered whatever the reason.
-    const { statusCode, payload } = toHttpError(failure);
-    updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload) });
+    const { statusCode, payload, isAnswered } = toHttpError(failure);
+    updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });
   } finally {
     updateChat(key, { isLoadingMessages: false });
   }

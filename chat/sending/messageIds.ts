@@ -3,16 +3,13 @@ import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDra
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { findOpen, isUnsent } from '../drafts/questionsUnderWay';
-import { normalizeMessage } from '../normalize';
+import { bare, normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
 
 /** The service may have it all the same. */
 const isUnknown = ({ messageId, isLocal }: ChatMessage): boolean => messageId === undefined && !isLocal;
-
-/** Spaces and line breaks may have changed on the way. */
-export const bare = (text: string): string => text.replace(/\s+/g, '');
 
 const wordsOf = ({ begun, text }: ChatMessage): string => bare(begun ?? text);
 

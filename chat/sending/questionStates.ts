@@ -13,7 +13,7 @@ import { sayAnswer } from './sayAnswer';
 interface Meaning {
   shown: Partial<SendState>;
   /** Where it was, unless this says otherwise. */
-  next?: 'in the composer' | 'at the service' | 'elsewhere' | 'nowhere';
+  next?: 'in the composer' | 'at the service' | 'perhaps at the service' | 'elsewhere' | 'nowhere';
 }
 
 const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
@@ -34,6 +34,8 @@ const STATES = {
   refused: { shown: ENDED, next: 'in the composer' },
   /** Can be asked again, and needs no keeping: the service has it. */
   failed: { shown: ENDED, next: 'elsewhere' },
+  /** So can this one, but its deletion may have gone through: the next page finds out. */
+  doubtful: { shown: ENDED, next: 'perhaps at the service' },
   /** Back in the composer, deleted, handed on, or about to be asked again. */
   settled: { shown: IDLE, next: 'elsewhere' },
   /** The browser needs no longer keep what came with it, once the service has the answer, too. */
@@ -62,7 +64,10 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   if (next === 'nowhere' && answer?.begun !== undefined) changeQuestion(key, id, { isAnswered: true });
   else if (next === 'nowhere') settleQuestion(key, id);
   else if (next === 'elsewhere') forgetQuestion(key, id);
-  else if (next === 'in the composer') changeQuestion(key, id, { after: undefined });
+  else if (next === 'perhaps at the service') {
+    const { messageId = 1 } = chat?.messages.find((message) => message.id === id) ?? {};
+    changeQuestion(key, id, { after: messageId - 1, isAnswered: true });
+  } else if (next === 'in the composer') changeQuestion(key, id, { after: undefined });
   else if (next === 'at the service' && chat) {
     const after = Math.max(0, ...chat.messages.map(({ messageId = 0 }) => messageId));
     changeQuestion(key, id, { after, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' });

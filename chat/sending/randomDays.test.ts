@@ -1,10 +1,10 @@
 // Whatever happens on a day: nobody pays twice for an answer, and no question is lost. `DAY=17` lives one day again and
-// tells what happened, `DAYS=5000` lives so many.
+// tells what happened, `DAYS=5000` lives so many, `FROM=700001` begins with that one.
 import { expect, test } from 'vitest';
 import { liveDay } from './days/day';
 
-const { DAY, DAYS = '100' } = process.env;
-const seeds = DAY ? [Number(DAY)] : Array.from({ length: Number(DAYS) }, (_, index) => index + 1);
+const { DAY, DAYS = '100', FROM = '1' } = process.env;
+const seeds = DAY ? [Number(DAY)] : Array.from({ length: Number(DAYS) }, (_, index) => Number(FROM) + index);
 
 test.each([
   ['in one chat after the other', false],

@@ -6,10 +6,11 @@ import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
 import { findOpen, isUnsent, settleAnswered } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
+import { bare } from '../normalize';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
 import { notifyAnswerInBackground } from './backgroundNotice';
-import { bare, showOthers } from './messageIds';
+import { showOthers } from './messageIds';
 import { answerTo, moveQuestion } from './questionStates';
 
 /** The service stores an answer shortly after its last word. */

@@ -1,14 +1,14 @@
 // @vitest-environment jsdom
 import { renderHook } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, line, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { keepPhoto } from '../attachments/keptFiles';
+import { keepFile } from '../attachments/keptFiles';
 import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
@@ -563,6 +563,72 @@ test('half an answer gives way to the whole: the composer is free until then, an
   expect([sent('DELETE /message/'), sent('POST /message/streaming').length]).toEqual([[], 1]);
 });
 
+test.each([
+  ['asks anew after a whole wait in vain', true, 2, ['More', 'Hello']],
+  ['goes on looking when the line was gone meanwhile', false, 1, ['More', `Hel${NOTICE}`]],
+])('"Repeat", pressed again, %s', async (_, isWhole, payments, expected) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  answers['POST /message/streaming'] = HELLO;
+  repeatQuestion(currentChat().key);
+  await settle(50_000);
+  expect(isBusy(currentChat())).toBe(true);
+  vi.stubGlobal('navigator', { onLine: isWhole });
+  await settle(10_000);
+  vi.stubGlobal('navigator', { onLine: true });
+  expect([isBusy(currentChat()), sent('POST /message/streaming').length]).toEqual([false, 1]);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts().slice(2), sent('POST /message/streaming').length]).toEqual([expected, payments]);
+});
+
+test('an answer is still looked for when "Repeat" could not ask anew', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': stored,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  repeatQuestion(currentChat().key);
+  await settle(60_000);
+  answers['GET /message/chat/5'] = () => refuse(503);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  answers['GET /message/chat/5'] = [...stored, WHOLE];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+});
+
+test('a job that says again that it is at work is not paid for twice, however long nothing was heard of it', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': () => refuse(503),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  await settle(60_000);
+  repeatQuestion(currentChat().key);
+  await settle(60_000);
+  expect(isBusy(currentChat())).toBe(false);
+  answers['GET /jobs/1'] = { status: 'running' };
+  await settle(5000);
+  repeatQuestion(currentChat().key);
+  await settle(5000);
+  expect([isBusy(currentChat()), sent('POST /message').length]).toEqual([true, 1]);
+});
+
 test('half an answer gives way to the whole also when the next question was stored before it', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
@@ -798,7 +864,7 @@ test.each([
     return call === request ? answer() : OLD_CHAT.messages;
   });
   await visitChat(5);
-  sendOffered(currentChat().key, 'More', undefined, about ? [keepPhoto(photo.file)] : []);
+  sendOffered(currentChat().key, 'More', undefined, about ? [keepFile(photo.file)] : []);
   await settle(1000);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
 
@@ -905,7 +971,7 @@ test('so is one about a photo, which the service keeps together with its questio
     'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? entries)],
   });
   await visitChat(5);
-  returnAttachments(currentChat().key, { pictures: [keepPhoto(photo.file)] });
+  returnAttachments(currentChat().key, { pictures: [keepFile(photo.file)] });
   sendMessage(currentChat().key, 'Where?');
   await settle(12_000);
   expect(texts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
@@ -919,9 +985,32 @@ test('photos arrive on a slow line, too', async () => {
     'GET /message/chat/5': OLD_CHAT.messages,
   });
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(11 * 60_000);
   expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+});
+
+test.each([
+  ['breaks off', () => {}],
+  ['is given up, since the line is gone,', () => void window.dispatchEvent(new Event('offline'))],
+])('photos whose upload %s can be sent again at once', async (_, breakOff) => {
+  const { sent } = fakeService({
+    'POST /file/recognize': { text: 'At sea' },
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  Object.assign(line, { uploadMs: 60_000, isCut: true });
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(59_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
+  breakOff();
+  await settle(1000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+  Object.assign(line, { uploadMs: 0, isCut: false });
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts(), sent('POST /file/recognize').length]).toEqual([['Hi', 'Hello', 'Where?', 'At sea'], 1]);
 });
 
 test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
@@ -931,7 +1020,7 @@ test('photos that have only just arrived when the line breaks are still looked f
   };
   const { sent } = fakeService(answers);
   await visitChat(5);
-  sendOffered(currentChat().key, 'Where?', undefined, [keepPhoto(photo.file)]);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
   await settle(6 * 60_000 + 10_000);
   repeatQuestion(currentChat().key);
   await settle(10_000);
@@ -1111,7 +1200,7 @@ test.each([
   ['that the service holds', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
 ])('an edited question takes the photo along %s', async (_, url, countPhotos) => {
   const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
-  keepPhoto(photo.file);
+  keepFile(photo.file);
   await visitChat(5);
   updateChat(currentChat().key, ({ messages }) => ({
     messages: messages.map((message, index) => (index === 0 ? { ...message, images: [url], imageUrl: url } : message)),
@@ -1202,7 +1291,7 @@ test.each([
   await visitChat(5);
   const { key } = currentChat();
   await loadMessages(key);
-  const attached = { pictures: [keepPhoto(new File(['a'], 'a.png')).id], document: null };
+  const attached = { pictures: [keepFile(new File(['a'], 'a.png')).id], document: null };
   const left = ids.map((id) => ({ id, text: 'Go on', attached: id === 'b' ? attached : undefined }));
   returnQuestions(
     key,
@@ -1251,7 +1340,7 @@ test.each([
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();
-  const pictures = hasPhoto ? [{ url: 'https://files.example/photo.png' }] : [];
+  const pictures = hasPhoto ? ['https://files.example/photo.png'] : [];
   const kind = model === 'gpt-5' ? 'quick' : 'slow';
   const leave = (text: string, ageMs: number) =>
     returnQuestions(key, [
@@ -1261,7 +1350,7 @@ test.each([
   leave('Of yesterday', 24 * 60 * 60 * 1000);
   await settle();
   expect([drafts(), texts(), isBusy(currentChat())]).toEqual([['Of yesterday'], ['Hi', 'Hello'], false]);
-  expect(readAttachments(key).pictures).toMatchObject(pictures);
+  expect(readAttachments(key).pictures).toMatchObject(pictures.map((url) => ({ url })));
   expect(sent('GET /message/chat/5')).toHaveLength(1);
 
   leave('Of just now', 5000);

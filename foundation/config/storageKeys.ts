@@ -52,6 +52,7 @@ export const storageKeys = {
 
   PAGE_OWNER: 'page_owner', // the id of the user whose entries these are
   GIFT_CODE: 'GIFT_PROMOCODE', // a preference of the phone shell, where there is one
+  ARRIVED_GIFT_CODE: 'GIFT_PROMOCODE_arrived', // nobody's yet; a preference, too
   SIGN_UP: 'sign_up', // of this window; the step that was reached, and for which address
   CHOSEN_PLAN: 'chosen_plan', // of this window; a visitor signs in with another party first
   VK_STATE: 'vk_state', // of the sign-in that has left for VK

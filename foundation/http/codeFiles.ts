@@ -25,9 +25,9 @@ const arrived = new Set(
     : Array.from(document.querySelectorAll<HTMLLinkElement>('link'), ({ href }) => new URL(href).pathname),
 );
 
-const GETTING_THROUGH_MS = 1000;
-
 /** A browser says that it is online before anything gets through. */
+export const GETTING_THROUGH_MS = 1000;
+
 async function ask(address: string): Promise<Response | undefined> {
   const answer = await fetch(address).catch(() => undefined);
   if (answer || !navigator.onLine) return answer;
@@ -80,7 +80,7 @@ function addStyles(address: string): Promise<unknown> {
 }
 
 /** How browsers say that an import failed on its way. Everything else is a fault of the code. */
-const LOST_IMPORT = /dynamically imported module|importing a module script/i;
+export const LOST_IMPORT = /dynamically imported module|importing a module script/i;
 
 export async function loadCode<Module>(load: () => Promise<Module>, files: readonly string[] = []): Promise<Module> {
   const addresses = files.map((file) => `/${file}`);

@@ -1,5 +1,7 @@
 // For tests: a service that holds what the test gives it, and remembers what was sent.
 import { vi } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import { createFakeUpload } from './fakeUpload';
 
 export interface SentRequest {
   /** "POST /message". */
@@ -40,37 +42,14 @@ function untilGivenUp(answer: unknown, signal: AbortSignal | null | undefined): 
 export const line = { uploadMs: 0, isCut: false };
 
 /** What is sent by the older interface is answered by the same service. */
-class FakeUpload {
-  upload: { onload?: () => void } = {};
-  onload?: () => void;
-  onerror?: () => void;
-  status = 0;
-  responseText = '';
-  private type = '';
-  private request: [method: string, address: string] = ['', ''];
-
-  open(...request: [string, string]) {
-    this.request = request;
-  }
-  setRequestHeader() {}
-  getResponseHeader = () => this.type;
-
-  async send(body: FormData) {
-    const [method, address] = this.request;
-    await new Promise((resolve) => setTimeout(resolve, line.uploadMs));
-    if (line.isCut) return this.onerror?.();
-    this.upload.onload?.();
-    try {
-      const answer = await fetch(address, { method, body });
-      this.status = answer.status;
-      this.type = answer.headers.get('Content-Type') ?? '';
-      this.responseText = await answer.text();
-      this.onload?.();
-    } catch {
-      this.onerror?.();
-    }
-  }
-}
+const FakeUpload = createFakeUpload(async (address, { onProgress, ...request } = {}) => {
+  onProgress?.(0.5);
+  await untilGivenUp(sleep(line.uploadMs), request.signal);
+  if (line.isCut) throw new TypeError('Failed to fetch');
+  // Offline nothing leaves.
+  if (navigator.onLine !== false) onProgress?.(1);
+  return fetch(address, request);
+});
 
 /** Answers by "METHOD /path", or one function for all; a call without an entry succeeds with an empty answer. */
 export function fakeService(answers: Record<string, Answer> | ((request: SentRequest) => unknown) = {}) {

@@ -1,17 +1,26 @@
 /** Sends as `fetch` does, and says when the whole body has left: only this older interface knows. Its answer is a text. */
 export const upload = (
   address: string,
-  { method = 'POST', headers, body, credentials }: RequestInit,
+  { method = 'POST', headers, body, credentials, signal }: RequestInit,
   onSent: () => void,
 ) =>
   new Promise<Response>((resolve, reject) => {
+    signal?.throwIfAborted();
     const request = new XMLHttpRequest();
+    signal?.addEventListener('abort', () => {
+      request.abort();
+      reject(signal.reason);
+    });
     request.open(method, address);
     request.withCredentials = credentials === 'include';
     new Headers(headers).forEach((value, name) => {
       request.setRequestHeader(name, value);
     });
     request.upload.onload = onSent;
+    // Firefox calls an upload complete only when the answer begins, which may take minutes.
+    request.upload.onprogress = ({ loaded, total }) => {
+      if (loaded === total) onSent();
+    };
     request.onload = () => {
       const type = request.getResponseHeader('Content-Type') ?? '';
       resolve(

@@ -80,6 +80,15 @@ test('a cookie that a phone has lost is back before the service is asked', async
   expect(restore.mock.invocationCallOrder[0]).toBeLessThan(getUser.mock.invocationCallOrder[0] ?? 0);
 });
 
+test('a visitor takes the campaign along to the sign-up, and nothing else', async () => {
+  window.history.replaceState(null, '', '/chat?chat_id=7&utm_source=ref_7');
+  getUser.mockReset();
+  getUser.mockRejectedValue(new HttpError(401, {}));
+  const router = open('/chat');
+  await act(async () => {});
+  expect(router.state.location).toMatchObject({ pathname: '/auth/sign-up', search: '?utm_source=ref_7' });
+});
+
 test.each([
   ['a visitor', undefined, 'pro'],
   ['the user', 1, 'pro'],

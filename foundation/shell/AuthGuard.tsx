@@ -7,6 +7,8 @@ import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { HttpError, isNobodyThere, isPassing, isRefusal } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
+import { localStore } from '~/foundation/native/storage';
+import { readUtmParams } from './analytics/utmParams';
 import { FullWindowSpinner } from './FullWindowSpinner';
 import { claimSelection } from './selectedSubscription';
 import { userStore, welcomeUser } from './user';
@@ -65,10 +67,14 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     let isLatest = true;
     askWhoIsThere().then((answer) => {
       if (!isLatest) return;
-      const target = redirectFor(pathname, keepAnswer(answer, pathname));
+      const isSignedIn = keepAnswer(answer, pathname);
+      const target = redirectFor(pathname, isSignedIn);
+      if (!target) return setClearedPath(pathname);
+      const { search, hash } = window.location;
+      // Who has sent a visitor here counts when he signs up.
+      const campaign = isSignedIn ? '' : readUtmParams(new URLSearchParams(search), localStore).utmQuery;
       // What stands behind the "#" is for scripts that are still on their way.
-      if (target) navigate({ pathname: target, hash: window.location.hash }, { replace: true });
-      else setClearedPath(pathname);
+      navigate({ pathname: target, search: campaign, hash }, { replace: true });
     });
     return () => {
       isLatest = false;

@@ -83,6 +83,10 @@ function goBack(dialogsBelow: number, steps: number): void {
   if (openDialogs.length > dialogsBelow) window.history.forward();
 }
 
+/** Nothing is open, and before the page there is none: only what closed dialogs have left behind lies between. */
+export const isAtStart = (): boolean =>
+  openDialogs.length === 0 && window.navigation.currentEntry?.index === countDialogs(readEntry());
+
 function addEntries(): void {
   if (!isWatching) return;
   for (let dialogs = countDialogs(readEntry()) + 1; dialogs <= openDialogs.length; dialogs++) {

@@ -5,6 +5,8 @@ import { lookUp } from '~/foundation/format/lookUp';
 import type { Translate } from '~/foundation/format/translate';
 import { textsAddress } from '~/foundation/http/earlyRequests';
 import { fetchText } from '~/foundation/http/fetchText';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { localStore } from '~/foundation/native/storage';
 
 export type { Translate };
@@ -57,16 +59,20 @@ async function activateLanguage(code: string): Promise<void> {
 // The service calls and the phone shell read the language here.
 const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
-/** Chooses and loads the language of this page load. Settles in every case, so that no page waits for ever. */
-export async function startLanguage(): Promise<void> {
-  const code = chooseLanguage();
+/** Browsers say so of what gets lost on its way. Anything else is an answer. */
+const asLost = (failure: unknown) => Promise.reject(failure instanceof TypeError ? toHttpError(failure) : failure);
+
+/**
+ * Loads the language of this page load. A line that is gone is waited for: without it there is no other language either.
+ * One that the service doesn't have gives way to the default at once.
+ */
+export async function startLanguage(code = chooseLanguage()): Promise<void> {
   try {
-    await activateLanguage(code);
-  } catch (error) {
-    console.error('Failed to load locale', error);
-    await activateLanguage(appConfig.DEFAULT_LANGUAGE).catch((failure) =>
-      console.error('Failed to load locale', failure),
-    );
+    await untilAnswered(() => activateLanguage(code).catch(asLost));
+  } catch (failure) {
+    console.error('Failed to load locale', failure);
+    if (failure instanceof HttpError) await startLanguage(code);
+    else if (code !== appConfig.DEFAULT_LANGUAGE) await startLanguage(appConfig.DEFAULT_LANGUAGE);
   }
 }
 

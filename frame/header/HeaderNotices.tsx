@@ -6,8 +6,10 @@ import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isFreeLimitNoticeDue, isNewReferralUser, referralNoticeKey, takeOnce } from '~/plans/notices';
 
-const FreeLimitModal = lazyOverlay(() => import('./FreeLimitModal'));
-const ReferralBonusModal = lazyOverlay(() => import('./ReferralBonusModal'));
+const loadFreeLimit = () => import('./FreeLimitModal');
+const loadReferral = () => import('./ReferralBonusModal');
+const FreeLimitModal = lazyOverlay(loadFreeLimit);
+const ReferralBonusModal = lazyOverlay(loadReferral);
 
 const isNew = (key: string) => !localStore.getItem(key);
 
@@ -21,8 +23,14 @@ export default function HeaderNotices({ user, isPriceListOpen, openPriceList }: 
   const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;
   const referralKey = referralNoticeKey(user);
   const hasFreeLimit = isFreeLimitNoticeDue(user) && Boolean(user.freeRequestsLimit);
-  const freeLimit = useSelfOpening(hasFreeLimit && isNew(freeLimitKey), () => takeOnce(freeLimitKey));
-  const referral = useSelfOpening(isNewReferralUser(user) && isNew(referralKey), () => takeOnce(referralKey));
+  const freeLimit = useSelfOpening(hasFreeLimit && isNew(freeLimitKey), {
+    load: loadFreeLimit,
+    onOpen: () => takeOnce(freeLimitKey),
+  });
+  const referral = useSelfOpening(isNewReferralUser(user) && isNew(referralKey), {
+    load: loadReferral,
+    onOpen: () => takeOnce(referralKey),
+  });
 
   return (
     <>

@@ -15,7 +15,8 @@ import { useRequestsLeft } from './useRequestsLeft';
 const loadList = () => import('./UserMenuList');
 const loadTooltip = () => import('~/foundation/ui/controls/kitTooltip');
 const UserMenuList = lazyPart(loadList);
-const InstallInstructions = lazyDialog(() => import('./InstallInstructions'));
+const loadInstructions = () => import('./InstallInstructions');
+const InstallInstructions = lazyDialog(loadInstructions);
 
 interface UserMenuProps {
   displayedUsername?: string;
@@ -27,7 +28,7 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
   const { user } = useUserContext();
   const { isNewVariant } = useUrlVariant();
   const requestsLeft = useRequestsLeft();
-  const instructions = useInstallInstructions();
+  const instructions = useInstallInstructions(loadInstructions);
   const [isProfileExpanded, setIsProfileExpanded] = useState(false);
   const isSignedIn = Boolean(user);
   useAnalytics({ user });

@@ -7,12 +7,12 @@ import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
-import { useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
+import { useIsUserBusy, useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { useIsNarrow } from '~/foundation/ui/screen';
 
 const INSTRUCTIONS_DELAY_MS = 22_000;
 
-export function useInstallInstructions() {
+export function useInstallInstructions(load: () => Promise<unknown>) {
   const { user } = useUserContext();
   const { appType } = useAppType();
   const { isIframe } = useUrlVariant();
@@ -20,8 +20,8 @@ export function useInstallInstructions() {
   const isUserBusy = useIsUserBusy();
   // True: never by itself again.
   const [isSwitchedOff, setIsSwitchedOff] = useLocalStorageState(storageKeys.IS_INSTALL_NOTICE_OFF, false);
-  const [hasOpenedItself, setHasOpenedItself] = useState(false);
-  const [isOpen, setIsOpen] = useState(false);
+  const [wasQuiet, setWasQuiet] = useState(false);
+  const [isAskedFor, setIsAskedFor] = useState(false);
   const [isCheckboxShown, setIsCheckboxShown] = useState(false);
 
   const isTelegram = appType === 'webapp' && !isIframe;
@@ -32,7 +32,6 @@ export function useInstallInstructions() {
   const isDue =
     Boolean(user) &&
     isSwitchedOff === false &&
-    !hasOpenedItself &&
     appType === 'web' &&
     isNarrow &&
     !isUserBusy &&
@@ -41,23 +40,26 @@ export function useInstallInstructions() {
 
   useEffect(() => {
     if (!isDue) return;
-    const timer = setTimeout(() => {
-      setHasOpenedItself(true);
-      setIsCheckboxShown(true);
-      setIsOpen(true);
-    }, INSTRUCTIONS_DELAY_MS);
-    return () => clearTimeout(timer);
+    const timer = setTimeout(() => setWasQuiet(true), INSTRUCTIONS_DELAY_MS);
+    return () => {
+      clearTimeout(timer);
+      setWasQuiet(false);
+    };
   }, [isDue]);
+  const offer = useSelfOpening(wasQuiet, { load, onOpen: () => setIsCheckboxShown(true) });
 
   return {
-    isOpen,
+    isOpen: isAskedFor || offer.isOpen,
     isCheckboxShown,
     isSwitchedOff: isSwitchedOff ?? false,
     onToggleSwitchedOff: () => setIsSwitchedOff(!isSwitchedOff),
-    close: () => setIsOpen(false),
+    close: () => {
+      setIsAskedFor(false);
+      offer.close();
+    },
     open: () => {
       setIsCheckboxShown(false);
-      setIsOpen(true);
+      setIsAskedFor(true);
     },
   };
 }

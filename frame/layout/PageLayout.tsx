@@ -1,9 +1,9 @@
 // The frame of every page: a header above a centred column whose edges can be dragged.
-import { type CSSProperties, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, Suspense, useEffect, useRef } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyOverlay, lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { AppHeader } from '~/frame/header/AppHeader';
 import { useNewsFeed } from '~/frame/news/useNewsFeed';
@@ -13,7 +13,8 @@ import { RouteProgressBar } from './RouteProgressBar';
 import { useResizableColumn } from './useResizableColumn';
 
 const IframeHeader = lazyPart(() => import('./IframeHeader'));
-const PageNews = lazyPart(() => import('~/frame/news/PageNews'));
+const loadPageNews = () => import('~/frame/news/PageNews');
+const PageNews = lazyOverlay(loadPageNews);
 
 /** An iPhone's status bar lies over the page, and over the header's own colour. */
 export const HEADER_HEIGHT = 'calc(50px + env(safe-area-inset-top))';
@@ -55,9 +56,7 @@ export function PageLayout({
   const { t } = useLanguage();
   const columnRef = useRef<HTMLDivElement>(null);
   const news = useNewsFeed();
-  // The entry pages have no news unless somebody asks for them.
-  const [hasNews, setHasNews] = useState(isVisibleNewsSidebar);
-  if (news.openNews.isOpen && !hasNews) setHasNews(true);
+  const { isOpen: areNewsAskedFor, onClose: closeNews } = news.openNews;
   const maxWidth = forceWidth && !isNarrow ? forceWidth : RESIZABLE_WIDTH;
 
   useEffect(() => {
@@ -65,6 +64,11 @@ export function PageLayout({
     if (!isFirstPage && document.activeElement === document.body) focusContent(columnRef.current);
     isFirstPage = false;
   }, []);
+
+  // A phone shows no news until somebody asks for them: then they are there, and until then nobody misses them.
+  useEffect(() => {
+    if (isVisibleNewsSidebar) loadPageNews().catch(() => {});
+  }, [isVisibleNewsSidebar]);
 
   useEffect(() => {
     document.body.style.overflow = isPageHeight ? 'hidden' : '';
@@ -109,10 +113,12 @@ export function PageLayout({
             )}
             {children}
           </div>
-          {!isIframe && hasNews && (
-            <Suspense>
-              <PageNews isVisibleNewsSidebar={isVisibleNewsSidebar} />
-            </Suspense>
+          {!isIframe && (
+            <PageNews
+              isOpen={areNewsAskedFor || (isVisibleNewsSidebar && !isNarrow)}
+              onClose={closeNews}
+              isVisibleNewsSidebar={isVisibleNewsSidebar}
+            />
           )}
         </LayoutProvider>
       </div>

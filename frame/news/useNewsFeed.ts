@@ -4,6 +4,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { loadNews, type NewsItem } from './newsFeed';
 
 export interface NewsFeed {
@@ -25,6 +26,10 @@ export function useNewsFeed(): NewsFeed {
   const [seenCount = 0, setNewsQuantity] = useLocalStorageState<number>(storageKeys.SEEN_NEWS_COUNT, 0);
   const [isOpen, { open, close, toggle }] = useDisclosure();
 
+  const [attempt, setAttempt] = useState(0);
+  useBackOnline(() => newsItem === NOTHING && setAttempt(attempt + 1));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew.
   useEffect(() => {
     let isCurrent = true;
     const show = (items: NewsItem[]) => {
@@ -44,7 +49,7 @@ export function useNewsFeed(): NewsFeed {
       isCurrent = false;
       cancelWait();
     };
-  }, [currentLang]);
+  }, [currentLang, attempt]);
 
   const openNews = useMemo(
     () => ({ isOpen, onOpen: open, onClose: close, onToggle: toggle }),

@@ -6,6 +6,7 @@ import { useWayOut } from '~/foundation/shell/address/wayOut';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { NothingFound } from '~/foundation/ui/NothingFound';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { ChatErrorBox } from '~/messages/message/ErrorPanels';
@@ -48,6 +49,7 @@ export function GalleryScreen() {
   const scroller = useRef<HTMLDivElement>(null);
   const [isFarDown, setIsFarDown] = useState(false);
   useGalleryVisit();
+  useBackOnline(() => hasPageFailed && void (hasFailed ? changeQuery({}) : loadMore()));
 
   return (
     <main className={styles.frame}>

@@ -6,6 +6,7 @@ import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { SidebarHandle } from '~/messages/SidebarHandle';
 import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
@@ -70,6 +71,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const end = useRef<HTMLDivElement>(null);
   useNearEnd(end, loadMorePictures, !hasSamples && !isLoading);
+  useBackOnline(() => hasFailed && void loadMorePictures());
 
   const gallery = useRef<HTMLDivElement>(null);
   useNewCardsInView(gallery);

@@ -67,16 +67,11 @@ export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && 
 /** The service has those of a film that is made once more. */
 export const photosToSend = ({ repeatedId, photos }: FilmOrder): readonly string[] => (repeatedId ? [] : photos);
 
-/** What was stored is plain data. An earlier version kept the address of a picture apart from the photos. */
-function revive({
-  failure,
-  photos = [],
-  picture,
-  ...stored
-}: Partial<FilmOrder> & { picture?: string }): FilmOrder | undefined {
-  if (typeof stored.prompt !== 'string' || typeof stored.model !== 'string') return undefined;
+function revive({ failure, ...stored }: Partial<FilmOrder>): FilmOrder | undefined {
+  const { prompt, model, photos } = stored;
+  if (typeof prompt !== 'string' || typeof model !== 'string' || !Array.isArray(photos)) return undefined;
   const revived = failure && new HttpError(failure.statusCode, failure.payload, failure.isAnswered);
-  return { ...(stored as FilmOrder), photos: photos.length > 0 || !picture ? photos : [picture], failure: revived };
+  return { ...(stored as FilmOrder), failure: revived };
 }
 
 export const filmOrders = keepOrders<FilmOrder>({

@@ -16,6 +16,7 @@ const leave = (id: string, userId: number, changes = {}) => {
     userId,
     windowId: windowId(),
     prompt: id,
+    photos: [],
     model: 'veo-3.1',
     duration: '5',
     orderedAt: 1,

@@ -178,6 +178,17 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     expect(container.querySelectorAll('u wbr')).toHaveLength(10);
   });
 
+  test.each([
+    ['\\left(', '\\right)'],
+    ['\\binom{1}{', '}'],
+    ['\\sqrt{\\text{$', '$}}'],
+  ])('many formulas within one another: %s is drawn to some depth, and shown as typed below it', async (start, end) => {
+    const nested = (depth: number) => `$$${many(start, depth)}x${many(end, depth)}$$`;
+    const { container } = render(show(`${nested(8)}\n\n${nested(60)}`));
+    await waitFor(() => expect(container.querySelector('[data-pending]')).toBeNull());
+    expect(container.querySelectorAll('.katex')).toHaveLength(1);
+  });
+
   test('a formula keeps the commands that it defines for itself', async () => {
     const { container } = render(show('$$\\newcommand{\\norm}[1]{\\lVert #1 \\rVert} \\norm{x} \\le \\norm{y}$$'));
     await waitFor(() => expect(container.querySelector('.katex-html')?.textContent).toBe('∥x∥≤∥y∥'));

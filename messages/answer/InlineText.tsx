@@ -5,9 +5,7 @@ import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
 import { Formula, FormulaPlace } from './formulas/Formula';
 import { type InlinePiece, readInline } from './markdownInline';
-import { isMisleading } from './webAddress';
-
-const LONGEST_LABEL = 40;
+import { isMisleading, shortLabel } from './webAddress';
 
 interface InlineTextProps {
   text: string;
@@ -51,11 +49,9 @@ export function AnswerLink({ address, label }: { address: string; label: string 
   const hasLinks = use(AnswerSourcesContext) !== null;
   const href = hasLinks ? safeHref(address) : undefined;
   if (!href) return inRuns(label);
-  const text = isMisleading(label, address) ? address : label;
-  const shownLabel = text.length > LONGEST_LABEL ? `${text.slice(0, LONGEST_LABEL)}...` : text;
   return (
     <a className={styles.link} href={href} title={href} target="_blank" rel="noopener noreferrer">
-      {shownLabel}
+      {shortLabel(isMisleading(label, address) ? address : label)}
     </a>
   );
 }

@@ -107,6 +107,11 @@ describe('cutBlocks', () => {
       'So:\n\n    # note\n    a = 1\n\n    b = 2\nDone\n    # wrapped',
       ['paragraph: So:', 'code: # note\na = 1\n\nb = 2', 'paragraph: Done\n    # wrapped'],
     ],
+    [
+      'what follows a price level',
+      'Price: $$\n\n- a\n\nWe get $$\nx\n\n+ y\n$$\n$$$\n\nPrice: $$',
+      ['paragraph: Price: $$', 'list: - a', 'paragraph: We get $$\nx\n\n+ y\n$$\n$$$', 'paragraph: Price: $$'],
+    ],
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
     [
       'code whose fences stand behind other words',

@@ -2,6 +2,7 @@
 // decided by its own lines and the first lines of the next one, so what lies further up never changes again while
 // the answer grows (answerCutter.ts relies on it).
 import { splitTrailingLinks } from './answerSources';
+import { isSentence } from './formulas/formulaText';
 import { endOfMarkupTable, startsMarkupTable } from './markupTable';
 import { indentOf, isBlank, type Line, lineAt, nextWrittenLine, withoutIndent } from './textLines';
 import { isAddress } from './webAddress';
@@ -397,10 +398,17 @@ function endOfFormula(text: string, line: Line): number | undefined {
     const end = rest.indexOf(closing);
     if (end === -1 && rest.length === LONGEST_FORMULA) continue;
     const formula = end === -1 ? rest : rest.slice(0, end);
+    if (opening === '$$' && isPriceLevel(line.text, start, formula)) continue;
     if (!/^[ \t]*(?:```|~~~)/m.test(formula)) return line.end + formula.length;
   }
   return undefined;
 }
+
+/** "Price: $$" above something else. What is further down in a growing answer must not change it back. */
+const isPriceLevel = (line: string, start: number, below: string): boolean =>
+  line[start + 2] === '$' ||
+  (!isBlank(line.slice(0, start)) && /^[ \t]*\r?\n/.test(below)) ||
+  isSentence(`${line.slice(start + 2)}\n${below}`);
 
 function openFormula(line: string, opening: string, closing: string): number | undefined {
   let start = line.indexOf(opening);

@@ -3,7 +3,7 @@
 // mark remembers how far it looked: the time grows with the text, whatever the text is.
 import { createTowerCutter } from '~/foundation/format/withoutTowers';
 import { readEntity } from './entities';
-import { isMoney, isPlausibleMath } from './formulas/formulaText';
+import { isDisplayedFormula, isFormula, isPlausibleMath, isSentence } from './formulas/formulaText';
 import { addressAt, targetAt } from './webAddress';
 
 type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
@@ -142,38 +142,65 @@ class InlineReader {
 
   private readBackslash(): boolean {
     const next = this.text.charAt(this.position + 1);
-    if (next === '(') return this.readFormula('\\)', 2, false);
-    if (next === '[') return this.readFormula('\\]', 2, true);
+    if (next === '(') return this.readFormula('\\)', false);
+    if (next === '[') return this.readFormula('\\]', true);
     if (next === '\n') return this.take({ kind: 'break' }, this.position + 2);
     return /[!-/:-@[-`{-~]/.test(next) && this.take(next, this.position + 2);
   }
 
-  private readFormula(closing: string, width: number, isDisplayed: boolean): boolean {
-    const start = this.position + width;
+  private readFormula(closing: string, isDisplayed: boolean): boolean {
+    const start = this.position + 2;
     const end = this.find(closing, start);
-    if (end === -1) {
-      if (!this.options.isOpen) return false;
-      // Its end is on the way: half a formula keeps its place rather than being shown as TeX.
-      const piece: InlinePiece = { kind: 'formula', source: this.text.slice(start), isDisplayed, isArriving: true };
-      return this.take(piece, this.text.length);
-    }
+    if (end === -1) return this.readArrivingFormula(start, isDisplayed);
     const source = this.text.slice(start, end);
     if (source.trim() === '' || (!isDisplayed && this.options.isCell && !isPlausibleMath(source))) return false;
     return this.take({ kind: 'formula', source, isDisplayed }, end + closing.length);
   }
 
+  /** Its end is on the way: half a formula keeps its place rather than being shown as TeX. */
+  private readArrivingFormula(start: number, isDisplayed: boolean): boolean {
+    if (!this.options.isOpen) return false;
+    return this.take(
+      { kind: 'formula', source: this.text.slice(start), isDisplayed, isArriving: true },
+      this.text.length,
+    );
+  }
+
   private readDollar(): boolean {
-    const start = this.position + 1;
-    if (this.text.charAt(start) === '$') return this.readFormula('$$', 2, true);
-    let end = this.find('$', start);
-    while (end !== -1 && this.text.charAt(end - 1) === '\\') end = this.find('$', end + 1);
-    if (end === -1 || /\d/.test(this.text.charAt(end + 1))) return false;
+    const dollars = '$'.repeat(this.runLength('$'));
+    const start = this.position + dollars.length;
+    if (dollars === '$' && this.readInlineFormula(start)) return true;
+    if (dollars === '$$' && this.readDisplayedFormula(start)) return true;
+    // "$$$" is the price level of a restaurant.
+    return this.take(dollars, start);
+  }
+
+  private readDisplayedFormula(start: number): boolean {
+    const end = this.findDollars('$$', start);
+    const source = this.text.slice(start, end === -1 ? undefined : end);
+    if (end === -1) return !isSentence(source) && this.readArrivingFormula(start, true);
+    if (!isDisplayedFormula(source, this.text.charAt(end + 2))) return false;
+    return this.take({ kind: 'formula', source, isDisplayed: true }, end + 2);
+  }
+
+  private readInlineFormula(start: number): boolean {
+    const end = this.findDollars('$', start);
     const lineEnd = this.find('\n', start);
+    if (end === -1 || (lineEnd !== -1 && lineEnd < end)) return false;
     const source = this.text.slice(start, end);
-    if ((lineEnd !== -1 && lineEnd < end) || source.trim() === '') return false;
-    if (isMoney(source, this.text.charAt(this.position - 1))) return false;
+    const before = this.text.slice(Math.max(0, start - 3), start - 1);
+    // What will stand behind it isn't known yet: it may become "$HOME/$USER".
+    const after = this.text.charAt(end + 1) || (this.options.isOpen ? 'a' : '');
+    if (source.trim() === '' || !isFormula(source, before, after)) return false;
     if (this.options.isCell && !isPlausibleMath(source)) return false;
     return this.take({ kind: 'formula', source, isDisplayed: false }, end + 1);
+  }
+
+  /** The next ones that aren't escaped, or -1. */
+  private findDollars(mark: string, from: number): number {
+    let place = this.find(mark, from);
+    while (place !== -1 && this.text.charAt(place - 1) === '\\') place = this.find(mark, place + 1);
+    return place;
   }
 
   private readCode(): boolean {

@@ -1,5 +1,5 @@
 // Tables written with "|" and a line of dashes below their head.
-import { isPlausibleMath } from './formulas/formulaText';
+import { isDisplayedFormula, isFormula, isPlausibleMath } from './formulas/formulaText';
 import { isBlank, type Line, lineAt, nextWrittenLine } from './textLines';
 
 type CellAlign = 'left' | 'center' | 'right' | undefined;
@@ -62,26 +62,32 @@ function readAlign(dashes: string): CellAlign {
   return isLeft ? 'left' : undefined;
 }
 
-const ROW_PIECES = /`[^`]*`|\$[^$]+\$(?!\d)|\\\(.{0,400}?\\\)|\\\||[^|`$\\]+|./g;
+const ROW_PIECES = /`[^`]*`|(\$\$?)((?:[^$]|(?<=\\)\$)+)(?<!\\)\1|(\\\()(.{0,400}?)\\\)|\\[|$]|\$+|[^|`$\\]+|./g;
 
 /** Cuts a row at its "|", except at those within code or a formula. */
 export function splitCells(row: string): string[] {
+  const text = row.trim().replace(/^\|/, '');
+  const pieces = new RegExp(ROW_PIECES);
   const cells: string[] = [];
   let cell = '';
-  for (const piece of row.trim().replace(/^\|/, '').match(ROW_PIECES) ?? []) {
-    const [start = '', ...others] = staysWhole(piece) ? [piece.replaceAll('\\|', '|')] : piece.split('|');
-    cell += start;
-    for (const other of others) {
-      cells.push(cell.trim());
-      cell = other;
+  for (let match = pieces.exec(text); match; match = pieces.exec(text)) {
+    let [piece] = match;
+    const opening = match[1] ?? match[3];
+    if (opening && !isCellFormula(match, text.charAt(pieces.lastIndex))) {
+      piece = opening;
+      pieces.lastIndex = match.index + opening.length;
     }
+    if (piece === '|') {
+      cells.push(cell.trim());
+      cell = '';
+    } else cell += piece.replaceAll('\\|', '|');
   }
   if (cell.trim() !== '' || cells.length === 0) cells.push(cell.trim());
   return cells;
 }
 
-function staysWhole(piece: string): boolean {
-  if (piece.startsWith('$') && piece.length > 2) return isPlausibleMath(piece.slice(1, -1));
-  if (piece.startsWith('\\(')) return isPlausibleMath(piece.slice(2, -2));
-  return piece !== '|';
+function isCellFormula({ 1: dollars, 2: source = '', 4: bracketed, index, input }: RegExpExecArray, after: string) {
+  if (dollars === '$$') return isDisplayedFormula(source, after);
+  if (dollars && !isFormula(source, input.slice(Math.max(0, index - 2), index), after)) return false;
+  return isPlausibleMath(bracketed ?? source);
 }

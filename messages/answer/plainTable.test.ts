@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { readMarkupTable } from './markupTable';
+import { readMarkupTable, splitCells } from './markupTable';
 import { findPlainTable } from './plainTable';
 
 describe('findPlainTable', () => {
@@ -75,4 +75,13 @@ test('a bar within code or a formula cuts no cell', () => {
     ['$5', '$6'],
     ['one | two', ''],
   ]);
+});
+
+test.each([
+  ['Norm | $\\|v\\|$ | length', ['Norm', '$|v|$', 'length']],
+  ['5$ | 10-20 | $P(A|B)$', ['5$', '10-20', '$P(A|B)$']],
+  ["Joe's | $$ | Family-friendly | $$$", ["Joe's", '$$', 'Family-friendly', '$$$']],
+  ['$100/year | US$ only', ['$100/year', 'US$ only']],
+])('money and formulas share the row %j', (row, cells) => {
+  expect(splitCells(`| ${row} |`)).toEqual(cells);
 });

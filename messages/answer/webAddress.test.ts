@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
 import { createSourceReader } from './answerSources';
-import { findAddresses, isMisleading } from './webAddress';
+import { findAddresses, isMisleading, shortLabel } from './webAddress';
 
 test.each([
   ['Источник: «https://b.io»', ['https://b.io']],
@@ -14,6 +14,20 @@ test.each([
   ['https://bank.example@a.io https://', []],
 ])('in %j stand the addresses %j', (text, addresses) => {
   expect(findAddresses(text).map(({ address }) => address)).toEqual(addresses);
+});
+
+const HOST = 'signin.my-accounts.v3.bank.com.evil.example';
+
+test.each([
+  ['Forty letters and no more of long titles, as ever', 'Forty letters and no more of long titles...'],
+  ['https://a.example/news/a.title.that.has.many.parts', 'https://a.example/news/a.title.that.has....'],
+  [`https://${HOST}/login`, `https://${HOST}...`],
+  [`https://${HOST}`, `https://${HOST}`],
+  [`${HOST}?next=/`, `${HOST}...`],
+  [`Sign in at https://${HOST}/login`, `Sign in at https://${HOST}...`],
+  [`Sign in https:// ${HOST}:80/login`, `Sign in https:// ${HOST}:80...`],
+])('the label %j is never cut within a host', (label, shown) => {
+  expect(shortLabel(label)).toBe(shown);
 });
 
 test('the numbers of an answer lead to the addresses that it shows', () => {

@@ -160,3 +160,13 @@ export function isMisleading(label: string, address: string): boolean {
     return named !== undefined && host !== named && !host.endsWith(`.${named}`);
   });
 }
+
+const LONGEST_LABEL = 40;
+
+/** The beginning of a link's label. A host is read from its end, so it is never cut within one. */
+export function shortLabel(label: string): string {
+  const wordStart = label.slice(0, LONGEST_LABEL).search(/\S*$/);
+  const host = /^(?:[^\s/]*\/\/)?[^\s/\\?#]*/.exec(label.slice(wordStart))?.[0] ?? '';
+  const end = host.includes('.') ? Math.max(LONGEST_LABEL, wordStart + host.length) : LONGEST_LABEL;
+  return label.length > end ? `${label.slice(0, end)}...` : label;
+}

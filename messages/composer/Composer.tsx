@@ -97,6 +97,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               ref={field}
               rows={1}
               data-test-id="chat_input"
+              data-words
               // A dialog gives the focus to what asks for it.
               data-autofocus={(focusKey !== undefined && !isMobileDevice()) || undefined}
               placeholder={placeholder}

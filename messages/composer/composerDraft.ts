@@ -68,6 +68,10 @@ export const isOffered = (key: string): boolean => {
   return Boolean(texts[key]) && texts[key] === offered[key];
 };
 
+/** For a text that is sent as it was offered: from then on it is the user's. */
+export const adoptDraft = (key: string): void =>
+  draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: '' } }));
+
 /** Takes an offered text away again, unless the user has made it his own. */
 export function withdrawOffer(key: string): void {
   if (isOffered(key)) writeDraft(key, '');

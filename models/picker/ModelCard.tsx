@@ -6,8 +6,8 @@ import { CheckboxEmptyIcon } from '~/foundation/ui/icons/CheckboxEmptyIcon';
 import { getPlanDisplayName } from '~/plans/plans';
 import { ModelIcon } from '../ModelIcon';
 import type { ModelKind } from '../modelIds';
-import { CapabilityMarks } from './CapabilityMarks';
 import styles from './ModelCard.module.css';
+import { RatingMarks } from './RatingMarks';
 import { useLongPress } from './useLongPress';
 
 interface ModelCardProps {
@@ -59,7 +59,7 @@ export const ModelCard = memo(function ModelCard(props: ModelCardProps) {
           {neededPlan && <span className={styles.plan}>{getPlanDisplayName(neededPlan, true)}</span>}
         </span>
         <span className={styles.facts}>
-          <CapabilityMarks kind={kind} intelligence={intelligence} />
+          <RatingMarks kind={kind} intelligence={intelligence} />
           {hasPrices && price.length > 0 && (
             <span className={styles.prices} data-by-duration={price.some(({ duration }) => duration) || undefined}>
               {price.map(({ count, duration }) => (

@@ -1,3 +1,4 @@
+import { useDidUpdate } from '@mantine/hooks';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { ModelInfo } from '~/foundation/api/types';
 import { userStore } from '~/foundation/shell/user';
@@ -9,6 +10,8 @@ import { nextCard, planNeededFor } from './pickerRules';
 interface ModelGridProps {
   kind: ModelKind;
   models: readonly ModelInfo[];
+  /** What the user looks for, and in what order. */
+  query: string;
   chosen: readonly string[];
   maxModels: number;
   hasPrices: boolean;
@@ -16,7 +19,7 @@ interface ModelGridProps {
   onToggle: (model: string) => void;
 }
 
-export function ModelGrid({ kind, models, chosen, maxModels, hasPrices, onPress, onToggle }: ModelGridProps) {
+export function ModelGrid({ kind, models, query, chosen, maxModels, hasPrices, onPress, onToggle }: ModelGridProps) {
   const user = userStore((state) => state.user);
   const grid = useRef<HTMLUListElement>(null);
   const [lastFocused, setLastFocused] = useState('');
@@ -33,6 +36,12 @@ export function ModelGrid({ kind, models, chosen, maxModels, hasPrices, onPress,
     card?.scrollIntoView({ block: 'center' });
     hasShownChosen.current = Boolean(card);
   }, [models]);
+
+  // Whoever looks for something else wants to see the first hits.
+  useDidUpdate(() => {
+    hasShownChosen.current = true;
+    if (grid.current) grid.current.scrollTop = 0;
+  }, [query]);
 
   function moveFocus(event: KeyboardEvent) {
     const cards = [...(grid.current?.querySelectorAll<HTMLElement>('[data-model]') ?? [])];

@@ -7,6 +7,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { NothingFound } from '~/foundation/ui/NothingFound';
 import type { ModelKind } from '../modelIds';
 import { loadModelsAgain, useModels } from '../modelsStore';
@@ -78,6 +79,7 @@ export function ModelPicker({ kind, isOffered, selected, maxModels, hasPrices, o
       <ModelGrid
         kind={kind}
         models={shown}
+        query={[activeTab, selectedCompany, sortType, search].join()}
         chosen={chosen}
         maxModels={maxModels}
         hasPrices={hasPrices}
@@ -107,6 +109,7 @@ function ListsFailed() {
   const { t } = useLanguage();
   // A second failure shows here again.
   const repeat = () => loadModelsAgain().catch(() => {});
+  useBackOnline(repeat);
   return (
     <div className={styles.note} role="alert">
       <p>{t('common:unknown_error_repeat')}</p>

@@ -130,7 +130,10 @@ interface InstructionsFieldProps {
   onChange: (instructions: string) => void;
 }
 
-/** Never empty: without words of the user's own, the default ones stand there. */
+/**
+ * Never empty: without words of the user's own, the default ones stand there. They are selected, so that the next letter
+ * takes their place.
+ */
 function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
   const { t } = useLanguage();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -157,7 +160,12 @@ function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
         placeholder={t('chat:assistant_placeholder_instructions')}
         data-autofocus={!isMobileDevice() || undefined}
         value={instructions || t('realtime:default_realtime_instruction')}
-        onChange={({ currentTarget }) => onChange(currentTarget.value)}
+        onFocus={({ currentTarget }) => !instructions && currentTarget.select()}
+        onChange={({ currentTarget }) => {
+          onChange(currentTarget.value);
+          // They come back into an emptied field right after this.
+          if (!currentTarget.value) queueMicrotask(() => currentTarget.select());
+        }}
       />
       <div className={styles.roles}>
         {Object.entries(ROLES).map(([title, description]) => (

@@ -18,17 +18,22 @@ import type { SignInValues } from '../types';
 
 interface SignInCredentialsStepProps {
   form: UseFormReturn<SignInValues>;
+  /** The address came along with the user. */
+  hasAddress: boolean;
   isSigningIn: boolean;
   onSubmit: FormEventHandler;
   onForgotPassword: () => void;
 }
 
-export function SignInCredentialsStep({ form, isSigningIn, onSubmit, onForgotPassword }: SignInCredentialsStepProps) {
+export function SignInCredentialsStep(props: SignInCredentialsStepProps) {
+  const { form, hasAddress, isSigningIn, onSubmit, onForgotPassword } = props;
   const { t } = useLanguage();
   const { utmQuery } = useUtmParams();
   const email = useWatch({ control: form.control, name: 'email' });
   const { errors } = form.formState;
-  const emailField = useFocusedField(form.register('email', emailRules()));
+  const emailField = form.register('email', emailRules());
+  const passwordField = form.register('password', passwordRules('validation_error:password_length_more'));
+  const focusedField = useFocusedField(hasAddress ? passwordField : emailField, hasAddress);
 
   return (
     <AuthStep
@@ -39,7 +44,7 @@ export function SignInCredentialsStep({ form, isSigningIn, onSubmit, onForgotPas
     >
       <AddressField
         message={errors.email?.message}
-        {...emailField}
+        {...(hasAddress ? emailField : focusedField)}
         autoComplete="username"
         data-test-id="sign_in_form_email"
       />
@@ -50,7 +55,7 @@ export function SignInCredentialsStep({ form, isSigningIn, onSubmit, onForgotPas
       >
         <PasswordField
           error={!!errors.password}
-          {...form.register('password', passwordRules('validation_error:password_length_more'))}
+          {...(hasAddress ? focusedField : passwordField)}
           autoComplete="current-password"
           placeholder={t('sign_up:auth_form_password_placeholder')}
           data-test-id="sign_in_form_password"

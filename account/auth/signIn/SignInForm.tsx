@@ -67,6 +67,7 @@ export function SignInForm() {
   if (step === 'credentials') {
     return (
       <SignInCredentialsStep
+        hasAddress={Boolean(givenEmail)}
         form={form}
         isSigningIn={isSigningIn}
         onSubmit={form.handleSubmit(signIn)}

@@ -86,6 +86,7 @@ export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerTe
               placeholder={t('field:email_or_telegram')}
               autoComplete="off"
               autoCapitalize="none"
+              onFocus={({ target }) => target.select()}
             />
           </ModalField>
           <PrimaryButton type="submit" w="fit-content" loading={isLoading}>

@@ -66,6 +66,7 @@ export function BusinessLimitInput(props: BusinessLimitInputProps) {
       maxLength={9}
       placeholder="∞"
       value={limit ?? ''}
+      onFocus={({ target }) => target.select()}
       onChange={({ target }) => type(target.value)}
       onPaste={onPaste}
       onKeyDown={onKeyDown}

@@ -30,12 +30,12 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
   const { members, maxLimit, refetchBusiness, updateUserBusinessLimit, onInvite } = props;
   const { t } = useLanguage();
   const { mutate: disconnect, isLoading } = useDisconnectUser();
-  const [removedId, setRemovedId] = useState<number>();
-  const stopRemoving = () => setRemovedId(undefined);
+  /** The question still names him while it fades away. */
+  const [removal, setRemoval] = useState({ isAsked: false, userId: 0, name: '' });
+  const stopRemoving = () => setRemoval({ ...removal, isAsked: false });
 
   async function remove() {
-    if (removedId === undefined) return;
-    const answer = await disconnect(removedId);
+    const answer = await disconnect(removal.userId);
     if (answer instanceof HttpError) {
       toastFailure(answer);
       // It may have been done all the same.
@@ -86,48 +86,52 @@ export function BusinessUsersTable(props: BusinessUsersTableProps) {
             </tr>
           </thead>
           <tbody>
-            {members.map(({ secondUserId, email, telegramUsername, requestCount, limitRequest }, index) => (
-              <tr key={secondUserId ?? index}>
-                <td>{index + 1}</td>
-                <td>{email || NOTHING}</td>
-                <td data-empty={!telegramUsername || undefined}>{telegramUsername || NOTHING}</td>
-                <td data-label={t('common:requests_left')}>
-                  {typeof requestCount === 'number' ? requestCount.toLocaleString('ru-RU') : NOTHING}
-                </td>
-                <td data-label={t('profile:requests_limit')}>
-                  {secondUserId !== undefined && (
-                    <BusinessLimitInput
-                      userId={secondUserId}
-                      label={`${t('profile:requests_limit')}: ${email || telegramUsername || index + 1}`}
-                      initialLimit={limitRequest ?? null}
-                      maxLimit={maxLimit}
-                      updateUserBusinessLimit={updateUserBusinessLimit}
-                    />
-                  )}
-                </td>
-                <td>
-                  {secondUserId !== undefined && (
-                    <IconButton
-                      size={40}
-                      label={`${t('profile:unlink_account')}: ${email || telegramUsername || index + 1}`}
-                      onClick={() => setRemovedId(secondUserId)}
-                    >
-                      <TrashIcon size="16px" />
-                    </IconButton>
-                  )}
-                </td>
-              </tr>
-            ))}
+            {members.map(({ secondUserId, email, telegramUsername, requestCount, limitRequest }, index) => {
+              const name = email || telegramUsername || String(index + 1);
+              return (
+                <tr key={secondUserId ?? index}>
+                  <td>{index + 1}</td>
+                  <td>{email || NOTHING}</td>
+                  <td data-empty={!telegramUsername || undefined}>{telegramUsername || NOTHING}</td>
+                  <td data-label={t('common:requests_left')}>
+                    {typeof requestCount === 'number' ? requestCount.toLocaleString('ru-RU') : NOTHING}
+                  </td>
+                  <td data-label={t('profile:requests_limit')}>
+                    {secondUserId !== undefined && (
+                      <BusinessLimitInput
+                        userId={secondUserId}
+                        label={`${t('profile:requests_limit')}: ${name}`}
+                        initialLimit={limitRequest ?? null}
+                        maxLimit={maxLimit}
+                        updateUserBusinessLimit={updateUserBusinessLimit}
+                      />
+                    )}
+                  </td>
+                  <td>
+                    {secondUserId !== undefined && (
+                      <IconButton
+                        size={40}
+                        label={`${t('profile:unlink_account')}: ${name}`}
+                        onClick={() => setRemoval({ isAsked: true, userId: secondUserId, name })}
+                      >
+                        <TrashIcon size="16px" />
+                      </IconButton>
+                    )}
+                  </td>
+                </tr>
+              );
+            })}
           </tbody>
         </table>
       )}
       <ConfirmModal
-        isOpen={removedId !== undefined}
+        isOpen={removal.isAsked}
         onClose={stopRemoving}
         onConfirm={remove}
         isWaiting
         isLoading={isLoading}
         title={t('profile:unlink_business_confirm', { value: t('common:business') })}
+        message={removal.name}
       />
     </>
   );

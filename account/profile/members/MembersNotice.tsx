@@ -10,7 +10,8 @@ import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isBusinessOwner } from '~/plans/plans';
 
-const AddEmployeesModal = lazyOverlay(() => import('./AddEmployeesModal'));
+const load = () => import('./AddEmployeesModal');
+const AddEmployeesModal = lazyOverlay(load);
 
 const mayRemind = () => localStore.getItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN) !== 'false';
 const remindNoMore = () => localStore.setItem(storageKeys.IS_ADD_USERS_NOTICE_SHOWN, 'false');
@@ -20,7 +21,7 @@ export function MembersNotice() {
   const ownerId = userStore(({ user }) => (isBusinessOwner(user) ? user?.id : undefined));
   const { mutate: loadBusiness } = useBusinessAccount();
   const [isAlone, setIsAlone] = useState(false);
-  const { isOpen, close } = useSelfOpening(isAlone, remindNoMore);
+  const { isOpen, close } = useSelfOpening(isAlone, { load, onOpen: remindNoMore });
 
   useEffect(() => {
     if (ownerId === undefined || !mayRemind()) return;

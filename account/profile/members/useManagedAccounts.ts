@@ -2,6 +2,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type BusinessAccount, useBusinessAccount } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import type { RequestLimit } from './businessLimit';
 
 export function useManagedAccounts(ownerId: number | undefined) {
@@ -19,6 +20,7 @@ export function useManagedAccounts(ownerId: number | undefined) {
   useEffect(() => {
     refetchBusiness();
   }, [refetchBusiness]);
+  useBackOnline(() => !account && void refetchBusiness());
 
   const updateUserBusinessLimit = (userId: number, limitRequest: RequestLimit) =>
     setAccount(

@@ -76,7 +76,7 @@ function CurrentPlan() {
     <>
       <h2>{getPlanDisplayName(subscription?.type, true) || t('profile:free_plan')}</h2>
       {subscription && (
-        <p className={styles.row} dir="auto">
+        <p className={styles.row}>
           <span>
             <Markup of="profile:end_date_label" values={{ value: '' }} />
           </span>
@@ -94,7 +94,7 @@ function NextPlan({ subscription }: { subscription: UserSubscription }) {
   return (
     <>
       <h2>{getPlanDisplayName(subscription.nextSubscriptionType, true)}</h2>
-      <p className={styles.row} dir="auto">
+      <p className={styles.row}>
         <span>{t('profile:start_period')}</span>
         <b>{start && formatDateDmy(start)}</b>
       </p>

@@ -20,7 +20,7 @@ export function RequestsLeft() {
   ];
 
   return (
-    <div className={styles.row} dir="auto">
+    <div className={styles.row}>
       <span>
         <Markup of="profile:left_request_label" values={{ value: '' }} />
         <TouchTooltip

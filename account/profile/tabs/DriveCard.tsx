@@ -1,6 +1,6 @@
 // Outside file stores, connected to the account on the provider's own page.
 import { Loader } from '@mantine/core';
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import {
   type IntegrationConfig,
   type IntegrationStatus,
@@ -15,6 +15,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { SwitchRow } from '~/settings/SettingRow';
 import styles from './DriveCard.module.css';
@@ -35,12 +36,14 @@ export default function DriveCard() {
   const [drives, setDrives] = useState<Drives | 'failed'>();
   const isBusy = authorization.isLoading || disconnection.isLoading;
 
-  useEffect(() => {
+  const load = useCallback(() => {
     Promise.all([loadConfig(), loadStatus()]).then(([config, status]) => {
       if (config instanceof HttpError || status instanceof HttpError) setDrives('failed');
       else setDrives({ offered: listOf(config), connected: listOf(status) });
     });
   }, [loadConfig, loadStatus]);
+  useEffect(load, [load]);
+  useBackOnline(() => drives === 'failed' && load());
 
   if (!drives) return <Loader className={styles.loader} />;
   if (drives === 'failed') return <p className={styles.failure}>Failed to load settings.</p>;

@@ -4,6 +4,7 @@ import { type ReactNode, useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { Markup } from '~/foundation/ui/Markup';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { useReferrerInfo } from '../profileApi';
@@ -23,10 +24,11 @@ export default function ReferralTab() {
   useEffect(() => {
     if (!isKnown) load();
   }, [isKnown, load]);
+  useBackOnline(() => !isKnown && void load());
 
   return (
     <div className={styles.tab}>
-      <section className={styles.info} dir="auto">
+      <section className={styles.info}>
         <h2>{t('common:menu_referral_invite_title')}</h2>
         <ul>
           <li>

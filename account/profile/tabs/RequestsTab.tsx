@@ -32,7 +32,7 @@ export default function RequestsTab() {
 
   return (
     <div className={styles.tab}>
-      <section className={styles.info} dir="auto">
+      <section className={styles.info}>
         <h2>{t('common:menu_additional_requests_title')}</h2>
         <p>{t('common:menu_additional_requests_description_paragraph_1')}</p>
         <p>

@@ -2,6 +2,7 @@
 // choice never mixes two periods.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { getRequestHistory, type RequestHistoryPage, useRequestHistory } from '../profileApi';
 
@@ -46,6 +47,8 @@ export function useShownHistory() {
   useEffect(() => {
     if (isEmpty) loadFirst();
   }, [isEmpty, loadFirst]);
+  const hasFailed = isEmpty && awaitedPeriod === undefined;
+  useBackOnline(() => hasFailed && void loadFirst());
 
   return {
     rows: held?.data ?? [],
@@ -54,7 +57,7 @@ export function useShownHistory() {
     period: awaitedPeriod ?? held?.period ?? FIRST_PERIOD,
     isLoading: awaitedPeriod !== undefined,
     /** Nothing has arrived yet, and nothing is on its way. */
-    hasFailed: isEmpty && awaitedPeriod === undefined,
+    hasFailed,
     loadFirst,
     choosePeriod: (period: HistoryPeriod) => show(period, query({ period, limit: PAGE_SIZE })),
     loadMore: () => held && show(held.period, query({ period: held.period, offset: held.data.length }), held.data),

@@ -4,6 +4,7 @@ import { createRequire } from 'node:module';
 import { compileFunction } from 'node:vm';
 import * as React from 'react';
 import { build, type Rolldown } from 'vite';
+import { createFakeUpload, type UploadingFetch } from '~/foundation/http/fakeUpload';
 import type { Clock } from './clock';
 
 type PageCode = typeof import('./dayPage');
@@ -35,6 +36,7 @@ const GLOBALS = [
   'sessionStorage',
   'indexedDB',
   'fetch',
+  'XMLHttpRequest',
   'Date',
   'setTimeout',
   'clearTimeout',
@@ -127,7 +129,7 @@ function createRouter(location: { pathname: string; search: string }) {
 
 interface BrowserOptions {
   clock: Clock;
-  createFetch: (isThere: () => boolean) => unknown;
+  createFetch: (isThere: () => boolean) => UploadingFetch;
   note: (text: string) => void;
 }
 
@@ -146,6 +148,7 @@ export function createBrowser({ clock, createFetch, note }: BrowserOptions) {
       document: {},
     });
     const complain = (...words: unknown[]) => note(`  the page complains: ${words.map(String).join(' ')}`);
+    const fetch = createFetch(() => isThere);
     const globals = {
       ...kept,
       ...timers,
@@ -162,7 +165,8 @@ export function createBrowser({ clock, createFetch, note }: BrowserOptions) {
       },
       navigator: { userAgent: 'Chrome', language: 'en', onLine: true, locks: createLocks() },
       Date: clock.Date,
-      fetch: createFetch(() => isThere),
+      fetch,
+      XMLHttpRequest: createFakeUpload(fetch),
       requestAnimationFrame: (run: () => void) => timers.setTimeout(run, 16),
       cancelAnimationFrame: timers.clearTimeout,
       BroadcastChannel: undefined,

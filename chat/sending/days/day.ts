@@ -6,7 +6,8 @@ import { createBrowser } from './browser';
 import { createChance } from './chance';
 import { createClock } from './clock';
 import { createDayService, QUICK_MODEL, SLOW_MODEL } from './dayService';
-import { findFaults, namesOf } from './findFaults';
+import { findFaults, namesOf, namesOfAttached } from './findFaults';
+import { createInsistence } from './insistence';
 import { createLine } from './line';
 import { inSameWords, namesIn } from './questions';
 
@@ -38,15 +39,30 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   for (const title of ['Old', 'Older']) service.addChat({ title, model: QUICK_MODEL });
   service.addChat({ title: 'Helper', model: QUICK_MODEL, assistant: { id: 7, name: 'Helper' } as Chat['assistant'] });
 
+  const insistence = createInsistence(clock, () => line.state.isOff);
+
   /** All that must not be lost. */
   const asked = new Set<string>();
   let lastName = 0;
   let page = browser.openPage();
   let leave: (() => void) | undefined;
 
-  function nameNext(letter: 'Q' | 'P'): string {
+  function nameNext(letter: 'Q' | 'P' | 'D'): string {
     lastName += 1;
     return `${letter}${lastName}`;
+  }
+
+  /** Resolves with its name, unless it can't go with what is attached already, or the service hasn't read it. */
+  async function attach(key: string, letter: 'P' | 'D'): Promise<string | undefined> {
+    const name = nameNext(letter);
+    const file =
+      letter === 'P' ? { name: `${name}.jpg`, type: 'image/jpeg' } : { name: `${name}.txt`, type: 'text/plain' };
+    void page.attachFiles(key, [new File([name], file.name, file)]);
+    do await clock.pass(500);
+    while (page.isAttaching(page.readAttachments(key)));
+    if (!namesOfAttached(page.readAttachments(key)).includes(name)) return undefined;
+    asked.add(name);
+    return name;
   }
 
   function writeQuestion(): string {
@@ -70,6 +86,7 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
 
   async function beginPage(): Promise<void> {
     leave = undefined;
+    insistence.watch(page);
     page.setOnline(!line.state.isOff);
     void page.beginPage(user);
     await clock.pass(50);
@@ -103,16 +120,11 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
       const { chat, options, isPane } = chatInSight();
       const { key, id, model, assistant } = chat;
       if (!isFree(chat)) return;
-      const photo = !isPane && !assistant && mind.is(0.2) ? nameNext('P') : undefined;
-      if (photo) {
-        asked.add(photo);
-        void page.attachFiles(key, [new File([photo], `${photo}.jpg`, { type: 'image/jpeg' })]);
-        await clock.pass(500);
-      }
+      const file = !isPane && mind.is(0.25) ? await attach(key, assistant || mind.is(0.3) ? 'D' : 'P') : undefined;
       const draft = page.readDraft(key);
-      const isEnough = draft ? mind.is(0.7) : photo && mind.is(0.2);
+      const isEnough = draft ? mind.is(0.7) : file && mind.is(0.2);
       const words = isEnough ? draft : [draft, writeQuestion()].filter(Boolean).join('\n');
-      note(`asks ${JSON.stringify(words)}${photo ? ` with ${photo}` : ''} in chat ${id} (${model})`);
+      note(`asks ${JSON.stringify(words)}${file ? ` with ${file}` : ''} in chat ${id} (${model})`);
       page.writeDraft(key, '');
       void page.sendMessage(key, words, options);
     },
@@ -135,12 +147,19 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
       note('closes the panes');
       page.closeAllPanes();
     },
-    async repeat() {
+    async repeat(): Promise<void> {
       const { chat, options } = chatInSight();
       const { key, id, send, messages } = chat;
       if (!send.error || !send.asked || !isFree(chat) || messages.at(-1)?.isMarkedToDelete) return;
       note(`presses "Repeat" for ${JSON.stringify(send.asked.text)} in chat ${id}`);
+      if (insistence.press(send.asked.id)) {
+        service.giveUp([...namesIn(send.asked.text), ...namesOfAttached(send.asked.attachments)]);
+      }
       void page.repeatQuestion(key, options);
+      // Some do nothing else until they have their answer.
+      if (mind.is(0.5)) return;
+      await clock.pass(MINUTE);
+      await actions.repeat();
     },
     async chooseModel() {
       const { key, id, model, assistant } = page.currentChat();

@@ -1,7 +1,7 @@
 // A small service for whole days: it takes its time, writes on without a listener, and counts what is paid for.
 import type { UserRecord } from '~/foundation/api/types';
 import type { Attachment } from '~/messages/types';
-import type { ServerChat, ServerMessage } from '../../types';
+import type { SendMessageBody, ServerChat, ServerMessage } from '../../types';
 import type { Chance } from './chance';
 import type { Clock } from './clock';
 import type { LineRequest } from './line';
@@ -31,7 +31,7 @@ const TAKES_MS: Record<Kind, [least: number, most: number]> = {
 export const SLOW_MODEL = 'o3-pro';
 export const QUICK_MODEL = 'gpt-5';
 
-interface Order {
+export interface Order {
   id: number;
   names: string[];
   words: string;
@@ -41,6 +41,8 @@ interface Order {
   paidAt: number;
   /** "whole": its answer stands in the chat. */
   state: 'open' | 'whole' | 'failed';
+  /** The user has insisted on another answer. */
+  isGivenUp?: boolean;
 }
 
 type StoredChat = ServerChat & { messages: ServerMessage[]; usedAt: number };
@@ -65,6 +67,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const timers = clock.createTimers();
   const chats = new Map<number, StoredChat>();
   const jobs = new Map<string, Job>();
+  /** The texts of documents, by their ids. */
+  const documents = new Map<string | number, string>();
   const orders: Order[] = [];
   const faults: string[] = [];
   /** What the user has deleted or put into other words. */
@@ -87,6 +91,16 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     chat.usedAt = clock.now();
   }
 
+  /** The words of a document may be stored with the question, or beside it. */
+  function storeQuestion(chat: StoredChat, { text, fileId }: SendMessageBody): void {
+    if (fileId === undefined) {
+      store(chat, 'user', asStored(text));
+    } else {
+      const kept = chance.is(0.5) ? text : text.replace(documents.get(fileId) ?? '', '');
+      store(chat, 'user', asStored(kept), [{ type: 'FILE', name: `${fileId}`, uploadUrl: `/documents/${fileId}` }]);
+    }
+  }
+
   const isStillOpen = ({ state, paidAt, kind }: Order) =>
     state === 'open' && clock.now() - paidAt < CLOSED_AFTER_MS[kind];
 
@@ -94,12 +108,15 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
 
   /** Takes the payment, and notes when it is the second one for the same question. */
   function pay(request: LineRequest, chat: StoredChat, kind: Kind, words: string): Order {
-    const names = namesIn(words);
+    const names = [...new Set(namesIn(words))];
     for (const earlier of orders) {
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
       // Asked of several models, a question is paid for in each of their chats.
       const isOther =
-        earlier.requestId === request.id || isTwin(earlier) || (isForSeveral(words) && earlier.chat !== chat);
+        earlier.isGivenUp ||
+        earlier.requestId === request.id ||
+        isTwin(earlier) ||
+        (isForSeveral(words) && earlier.chat !== chat);
       if (again.length === 0 || isOther || !(isStillOpen(earlier) || earlier.state === 'whole')) continue;
       const reason = earlier.state === 'whole' ? 'has been answered' : 'is being answered';
       faults.push(`${again.join()} is paid for again while it ${reason}`);
@@ -120,15 +137,24 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     return order;
   }
 
+  function giveUp(names: string[]): void {
+    for (const order of orders.filter((order) => order.names.some((name) => names.includes(name)))) {
+      order.isGivenUp = true;
+      note(`  he insists: order ${order.id} is given up`);
+    }
+  }
+
   /** Most answers come soon. */
   function drawTime(kind: Kind): number {
     const [least, most] = TAKES_MS[kind];
     return chance.is(0.6) ? chance.between(least, least + 20 * SECOND) : chance.between(least, most);
   }
 
+  const wordsOf = ({ text, fileId = '' }: SendMessageBody): string => `${text} ${fileId}`;
+
   type Outcome = 'whole' | 'fails' | 'is forgotten';
   const drawOutcome = (): Outcome =>
-    chance.is(trouble / 3) ? chance.oneOf<Outcome>({ fails: 5, 'is forgotten': 1 }) : 'whole';
+    chance.is(trouble / 3) ? chance.oneOf<Outcome>({ fails: 2, 'is forgotten': 1 }) : 'whole';
 
   const writeAnswer = ({ id, names }: Order): string =>
     `Answer ${id} on ${names.join()}.\n\nIt has some lines,\nand an end.${chance.pick(['', '\n'])}`;
@@ -212,9 +238,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const routes: Record<string, (request: LineRequest, id: string) => void> = {
     'GET /message/contexts/': ({ reply }, id) =>
       reply(200, {
-        chats: [...newest(), ...newest(true).filter((chat) => chat.id === Number(id))].map((chat) =>
-          listed(chat, chat.id === Number(id)),
-        ),
+        // Nothing promises that an assistant's chat is among them, also when the address names it.
+        chats: newest().map((chat) => listed(chat, chat.id === Number(id))),
       }),
     'POST /message/assistants': ({ reply }) =>
       reply(200, { chats: newest(true).map((chat) => listed(chat)), hasMoreChats: false }),
@@ -254,23 +279,28 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     'POST /message/streaming': (request) => {
       const chat = chats.get(request.body.chatId);
       if (!chat) return request.reply(404, failure);
-      const order = pay(request, chat, 'streamed', request.body.text);
-      store(chat, 'user', asStored(request.body.text));
+      const order = pay(request, chat, 'streamed', wordsOf(request.body));
+      storeQuestion(chat, request.body);
       stream(request, order);
     },
     'POST /message': (request) => {
-      const { chatId, text, model } = request.body;
+      const { chatId, model } = request.body;
       const chat = chats.get(chatId);
       if (!chat) return request.reply(404, failure);
       const isSlow = Boolean(chat.assistant) || (model ?? chat.model) === SLOW_MODEL;
-      const order = pay(request, chat, isSlow ? 'slow' : 'whole', text);
-      store(chat, 'user', asStored(text));
+      const order = pay(request, chat, isSlow ? 'slow' : 'whole', wordsOf(request.body));
+      storeQuestion(chat, request.body);
       if (isSlow) request.reply(200, { jobId: startJob(order) });
       else prepare(order, request.reply);
     },
     'GET /jobs/': ({ reply }, id) => {
       const job = jobs.get(id);
       reply(job ? 200 : 404, job ? { ...job } : failure);
+    },
+    'POST /file/parse-file-formdata': ({ reply, form }) => {
+      const { name } = (form as FormData).get('file') as File;
+      documents.set(name, `${name} has some lines,\nand an end.`);
+      reply(200, { text: documents.get(name), fileId: name });
     },
     /** A question about photos is stored together with its answer. */
     'POST /file/recognize': (request) => {
@@ -299,5 +329,5 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     route(request, id);
   }
 
-  return { serve, addChat, chats, orders, isTwin, faults, dropped };
+  return { serve, addChat, giveUp, chats, orders, isTwin, faults, dropped };
 }

@@ -1,4 +1,5 @@
 // The line between a page and the service, as phones know it.
+import type { UploadingFetch } from '~/foundation/http/fakeUpload';
 import type { Chance } from './chance';
 import type { Clock } from './clock';
 
@@ -27,6 +28,10 @@ interface LineOptions {
 type Fate = 'fine' | 'never arrives' | 'unheard' | 'refused' | 'cut by a gateway' | 'twice' | 'slow';
 
 const SECOND = 1000;
+/** Photos are larger than words. */
+const UPLOAD_TAKES = 10;
+/** So seldom a browser says how much has left. */
+const PROGRESS_MS = 50;
 const IS_PAID = /^POST \/(message|message\/streaming|file\/recognize)$/;
 const REFUSALS: [status: number, type: string][] = [
   [403, 'SubscriptionNotLeftAnswerCountError'],
@@ -59,8 +64,8 @@ export function createLine({ clock, chance, trouble, serve, note }: LineOptions)
 
   /** The `fetch` of one page. What comes when that has gone is heard by nobody. */
   const createFetch =
-    (isThere: () => boolean) =>
-    (url: string, { method = 'GET', body, signal }: RequestInit = {}) =>
+    (isThere: () => boolean): UploadingFetch =>
+    (url, { method = 'GET', body, signal, onProgress } = {}) =>
       new Promise<Response>((resolve, reject) => {
         const call = `${method} ${url.slice(url.indexOf('/api') + '/api'.length)}`;
         let isOpen = true;
@@ -139,12 +144,19 @@ export function createLine({ clock, chance, trouble, serve, note }: LineOptions)
           reply: () => {},
           replyInPieces: () => ({ push: () => {}, end: () => {} }),
         };
-        const arrivesAfter = fate === 'slow' ? chance.between(1 * SECOND, 8 * SECOND) : chance.between(20, 200);
+        const onWay = fate === 'slow' ? chance.between(1 * SECOND, 8 * SECOND) : chance.between(20, 200);
+        const arrivesAfter = onProgress ? UPLOAD_TAKES * onWay : onWay;
         const arrive = (arriving: LineRequest, ms = arrivesAfter) =>
           timers.setTimeout(() => {
             // What was still waiting to leave goes with the line or the page; the rest may arrive a moment later.
-            if (isHeard() || arrivesAfter < SECOND) serve(arriving);
+            if (isHeard() || (!onProgress && arrivesAfter < SECOND)) serve(arriving);
           }, ms);
+        if (onProgress) {
+          const tell = (share: number, ms: number) => timers.setTimeout(() => isHeard() && onProgress(share), ms);
+          tell(0.5, arrivesAfter / 2);
+          // What has left may get lost all the same.
+          if (fate !== 'never arrives' || chance.is(0.5)) tell(1, arrivesAfter + PROGRESS_MS);
+        }
 
         switch (fate) {
           case 'never arrives':

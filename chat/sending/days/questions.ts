@@ -6,12 +6,13 @@ import type { ServerMessage } from '../../types';
 export const inSameWords = (name: string): string => `Go${' '.repeat(Number(name.slice(1)))}on`;
 
 export const namesIn = (text: string): string[] =>
-  [...text.matchAll(/\b([QP]\d+)\b|\bGo( +)on\b/g)].map(([, name, spaces]) => name ?? `Q${spaces?.length}`);
+  [...text.matchAll(/\b([QPD]\d+)\b|\bGo( +)on\b/g)].map(([, name, spaces]) => name ?? `Q${spaces?.length}`);
 
 export const namesOfStored = ({ text, files }: Pick<ServerMessage, 'text' | 'files'>): string[] =>
-  namesIn([text, ...(files ?? []).map(({ name }) => name)].join(' '));
+  // A document may be named by its words, too.
+  [...new Set(namesIn([text, ...(files ?? []).map(({ name }) => name)].join(' ')))];
 
-export const namesOfPhotos = (photos: readonly Pick<Photo, 'name'>[]): string[] =>
-  namesIn(photos.map(({ name }) => name).join(' '));
+export const namesOfFiles = (files: readonly Pick<Photo, 'name'>[]): string[] =>
+  namesIn(files.map(({ name }) => name).join(' '));
 
 export const isForSeveral = (text: string): boolean => text.includes('each of you');

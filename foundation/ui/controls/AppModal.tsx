@@ -2,11 +2,11 @@ import { Modal } from '@mantine/core';
 import {
   type ComponentProps,
   type CSSProperties,
+  createContext,
   type ReactNode,
   type RefObject,
-  useEffect,
+  useContext,
   useLayoutEffect,
-  useState,
 } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { DialogAnnouncementRegion } from '../announcements';
@@ -14,6 +14,7 @@ import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useIsNarrow } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
+import { useDialogFocus } from './dialogFocus';
 import { useIsOnTop } from './openDialogs';
 
 /** What a dialog as large as the screen leaves to the phone's bars, and to the notch of one that lies on its side. */
@@ -80,6 +81,11 @@ function leaveField(): void {
   field.focus({ preventScroll: true });
 }
 
+const TurnBack = createContext(() => {});
+
+/** For a button of a dialog's content that closes it as its cross does. */
+export const useTurnBack = () => useContext(TurnBack);
+
 /** The base of every dialog. */
 export function AppModal({
   isOpen,
@@ -117,26 +123,26 @@ export function AppModal({
 }: AppModalProps) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
-  // The kit gives the focus back only from dialogs that it has seen closed, and many are mounted by their opening.
-  const [isMounted, setIsMounted] = useState(false);
-  useEffect(() => setIsMounted(true), []);
+  const { dialog, isReady, turnBack } = useDialogFocus(isOpen, returnFocusOnClose);
+  const isShown = isOpen && isReady;
   const close = () => {
     leaveField();
+    turnBack();
     onClose();
   };
-  const isOnTop = useIsOnTop(isOpen && isMounted, close);
+  const isOnTop = useIsOnTop(isShown, close);
   const fillsScreen = size === 'full' || (isSheet && isNarrow);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
   return (
     <>
       <Modal.Root
-        opened={isOpen && isMounted}
+        opened={isShown}
         onClose={close}
         size={size}
         fullScreen={fillsScreen}
         centered={isCentered}
-        returnFocus={returnFocusOnClose}
+        returnFocus={false}
         closeOnClickOutside={closeOnOverlayClick}
         closeOnEscape={isOnTop}
         onExitTransitionEnd={onCloseComplete}
@@ -155,6 +161,7 @@ export function AppModal({
         {/* Under a dialog as large as the window it would only cost frames. */}
         {size !== 'full' && <Modal.Overlay color="#000" backgroundOpacity={0.16} blur={fillsScreen ? 0 : 10} />}
         <Modal.Content
+          ref={dialog}
           aria-label={hideHeader && typeof title === 'string' ? title : undefined}
           data-adaptive={isAdaptiveStyle || undefined}
         >
@@ -169,7 +176,7 @@ export function AppModal({
           )}
           {!hideHeader && <Modal.Title data-beside-back={Boolean(onBack) || undefined}>{title}</Modal.Title>}
           <div className={styles.main} style={{ paddingTop, paddingRight, paddingLeft, paddingBottom }}>
-            {body}
+            <TurnBack value={close}>{body}</TurnBack>
           </div>
           {hasFooter && (
             <div className={styles.footer}>

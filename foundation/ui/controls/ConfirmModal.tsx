@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from './AppButton';
-import { AppModal, DialogMessage } from './AppModal';
+import { AppModal, DialogMessage, useTurnBack } from './AppModal';
 import styles from './ConfirmModal.module.css';
 
 interface ConfirmModalProps {
@@ -50,12 +50,19 @@ export function ConfirmModal({
             <AppButton bg="var(--red500)" color="var(--neutral-0)" miw={80} loading={isLoading} onClick={confirm}>
               {t('common:yes')}
             </AppButton>
-            <AppButton bg="var(--buttonPrimary)" color="var(--neutral-0)" miw={80} onClick={onClose}>
-              {t('common:no')}
-            </AppButton>
+            <NoButton />
           </div>
         </>
       }
     />
+  );
+}
+
+function NoButton() {
+  const { t } = useLanguage();
+  return (
+    <AppButton bg="var(--buttonPrimary)" color="var(--neutral-0)" miw={80} onClick={useTurnBack()}>
+      {t('common:no')}
+    </AppButton>
   );
 }

@@ -13,10 +13,16 @@ function send(name: 'pointerEnter' | 'click', pointerType = 'mouse') {
   fireEvent(trigger, event);
 }
 
-function showMenu(onPick = () => {}) {
+function showMenu(onPick = () => {}, ignoresPassing = false) {
   const toggles: boolean[] = [];
   render(
-    <HoverMenu label="Fruit" trigger="🍎" align="end" onToggle={(isOpen) => toggles.push(isOpen)}>
+    <HoverMenu
+      label="Fruit"
+      trigger="🍎"
+      align="end"
+      ignoresPassing={ignoresPassing}
+      onToggle={(isOpen) => toggles.push(isOpen)}
+    >
       <button type="button" role="menuitem" onClick={onPick}>
         Apple
       </button>
@@ -39,11 +45,14 @@ test('the first press on a menu that the mouse has opened leaves it open, the ne
   expect(toggles).toEqual([true, false]);
 });
 
-test('a finger only presses', () => {
-  showMenu();
-  send('pointerEnter', 'touch');
+test.each([
+  ['a finger', 'touch', false],
+  ['a mouse that often passes', 'mouse', true],
+])('%s opens by a press only', (_, pointerType, ignoresPassing) => {
+  showMenu(undefined, ignoresPassing);
+  send('pointerEnter', pointerType);
   expect(openMenu()).toBeNull();
-  send('click', 'touch');
+  send('click', pointerType);
   expect(openMenu()).toBeTruthy();
 });
 

@@ -13,6 +13,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import styles from './HoverMenu.module.css';
 import { nextItemIndex } from './menuKeys';
 
@@ -25,6 +26,8 @@ interface HoverMenuProps {
   listClassName?: string;
   /** Which edge of the list stands under the trigger. */
   align: 'center' | 'end';
+  /** For a menu in the middle of a screen: a mouse that only passes doesn't open it. */
+  ignoresPassing?: boolean;
   onToggle?: (isOpen: boolean) => void;
   children: ReactNode;
 }
@@ -32,38 +35,34 @@ interface HoverMenuProps {
 const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
 
 export function HoverMenu(props: HoverMenuProps) {
-  const { label, trigger, triggerClassName, listClassName = '', align, onToggle, children } = props;
+  const { label, trigger, triggerClassName, listClassName = '', align, ignoresPassing, onToggle, children } = props;
   const [isOpen, setIsOpen] = useState(false);
   /** The menu opened as the pointer came near. The press that follows means to open it, however late it comes. */
-  const awaitsPress = useRef(false);
+  const [awaitsPress, setAwaitsPress] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
   const list = useRef<HTMLDivElement>(null);
 
-  const change = (next: boolean) => {
+  const change = (next: boolean, isPassing = false) => {
+    setAwaitsPress(isPassing);
     if (next === isOpen) return;
     setIsOpen(next);
     onToggle?.(next);
   };
 
+  const leave = () => {
+    change(false);
+    button.current?.focus();
+  };
+  useBackCloses(isOpen && !awaitsPress, leave);
+
   const items = () => [...(list.current?.querySelectorAll<HTMLElement>(ITEMS) ?? [])];
 
   const onPointerEnter = (event: PointerEvent) => {
-    if (!isMouse(event) || isOpen) return;
-    change(true);
-    awaitsPress.current = true;
-  };
-
-  const onPress = () => {
-    if (!isOpen || !awaitsPress.current) change(!isOpen);
-    awaitsPress.current = false;
+    if (isMouse(event) && !isOpen && !ignoresPassing) change(true, true);
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && isOpen) {
-      change(false);
-      button.current?.focus();
-      return;
-    }
+    if (event.key === 'Escape' && isOpen) return leave();
     if (!isOpen && event.key !== 'ArrowDown') return;
     const all = items();
     const next = nextItemIndex(event.key, all.indexOf(document.activeElement as HTMLElement), all.length);
@@ -96,7 +95,7 @@ export function HoverMenu(props: HoverMenuProps) {
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onPointerEnter={onPointerEnter}
-        onClick={onPress}
+        onClick={() => change(!isOpen || awaitsPress)}
       >
         {trigger}
       </button>

@@ -9,6 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { nextItemIndex } from './menuKeys';
 import styles from './PopupMenu.module.css';
 
@@ -53,6 +54,12 @@ interface PopupMenuProps {
 
 export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, children }: PopupMenuProps) {
   const menu = useRef<HTMLDialogElement>(null);
+
+  useBackCloses(true, () => {
+    if (menu.current) hide(menu.current);
+    // The browser says so only later, and by then the next Back may have come.
+    onClose();
+  });
 
   useLayoutEffect(() => {
     const { current } = menu;

@@ -8,8 +8,13 @@ import { dialogStore } from '~/foundation/shell/dialogs';
 /** By their ids, the topmost last. */
 const openDialogs = create<string[]>(() => []);
 
-// The styles keep everything behind a dialog still.
-openDialogs.subscribe((ids) => document.documentElement.toggleAttribute('data-dialog-open', ids.length > 0));
+let shownCount = 0;
+
+function countShown(change: number): void {
+  shownCount += change;
+  // The styles keep everything behind a dialog still. While one is on its way the page lives on.
+  document.documentElement.toggleAttribute('data-dialog-open', shownCount > 0);
+}
 
 /** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
 export function takePlace(id: string = randomUuid()): () => void {
@@ -22,7 +27,15 @@ export function useIsOnTop(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
   useBackCloses(isOpen, onClose);
   // Before it is painted: a dialog that can be seen hears Escape.
-  useLayoutEffect(() => (isOpen ? takePlace(id) : undefined), [isOpen, id]);
+  useLayoutEffect(() => {
+    if (!isOpen) return;
+    const leavePlace = takePlace(id);
+    countShown(1);
+    return () => {
+      leavePlace();
+      countShown(-1);
+    };
+  }, [isOpen, id]);
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
@@ -49,32 +62,63 @@ export function useAnswerArriving(isArriving: boolean): void {
   }, [isArriving]);
 }
 
+/** Whoever stops for so long isn't in the middle of a word. */
+const WRITING_PAUSE_MS = 5000;
+
+const isWriting = create(() => false);
+let pause: ReturnType<typeof setTimeout> | undefined;
+
+function hearLetter(): void {
+  clearTimeout(pause);
+  pause = setTimeout(() => isWriting.setState(false, true), WRITING_PAUSE_MS);
+  isWriting.setState(true, true);
+}
+
+// In whatever field. An input method tells of each step of a composition in the same way.
+if (typeof document !== 'undefined') document.addEventListener('input', hearLetter, { capture: true });
+
 /** The user is in the middle of something: nothing may open by itself. */
 export function useIsUserBusy(): boolean {
   const isTaken = useIsPlaceTaken();
   const isAnswerArriving = answersArriving((count) => count > 0);
-  return isTaken || isAnswerArriving;
+  return isWriting() || isTaken || isAnswerArriving;
 }
 
-/** For a dialog that nobody asked for: it opens once it is due and the user isn't busy. */
-export function useSelfOpening(isDue: boolean, onOpen?: () => void) {
+interface SelfOpening {
+  /** Brings the dialog's code. What comes late would find the user busy again. */
+  load?: () => Promise<unknown>;
+  onOpen?: () => void;
+}
+
+/** For a dialog that nobody asked for: it opens once it is due, its code is here and the user isn't busy. */
+export function useSelfOpening(isDue: boolean, { load, onOpen }: SelfOpening = {}) {
+  const [isHere, setIsHere] = useState(!load);
   /** While it is open. */
   const [leavePlace, setLeavePlace] = useState<() => void>();
   const [wasOpened, setWasOpened] = useState(false);
   const isUserBusy = useIsUserBusy();
 
   const open = useEffectEvent(() => {
+    if (wasOpened) return;
+    if (load && !isHere) {
+      // What doesn't come now is asked for again in the user's next free moment.
+      load()
+        .then(() => setIsHere(true))
+        .catch(() => {});
+      return;
+    }
     // Of several that are due at the same moment the first one gets the place.
-    if (wasOpened || isPlaceTaken()) return;
+    if (isPlaceTaken()) return;
     const leave = takePlace();
     setLeavePlace(() => leave);
     setWasOpened(true);
     onOpen?.();
   });
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: its code has come.
   useEffect(() => {
     if (isDue && !isUserBusy) open();
-  }, [isDue, isUserBusy]);
+  }, [isDue, isUserBusy, isHere]);
 
   useEffect(() => leavePlace, [leavePlace]);
 

@@ -1,12 +1,12 @@
 // Parts of a page that load later, in place of React's `lazy`: each is the default export of its file. Code that doesn't
 // arrive is no crash: the part says so where it would stand and can be tried again. A fault in the code itself still is one.
-import { type ComponentType, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
+import { type ComponentType, lazy, Suspense, useEffect, useRef, useState } from 'react';
 import { create } from 'zustand';
 import { MissingCode } from '~/foundation/http/codeFiles';
-import { takePlace } from '../controls/openDialogs';
 import { MissingOffer } from './MissingOffer';
 import styles from './MissingOffer.module.css';
 import { offerAgain } from './missingParts';
+import { OnItsWay } from './OnItsWay';
 
 interface MissingProps {
   isGone: boolean;
@@ -55,34 +55,30 @@ type Part = ComponentType<any>;
 /** For what has a place on the page. */
 export const lazyPart = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, MissingPanel);
 
-/** For what takes no room. Its code comes when it is first open; from then on it stays, so that it can close in peace. */
-export function lazyOverlay<Content extends Part>(load: Load<Content>, sign?: ReactNode): Content {
+/**
+ * For what takes no room. Its code comes when it is first open; from then on it stays, so that it can close in peace.
+ * Until then there is the sign, if any.
+ */
+export function lazyOverlay<Content extends Part>(load: Load<Content>, Sign: Part = () => null): Content {
   const Late = lazyOr<Part>(load, MissingOverlay);
-  const overlay: Part = (props) => <Overlay Content={Late} sign={sign} props={props} />;
+  const overlay: Part = (props) => <Overlay Content={Late} Sign={Sign} props={props} />;
   return overlay as Content;
 }
 
-function Overlay({ Content, sign, props }: { Content: Part; sign: ReactNode; props: OverlayProps }) {
+function Overlay({ Content, Sign, props }: { Content: Part; Sign: Part; props: OverlayProps }) {
   const { isOpen = true } = props;
   const [wasOpened, setWasOpened] = useState(isOpen);
   if (isOpen && !wasOpened) setWasOpened(true);
   if (!wasOpened) return null;
   return (
-    <Suspense fallback={isOpen && sign}>
+    <Suspense fallback={isOpen && <Sign onGiveUp={props.onClose} />}>
       <Content {...props} />
     </Suspense>
   );
 }
 
-/** Over the page, for as long as the user waits for what he has opened. */
-function OnItsWay() {
-  // Nothing else opens meanwhile.
-  useEffect(() => takePlace(), []);
-  return <div className={styles.onItsWay} role="status" />;
-}
-
 /** For dialogs that the user opens. */
-export const lazyDialog = <Content extends Part>(load: Load<Content>): Content => lazyOverlay(load, <OnItsWay />);
+export const lazyDialog = <Content extends Part>(load: Load<Content>): Content => lazyOverlay(load, OnItsWay);
 
 /** For what nobody misses. It only tries again by itself. */
 export const lazyExtra = <Content extends Part>(load: Load<Content>): Content => lazyOr(load, () => null);

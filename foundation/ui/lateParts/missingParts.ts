@@ -2,7 +2,7 @@
 // for all of them.
 import { useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
-import { MissingCode } from '~/foundation/http/codeFiles';
+import { GETTING_THROUGH_MS, MissingCode } from '~/foundation/http/codeFiles';
 import { toastFailure } from '../toasts/toasts';
 
 interface MissingPart {
@@ -40,8 +40,15 @@ export function sayFailure(failure: unknown, repeat: () => void): void {
 export function useBackOnline(repeat: () => void): void {
   const onOnline = useEffectEvent(repeat);
   useEffect(() => {
-    const listener = () => onOnline();
+    let timer: ReturnType<typeof setTimeout>;
+    const listener = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => onOnline(), GETTING_THROUGH_MS);
+    };
     window.addEventListener('online', listener);
-    return () => window.removeEventListener('online', listener);
+    return () => {
+      window.removeEventListener('online', listener);
+      clearTimeout(timer);
+    };
   }, []);
 }

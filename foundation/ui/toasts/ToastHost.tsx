@@ -27,10 +27,13 @@ export function ToastHost() {
   ));
 }
 
-function ToastCard({ toast: { id, title, status, duration } }: { toast: Toast }) {
+function ToastCard({ toast }: { toast: Toast }) {
+  const { id, title, status } = toast;
   const { t } = useLanguage();
   const [isHeld, setIsHeld] = useState(false);
-  const [isLeaving, setIsLeaving] = useState(false);
+  /** The same message can come again while it goes. */
+  const [leaving, setLeaving] = useState<Toast>();
+  const isLeaving = leaving === toast;
   // A failure interrupts whatever is being said: its card is an alert.
   const isFailure = status === 'error';
   useAnnouncement(isFailure ? '' : title);
@@ -38,9 +41,9 @@ function ToastCard({ toast: { id, title, status, duration } }: { toast: Toast })
   // Whoever points at a message is still reading it.
   useEffect(() => {
     if (isHeld) return;
-    const timer = setTimeout(() => setIsLeaving(true), duration);
+    const timer = setTimeout(() => setLeaving(toast), toast.duration);
     return () => clearTimeout(timer);
-  }, [duration, isHeld]);
+  }, [toast, isHeld]);
 
   useEffect(() => {
     if (!isLeaving) return;
@@ -63,7 +66,7 @@ function ToastCard({ toast: { id, title, status, duration } }: { toast: Toast })
         {isUrgent && <ExclamationIcon size="16px" color="currentColor" />}
       </span>
       <span className={styles.title}>{title}</span>
-      <IconButton size={24} label={t('common:close')} onClick={() => setIsLeaving(true)}>
+      <IconButton size={24} label={t('common:close')} onClick={() => setLeaving(toast)}>
         <CloseIcon size="16px" color="currentColor" />
       </IconButton>
     </div>

@@ -47,6 +47,24 @@ test('a toast goes by itself, but not while someone points at it', async () => {
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
+test('the same message again is one toast, which stands its whole time from then on', async () => {
+  const refuse = () => act(() => void toasts.errorToast('Refused'));
+  for (let press = 0; press < 6; press++) refuse();
+  expect(screen.getAllByRole('alert')).toHaveLength(1);
+  await wait(2900);
+  refuse();
+  await wait(2900);
+  expect(screen.getAllByRole('alert')).toHaveLength(1);
+  // Also while it goes.
+  await wait(200);
+  refuse();
+  await wait(2900);
+  expect(screen.getAllByRole('alert')).toHaveLength(1);
+  await wait(200);
+  await wait(200);
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
 test('the user closes one of two', async () => {
   act(() => {
     toasts.successToast('First');

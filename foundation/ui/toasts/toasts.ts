@@ -16,14 +16,19 @@ const TOAST_DURATION = 3000;
 
 export const toastStore = create<{ shown: Toast[] }>(() => ({ shown: [] }));
 
-let count = 0;
-
-/** Returns the toast's id; a message without text isn't shown and has the id "". */
+/**
+ * Returns the toast's id; a message without text isn't shown and has the id "". One that still stands there only has its
+ * time begin anew.
+ */
 function showToast({ duration = TOAST_DURATION, ...toast }: Omit<Toast, 'id' | 'duration'> & { duration?: number }) {
   if (!toast.title.trim()) return '';
-  count += 1;
-  const id = `toast-${count}`;
-  toastStore.setState(({ shown }) => ({ shown: [...shown, { ...toast, duration, id }] }));
+  const id = [toast.status, toast.position, toast.title].join();
+  const next = { ...toast, duration, id };
+  toastStore.setState(({ shown }) => ({
+    shown: shown.some((other) => other.id === id)
+      ? shown.map((other) => (other.id === id ? next : other))
+      : [...shown, next],
+  }));
   return id;
 }
 

@@ -1,5 +1,6 @@
 // Below the words: what is to be done, and in which shape and number.
 import { useLanguage } from '~/foundation/shell/language';
+import { focusWords } from '~/foundation/ui/controls/dialogFocus';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
@@ -53,6 +54,7 @@ export function ComposerControls(props: ComposerControlsProps) {
           triggerClassName={styles.control}
           listClassName={styles.actions}
           align="end"
+          ignoresPassing
         >
           <GenerationModeList onModeSelect={onSelectMode} />
         </HoverMenu>
@@ -105,6 +107,7 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
         triggerClassName={styles.control}
         listClassName={styles.shapes}
         align="end"
+        ignoresPassing
       >
         {aspectOptions.map((option) => (
           <button
@@ -113,7 +116,10 @@ function ShapeAndNumber({ mode, hasSeveralModels }: { mode: GenerationMode | nul
             role="menuitemradio"
             aria-checked={option === aspect}
             className={styles.shape}
-            onClick={() => chooseAspect(option.value)}
+            onClick={({ currentTarget }) => {
+              chooseAspect(option.value);
+              focusWords(currentTarget);
+            }}
           >
             <option.Icon size="20px" color="currentColor" />
             {option.value}

@@ -153,6 +153,7 @@ function PromptField({ text, mode }: { text: string; mode: GenerationMode | null
       className={styles.field}
       maxRows={6}
       data-test-id="studio_prompt"
+      data-words
       placeholder={placeholder}
       aria-label={placeholder}
       value={text}

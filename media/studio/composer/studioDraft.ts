@@ -14,7 +14,7 @@ import {
   takeAttachments,
   useAttachments,
 } from '~/chat/attachments/attachments';
-import { findPhotos, idsOf, keepPhoto, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
+import { findPhotos, idsOf, keepFile, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { aspectOptions } from '~/settings/aspectRatios';
@@ -110,7 +110,7 @@ export function setMode(mode: GenerationMode | null): void {
 /** A film begins with one photo. The others are laid aside until the films are left, or a later one is attached. */
 export function animatePhoto(file: File): void {
   setMode('animate');
-  attachInPlace(STUDIO_DRAFT_KEY, keepPhoto(file));
+  attachInPlace(STUDIO_DRAFT_KEY, keepFile(file));
 }
 
 /** For a request that is being sent: nothing is typed or attached any more. Some modes stay for the next one. */

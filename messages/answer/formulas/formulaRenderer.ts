@@ -1,5 +1,7 @@
 // Turns TeX into markup. The renderer with its styles and fonts is loaded for the first formula; answers with many
 // formulas are drawn in slices, so that the page answers to the user in between.
+import { copyFormulasAsTex } from './copiedFormulas';
+
 type TexRenderer = typeof import('katex').default;
 
 const SLICE_MS = 8;
@@ -13,6 +15,8 @@ const LONGEST_WITH_COMMANDS = 500;
 const MOST_EXPANSIONS = 25;
 const PARAMETER_TWICE = /(#\d).*\1/s;
 const LONG_NAME = /[a-z]{100}/i;
+/** Firefox takes a multiple of the time for each further one. A continued fraction of ten steps has 33. */
+const DEEPEST_ELEMENTS = 40;
 
 /** The formula's markup; null when it can't be drawn and is to be shown as typed. */
 type FormulaMarkup = string | null;
@@ -55,6 +59,9 @@ async function load(): Promise<void> {
     const katex = await import('./katexParts');
     await loadFonts();
     renderer = katex.default;
+    document.addEventListener('copy', copyFormulasAsTex);
+    // What is drawn for the printer only is drawn after this, and in one go.
+    window.addEventListener('beforeprint', drawAtOnce, { capture: true });
     renderWaiting();
   } catch {
     // No connection: the next formula tries again.
@@ -81,6 +88,11 @@ function renderWaiting(): void {
   if (waiting.size > 0) setTimeout(renderWaiting);
 }
 
+function drawAtOnce(): void {
+  sliceMs = Number.NEGATIVE_INFINITY;
+  setTimeout(() => (sliceMs = 0));
+}
+
 const keyOf = (source: string, isDisplayed: boolean): string => (isDisplayed ? '$$' : '$') + source;
 
 function render(katex: TexRenderer, source: string, isDisplayed: boolean): FormulaMarkup {
@@ -99,7 +111,7 @@ function toMarkup(katex: TexRenderer, source: string, isDisplayed: boolean): For
   if (source.length > (hasCommands ? LONGEST_WITH_COMMANDS : LONGEST_SOURCE) || LONG_NAME.test(source)) return null;
   if (hasCommands && PARAMETER_TWICE.test(source)) return null;
   try {
-    return katex.renderToString(source, {
+    const markup = katex.renderToString(source, {
       displayMode: isDisplayed,
       throwOnError: false,
       errorColor: 'var(--red500)',
@@ -109,7 +121,20 @@ function toMarkup(katex: TexRenderer, source: string, isDisplayed: boolean): For
       maxSize: 40,
       maxExpand: hasCommands ? MOST_EXPANSIONS : undefined,
     });
+    return depthOf(markup) > DEEPEST_ELEMENTS ? null : markup;
   } catch {
     return null;
   }
+}
+
+/** How deep the formula is nested, counted in its elements for screen readers: TeX has too many ways to write it. */
+function depthOf(markup: string): number {
+  let depth = 0;
+  let deepest = 0;
+  // The renderer gives blanks no end.
+  for (const tag of markup.match(/<\/?m(?!space)/g) ?? []) {
+    depth += tag === '<m' ? 1 : -1;
+    deepest = Math.max(deepest, depth);
+  }
+  return deepest;
 }

@@ -1,15 +1,15 @@
 import type { CSSProperties } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import type { ModelKind } from '../modelIds';
-import styles from './CapabilityMarks.module.css';
+import styles from './RatingMarks.module.css';
 
-interface CapabilityMarksProps {
+interface RatingMarksProps {
   kind: ModelKind;
   intelligence?: number;
 }
 
 /** How capable a model is: brains for those that think, gems for those that draw. One element, however many marks. */
-export function CapabilityMarks({ kind, intelligence = 0 }: CapabilityMarksProps) {
+export function RatingMarks({ kind, intelligence = 0 }: RatingMarksProps) {
   const { t } = useLanguage();
   const isVisual = kind === 'image' || kind === 'video';
   const name = t(isVisual ? 'common:quality' : 'common:intelligence');

@@ -1,0 +1,34 @@
+// Whoever types a promo code wants its discount, whether or not he presses "Apply": it is tried before anything is paid.
+import { useState } from 'react';
+import { HttpError, isRefusal } from '~/foundation/http/httpError';
+import { useLanguage } from '~/foundation/shell/language';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
+import { type PaymentDraft, type PromoCodeDiscount, usePromoCode } from '~/plans/paymentApi';
+
+export function useTypedPromoCode(
+  draft: PaymentDraft,
+  onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void,
+  onUnclearPrice: () => void,
+) {
+  const { t } = useLanguage();
+  const { mutate: apply, isLoading } = usePromoCode();
+  const [typed, setTyped] = useState('');
+  const [refused, setRefused] = useState('');
+  const promocode = typed.trim();
+
+  async function tryCode() {
+    const answer = await apply({ paymentDraftId: draft.paymentDraftId, promocode });
+    if (answer instanceof HttpError) {
+      toastFailure(answer);
+      if (isRefusal(answer)) setRefused(promocode);
+      else onUnclearPrice();
+      return;
+    }
+    toasts.successToast(t('common:promo_code_successfully_activated'));
+    onDiscount(draft, answer);
+  }
+
+  const isRefused = promocode !== '' && promocode === refused;
+  const isUntried = promocode !== '' && !isRefused;
+  return { typed, setTyped, isUntried, isRefused, isLoading, tryCode };
+}

@@ -1,0 +1,44 @@
+// For tests: the older interface for requests, on top of a `fetch` that tells how much of a body has left.
+
+interface Upload extends RequestInit {
+  /** From 0 to 1. */
+  onProgress?: (share: number) => void;
+}
+
+export type UploadingFetch = (address: string, upload?: Upload) => Promise<Response>;
+
+/** Like Firefox, it says that the whole body has left only when the answer begins. Until then its progress tells. */
+export const createFakeUpload = (fetch: UploadingFetch) =>
+  class {
+    upload: { onprogress?: (progress: { loaded: number; total: number }) => void; onload?: () => void } = {};
+    onload?: () => void;
+    onerror?: () => void;
+    status = 0;
+    responseText = '';
+    type = '';
+    request: [method: string, address: string] = ['', ''];
+    end = new AbortController();
+
+    open(...request: [string, string]) {
+      this.request = request;
+    }
+    setRequestHeader() {}
+    getResponseHeader = () => this.type;
+    abort = () => this.end.abort();
+
+    async send(body: FormData) {
+      const [method, address] = this.request;
+      const { signal } = this.end;
+      const onProgress = (loaded: number) => this.upload.onprogress?.({ loaded, total: 1 });
+      try {
+        const answer = await fetch(address, { method, body, signal, onProgress });
+        this.upload.onload?.();
+        this.status = answer.status;
+        this.type = answer.headers.get('Content-Type') ?? '';
+        this.responseText = await answer.text();
+        this.onload?.();
+      } catch {
+        if (!signal.aborted) this.onerror?.();
+      }
+    }
+  };

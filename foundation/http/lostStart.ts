@@ -1,0 +1,46 @@
+// A script of the start that gets lost takes all others along, and nobody is there to try again. So this stands in the
+// document's head: once everything can be had, the page loads anew, where nobody has typed anything yet. A stylesheet is
+// just asked for again.
+import { LOST_IMPORT } from './codeFiles';
+
+declare global {
+  interface Window {
+    /** Aborted once the page has come alive: from then on it looks after itself. */
+    untilStarted?: AbortController;
+  }
+}
+
+const AGAIN_AFTER_MS = 3000;
+/** After a start like this one: something else than the line may keep the scripts from running. */
+const LATER_MS = 15_000;
+
+export const lostStartScript = `(() => {
+  async function bring(address) {
+    const answer = await fetch(address);
+    // Servers that know single pages only answer with one of them where nothing is left.
+    if (!answer.ok || /html/.test(answer.headers.get('Content-Type'))) throw new Error(address);
+    await answer.arrayBuffer();
+  }
+  async function bringStart() {
+    // A new version may have replaced the files, and the page that names them.
+    const answer = await fetch(location.href, { cache: 'no-cache' });
+    const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
+    const files = [...page.querySelectorAll('link[href^="/assets/"]')];
+    if (files.length === 0) throw new Error(location.href);
+    await Promise.all(files.map(({ href }) => bring(href)));
+  }
+  const until = (load, then) => load().then(then, () => setTimeout(until, ${AGAIN_AFTER_MS}, load, then));
+
+  const started = window.untilStarted = new AbortController();
+  function onLost({ target, reason }) {
+    if (target.type !== 'module' && !${LOST_IMPORT}.test(reason)) return;
+    started.abort();
+    const isRepeated = performance.getEntriesByType('navigation')[0].type === 'reload';
+    setTimeout(until, isRepeated ? ${LATER_MS} : 0, bringStart, () => location.reload());
+  }
+  addEventListener('error', onLost, { capture: true, signal: started.signal });
+  addEventListener('unhandledrejection', onLost, { signal: started.signal });
+  addEventListener('error', ({ target }) => {
+    if (target.rel === 'stylesheet') until(() => bring(target.href), () => target.setAttribute('href', target.getAttribute('href')));
+  }, true);
+})();`;

@@ -1,0 +1,65 @@
+// Where the focus goes when a dialog closes: back to its opener when the user turns back, and after a choice, or where the
+// opener is gone, to the words that are being written.
+import { useLayoutEffect, useRef, useState } from 'react';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
+
+const DIALOG = '[role="dialog"]';
+
+/** Whatever else takes the focus in the same moment has done so by then. */
+const SETTLED = 10;
+
+/** The field nearest to an element, within the same dialog or page. Fields for words carry the mark. */
+function findWords(beside: Element): HTMLElement | null {
+  for (let place: Element | null = beside; place; place = place.parentElement) {
+    const field: HTMLElement | null = place.querySelector('[data-words]');
+    if (field || place.matches(DIALOG)) return field;
+  }
+  return null;
+}
+
+/** After a choice one goes on writing; not on phones, where the keyboard would jump up. False where nobody writes. */
+export function focusWords(beside: Element = document.body): boolean {
+  const field = findWords(beside);
+  if (!isMobileDevice()) field?.focus({ preventScroll: true });
+  return field !== null;
+}
+
+/** Keys and screen readers press without a count. A mouse has no place in the page that it would come back to. */
+const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
+
+export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
+  const dialog = useRef<HTMLDivElement>(null);
+  const isTurnedBack = useRef(false);
+  /** The dialog is drawn once its opener is known, since a field of its own may take the focus at once. */
+  const [isReady, setIsReady] = useState(false);
+
+  useLayoutEffect(() => {
+    if (!isOpen) return;
+    const opener = document.activeElement as HTMLElement;
+    const around = opener.closest(DIALOG) ?? document.body;
+    setIsReady(true);
+
+    return () => {
+      setIsReady(false);
+      const { current } = dialog;
+      const goesBack = isTurnedBack.current;
+      setTimeout(() => {
+        const { activeElement, body } = document;
+        if (activeElement !== body && !current?.contains(activeElement)) return;
+        const canReturn = returnsToOpener && opener.isConnected && opener !== body;
+        const goesOn = !(canReturn && goesBack) && focusWords(opener.isConnected ? opener : around);
+        if (canReturn && !goesOn) opener.focus({ preventScroll: true });
+      }, SETTLED);
+    };
+  }, [isOpen, returnsToOpener]);
+
+  /** Called before the dialog is closed without a choice. It may stay open to ask something first. */
+  function turnBack() {
+    isTurnedBack.current = !isByMouse();
+    setTimeout(() => {
+      isTurnedBack.current = false;
+    });
+  }
+
+  return { dialog, isReady, turnBack };
+}

@@ -1,0 +1,27 @@
+// @vitest-environment jsdom
+import { act, fireEvent, renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useSelfOpening } from './openDialogs';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+test('what nobody asked for opens once its code is here, and some seconds after the last letter', async () => {
+  const field = document.body.appendChild(document.createElement('textarea'));
+  let arrive = () => {};
+  const load = () => new Promise<void>((resolve) => (arrive = resolve));
+  const offer = renderHook(() => useSelfOpening(true, { load })).result;
+
+  await wait(60_000);
+  expect(offer.current.isOpen).toBe(false);
+  act(() => void fireEvent.input(field));
+  arrive();
+  await wait(3000);
+  act(() => void fireEvent.input(field));
+  await wait(3000);
+  expect(offer.current.isOpen).toBe(false);
+  await wait(3000);
+  expect(offer.current.isOpen).toBe(true);
+});

@@ -1,0 +1,24 @@
+// The page on which a gift was paid for leads back with its code, also to a browser in which nobody is signed in.
+import { useEffect } from 'react';
+import { useSearchParams } from 'react-router';
+import { setQueryParams } from '~/foundation/shell/address/address';
+import { keepArrivedGiftCode } from './giftCode';
+
+const PROMO_CODE_PARAM = 'promocode';
+
+/** Anybody can write a link: one code comes of it, never a list, a letter or an address. */
+const isCode = (text: string): boolean => /^[\w-]{1,64}$/.test(text);
+
+/** Moves the code from the address to where the chat looks for it. Mounted once, at the root. */
+export function GiftCodeReader(): null {
+  const [query] = useSearchParams();
+  const code = query.get(PROMO_CODE_PARAM);
+
+  useEffect(() => {
+    if (!code) return;
+    if (isCode(code)) keepArrivedGiftCode(code);
+    setQueryParams({ [PROMO_CODE_PARAM]: null });
+  }, [code]);
+
+  return null;
+}

@@ -1,0 +1,79 @@
+// Whoever has chosen something goes on writing, without a press in between.
+import type { Page } from '@playwright/test';
+import { expect, test } from './road';
+
+// Dialogs over dialogs take a busy machine long to draw.
+test.slow();
+
+const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
+
+test('after a choice, or where the opener is gone, the words have the focus', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  const words = page.getByTestId('chat_input');
+  const switcher = page.getByTestId('chat_model_switcher_button');
+  await words.fill('Hello');
+
+  await switcher.click();
+  await expect(page.getByRole('searchbox')).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(switcher).toBeFocused();
+  await switcher.click();
+  await page.getByTestId('model_switcher_gpt-4.1-mini').click();
+  await expect(words).toBeFocused();
+
+  // Several models have a window of their own, which leaves with its opener.
+  await switcher.click();
+  const models = page.getByRole('dialog').getByRole('checkbox');
+  await models.nth(0).check();
+  await models.nth(1).check();
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect(page.getByRole('dialog').getByTestId('chat_input')).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(words).toBeFocused();
+
+  await page.getByTestId('promt_modal').first().click();
+  await page.getByRole('dialog').getByText('Explain code line by line').click();
+  await expect(words).toBeFocused();
+});
+
+test('in the studio Enter sends the words, whatever was pressed before', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat?chat_id=-2');
+  const words = page.getByTestId('studio_prompt');
+  await words.fill('A lighthouse');
+
+  await page.getByRole('button', { name: /^Aspect ratio/ }).click();
+  await page.getByRole('menuitemradio', { name: '16:9' }).click();
+  await expect(words).toBeFocused();
+  await page.getByRole('button', { name: '+1' }).click();
+  await expect(words).toBeFocused();
+  await page.getByTestId('chat_model_switcher_button').click();
+  await closeDialog(page);
+  await expect(words).toBeFocused();
+});
+
+test('the settings of films are left for the words', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat?chat_id=-5');
+  await page.getByRole('button', { name: 'Video settings' }).click();
+  await closeDialog(page);
+  await expect(page.getByTestId('chat_input')).toBeFocused();
+});
+
+test('a visitor comes back to where he was, or goes on with his password', async ({ page }) => {
+  await page.goto('/free-chat');
+  const opener = page.getByTestId('promt_modal');
+  const address = page.getByTestId('sign_up_form_email');
+  await opener.click();
+  await expect(address).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(opener).toBeFocused();
+
+  await opener.click();
+  await address.fill('anna@example.com');
+  await page.getByTestId('sign_in_form_link_sign_in').click();
+  await expect(page.getByTestId('sign_in_form_email')).toHaveValue('anna@example.com');
+  await expect(page.getByTestId('sign_in_form_password')).toBeFocused();
+});
