@@ -86,7 +86,7 @@ test('what the service refuses goes back, with its reason', async () => {
   await press('is_agree_share_images');
   expect(control('image_setting_ratio_1:1').getAttribute('aria-pressed')).toBe('false');
   expect(control('is_agree_share_images').checked).toBe(false);
-  expect(toasts()).toEqual(['Not on this plan', 'Not on this plan']);
+  expect(toasts()).toEqual(['Not on this plan']);
 });
 
 test("the context limit is the user's own, and only an edited one is sent", async () => {

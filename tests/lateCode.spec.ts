@@ -56,6 +56,21 @@ test.describe('offline for a moment', () => {
     await expect(page).toHaveURL(/\/images/);
   });
 
+  test('an old chat opened meanwhile says so, and its messages come by themselves', async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    const { token } = await signIn();
+    const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 2 });
+    await openChat(page);
+    await page.context().setOffline(true);
+    await page.getByTestId(`chat_row_${chatIds[0]}`).click();
+    await expect(page.getByTestId('chat_error')).toContainText('Unknown error');
+    await page.context().setOffline(false);
+    await expect(page.getByRole('article')).toHaveCount(2);
+  });
+
   test('a dialog comes when the network is back before its failure is drawn', async ({ page, signIn }) => {
     await signIn();
     await openChat(page);

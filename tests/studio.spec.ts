@@ -163,7 +163,7 @@ test('each window orders the number and the shape that it shows', async ({ page,
   await signIn();
   await page.goto(STUDIO);
   const choose = async (window: Page, shape: string) => {
-    await window.getByRole('button', { name: /^Aspect ratio/ }).hover();
+    await window.getByRole('button', { name: /^Aspect ratio/ }).click();
     await window.getByRole('menuitemradio', { name: shape, exact: true }).click();
     await expect(window.getByRole('button', { name: `Aspect ratio: ${shape}` })).toBeVisible();
   };

@@ -69,7 +69,7 @@ test('a page that is added again is read again, and stays when that fails', asyn
   await settle();
   expect(sent('POST /assistant/url')).toEqual([{ url: 'https://example.com/menu' }, { url: 'https://example.org' }]);
   expect(names(list)).toEqual(['rules.txt', 'https://example.com/menu']);
-  expect(said()).toEqual(['error_parse_link', 'error_parse_link']);
+  expect(said()).toEqual(['error_parse_link']);
 });
 
 test('what was removed is deleted once the assistant is saved without it', async () => {

@@ -86,7 +86,7 @@ test('a refused title or model is taken back', async () => {
   expect(currentChat()).toMatchObject({ title: 'New', model: 'o3' });
   await Promise.all(changes);
   expect(currentChat()).toMatchObject({ title: 'Chat 1', model: 'gpt-5', isSaving: false });
-  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['No', 'No']);
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['No']);
 });
 
 const PROMPT = { id: 9, text: 'Be brief' } as Prompt;

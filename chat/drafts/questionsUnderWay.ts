@@ -19,6 +19,8 @@ export interface QuestionUnderWay {
   kind?: AnswerKind;
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */
   jobId?: string | number;
+  /** "Repeat" was pressed, and waited in vain: the next press asks anew. */
+  isInVain?: boolean;
   /** The first words of its answer, by which the next page finds that. */
   begun?: string;
   /** Nothing more is looked for here, but the service may lack it. */

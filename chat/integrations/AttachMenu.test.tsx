@@ -133,9 +133,10 @@ test('a drive that is not connected yet leads to its provider, with every permis
   expect(sent('POST /integrations/google/auth-url')).toEqual([{ scopeKeys: ['read', 'list'] }]);
   expect(said()).toEqual(['error']);
 
+  toastStore.setState({ shown: [] });
   config.length = 0;
   await press(screen.getByText('connect'));
   await act(settle);
   expect(sent('POST /integrations/google/auth-url')).toHaveLength(1);
-  expect(said()).toEqual(['error', 'error']);
+  expect(said()).toEqual(['error']);
 });

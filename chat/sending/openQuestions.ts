@@ -1,6 +1,7 @@
 // Nobody pays twice for an answer because it is late. A question that has left is open until the service has its whole
 // answer, refuses it, or doesn't know it where by now it would; or until the longest time for its kind has passed. That a
-// stream ends, the line is gone, the page loads anew or "Repeat" is pressed is only a reason to look.
+// stream ends, the line is gone, the page loads anew or "Repeat" is pressed is only a reason to look. Whoever presses that
+// again after a whole wait in vain has the last word.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
@@ -51,10 +52,16 @@ export function watchQuestion(key: string, id: string, line?: Promise<HttpError>
 async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): Promise<HttpError | undefined> {
   let line = openLine;
   let quietTurns = 0;
+  let told: HttpError | null = null;
   // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
   const patience = setInterval(() => {
+    const { error } = findChat(key)?.send ?? IDLE;
+    // Whoever has been told, and waits all the same, has pressed "Repeat". That is a wait of its own.
+    if (error !== told) quietTurns = 0;
+    told = error;
     const longest = patienceFor(key, id);
     const isLate = longest !== undefined && quietTurns >= longest;
+    if (isLate && longest === QUIET_TURNS && told) changeQuestion(key, id, { isInVain: true });
     if (isLate) moveQuestion(key, id, 'lost', brokenOff());
     quietTurns = longest === undefined || isLate ? 0 : quietTurns + 1;
   }, TURN_MS);
@@ -91,7 +98,10 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       if (sight === 'unknown' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
       else if (isClosed && sight !== 'unseen') return brokenOff();
       else if (!line && jobId === undefined) await sleep(LOOK_MS);
-      if (sight === 'at work' || (line && !isMissing)) quietTurns = 0;
+      if (sight === 'at work' || (line && !isMissing)) {
+        quietTurns = 0;
+        if (question.isInVain) changeQuestion(key, id, { isInVain: undefined });
+      }
     }
   } finally {
     clearInterval(patience);
@@ -101,7 +111,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
 /** What is still being written isn't late, however long it gets. */
 export function hearAnswer(key: string, id: string): void {
   const { sentAt = 0 } = findOpen(key, id) ?? {};
-  if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
+  if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now(), isInVain: undefined });
 }
 
 /** A question that stays open holds nobody up: in how many turns its user is told. Nothing when he doesn't wait. */

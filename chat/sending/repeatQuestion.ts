@@ -9,13 +9,14 @@ import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
 
-/** Asks again what failed, in place of the question that got no answer. */
+/** Asks again what failed, in place of the question that got no answer. One that is still open is looked for first. */
 export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
   const asked = chat?.send.asked;
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
-  if (findOpen(key, id)) {
+  const open = findOpen(key, id);
+  if (open && !open.isInVain) {
     moveQuestion(key, id, 'awaited', chat.send.error);
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};
@@ -23,6 +24,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     if (findOpen(key, id) || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
+  const isOpen = findOpen(key, id) !== undefined;
   const putBack = beginQuestion(key, asked);
   try {
     // The service may have answered it since: then there is nothing to ask again.
@@ -31,7 +33,8 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     await removeMessages(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
     const error = toHttpError(failure);
-    if (isStored(key, id)) return moveQuestion(key, id, 'doubtful', error);
+    // One that is open is still looked for, here and on the next page.
+    if (!isOpen && isStored(key, id)) return moveQuestion(key, id, 'doubtful', error);
     putBack();
     return updateSend(key, { error });
   }

@@ -563,6 +563,72 @@ test('half an answer gives way to the whole: the composer is free until then, an
   expect([sent('DELETE /message/'), sent('POST /message/streaming').length]).toEqual([[], 1]);
 });
 
+test.each([
+  ['asks anew after a whole wait in vain', true, 2, ['More', 'Hello']],
+  ['goes on looking when the line was gone meanwhile', false, 1, ['More', `Hel${NOTICE}`]],
+])('"Repeat", pressed again, %s', async (_, isWhole, payments, expected) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  answers['POST /message/streaming'] = HELLO;
+  repeatQuestion(currentChat().key);
+  await settle(50_000);
+  expect(isBusy(currentChat())).toBe(true);
+  vi.stubGlobal('navigator', { onLine: isWhole });
+  await settle(10_000);
+  vi.stubGlobal('navigator', { onLine: true });
+  expect([isBusy(currentChat()), sent('POST /message/streaming').length]).toEqual([false, 1]);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts().slice(2), sent('POST /message/streaming').length]).toEqual([expected, payments]);
+});
+
+test('an answer is still looked for when "Repeat" could not ask anew', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': stored,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  repeatQuestion(currentChat().key);
+  await settle(60_000);
+  answers['GET /message/chat/5'] = () => refuse(503);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  answers['GET /message/chat/5'] = [...stored, WHOLE];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+});
+
+test('a job that says again that it is at work is not paid for twice, however long nothing was heard of it', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': () => refuse(503),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  await settle(60_000);
+  repeatQuestion(currentChat().key);
+  await settle(60_000);
+  expect(isBusy(currentChat())).toBe(false);
+  answers['GET /jobs/1'] = { status: 'running' };
+  await settle(5000);
+  repeatQuestion(currentChat().key);
+  await settle(5000);
+  expect([isBusy(currentChat()), sent('POST /message').length]).toEqual([true, 1]);
+});
+
 test('half an answer gives way to the whole also when the next question was stored before it', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),

@@ -5,7 +5,7 @@ import { lookUp } from '~/foundation/format/lookUp';
 import type { Translate } from '~/foundation/format/translate';
 import { textsAddress } from '~/foundation/http/earlyRequests';
 import { fetchText } from '~/foundation/http/fetchText';
-import { HttpError } from '~/foundation/http/httpError';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { localStore } from '~/foundation/native/storage';
 
@@ -59,17 +59,19 @@ async function activateLanguage(code: string): Promise<void> {
 // The service calls and the phone shell read the language here.
 const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
+/** Browsers say so of what gets lost on its way. Anything else is an answer. */
+const asLost = (failure: unknown) => Promise.reject(failure instanceof TypeError ? toHttpError(failure) : failure);
+
 /**
  * Loads the language of this page load. A line that is gone is waited for: without it there is no other language either.
  * One that the service doesn't have gives way to the default at once.
  */
 export async function startLanguage(code = chooseLanguage()): Promise<void> {
   try {
-    await untilAnswered(() => activateLanguage(code));
+    await untilAnswered(() => activateLanguage(code).catch(asLost));
   } catch (failure) {
     console.error('Failed to load locale', failure);
-    const isLost = failure instanceof HttpError && !failure.isAnswered;
-    if (isLost) await startLanguage(code);
+    if (failure instanceof HttpError) await startLanguage(code);
     else if (code !== appConfig.DEFAULT_LANGUAGE) await startLanguage(appConfig.DEFAULT_LANGUAGE);
   }
 }

@@ -53,6 +53,7 @@ describe('readInline', () => {
       '5$/month, 10$/year; 10$-20$',
       '$1 = 0.92€, and 1€ = 1.09$',
       'R$ 50 e R$ 70, US$ and A$ only',
+      '人均$$，环境好；人均$$',
     ].map((text): [string, string] => [text, text]),
     ['$x$ costs $5, $y$ costs $7', '{math x} costs $5, {math y} costs $7'],
     ['$2x+1$, $5$, $n=3$ and $x^2 $', '{math 2x+1}, {math 5}, {math n=3} and {math x^2 }'],

@@ -7,6 +7,7 @@ import { createChance } from './chance';
 import { createClock } from './clock';
 import { createDayService, QUICK_MODEL, SLOW_MODEL } from './dayService';
 import { findFaults, namesOf, namesOfAttached } from './findFaults';
+import { createInsistence } from './insistence';
 import { createLine } from './line';
 import { inSameWords, namesIn } from './questions';
 
@@ -37,6 +38,8 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   const browser = createBrowser({ clock, createFetch: line.createFetch, note });
   for (const title of ['Old', 'Older']) service.addChat({ title, model: QUICK_MODEL });
   service.addChat({ title: 'Helper', model: QUICK_MODEL, assistant: { id: 7, name: 'Helper' } as Chat['assistant'] });
+
+  const insistence = createInsistence(clock, () => line.state.isOff);
 
   /** All that must not be lost. */
   const asked = new Set<string>();
@@ -83,6 +86,7 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
 
   async function beginPage(): Promise<void> {
     leave = undefined;
+    insistence.watch(page);
     page.setOnline(!line.state.isOff);
     void page.beginPage(user);
     await clock.pass(50);
@@ -143,12 +147,19 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
       note('closes the panes');
       page.closeAllPanes();
     },
-    async repeat() {
+    async repeat(): Promise<void> {
       const { chat, options } = chatInSight();
       const { key, id, send, messages } = chat;
       if (!send.error || !send.asked || !isFree(chat) || messages.at(-1)?.isMarkedToDelete) return;
       note(`presses "Repeat" for ${JSON.stringify(send.asked.text)} in chat ${id}`);
+      if (insistence.press(send.asked.id)) {
+        service.giveUp([...namesIn(send.asked.text), ...namesOfAttached(send.asked.attachments)]);
+      }
       void page.repeatQuestion(key, options);
+      // Some do nothing else until they have their answer.
+      if (mind.is(0.5)) return;
+      await clock.pass(MINUTE);
+      await actions.repeat();
     },
     async chooseModel() {
       const { key, id, model, assistant } = page.currentChat();

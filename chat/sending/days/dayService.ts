@@ -31,7 +31,7 @@ const TAKES_MS: Record<Kind, [least: number, most: number]> = {
 export const SLOW_MODEL = 'o3-pro';
 export const QUICK_MODEL = 'gpt-5';
 
-interface Order {
+export interface Order {
   id: number;
   names: string[];
   words: string;
@@ -41,6 +41,8 @@ interface Order {
   paidAt: number;
   /** "whole": its answer stands in the chat. */
   state: 'open' | 'whole' | 'failed';
+  /** The user has insisted on another answer. */
+  isGivenUp?: boolean;
 }
 
 type StoredChat = ServerChat & { messages: ServerMessage[]; usedAt: number };
@@ -111,7 +113,10 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
       // Asked of several models, a question is paid for in each of their chats.
       const isOther =
-        earlier.requestId === request.id || isTwin(earlier) || (isForSeveral(words) && earlier.chat !== chat);
+        earlier.isGivenUp ||
+        earlier.requestId === request.id ||
+        isTwin(earlier) ||
+        (isForSeveral(words) && earlier.chat !== chat);
       if (again.length === 0 || isOther || !(isStillOpen(earlier) || earlier.state === 'whole')) continue;
       const reason = earlier.state === 'whole' ? 'has been answered' : 'is being answered';
       faults.push(`${again.join()} is paid for again while it ${reason}`);
@@ -132,6 +137,13 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     return order;
   }
 
+  function giveUp(names: string[]): void {
+    for (const order of orders.filter((order) => order.names.some((name) => names.includes(name)))) {
+      order.isGivenUp = true;
+      note(`  he insists: order ${order.id} is given up`);
+    }
+  }
+
   /** Most answers come soon. */
   function drawTime(kind: Kind): number {
     const [least, most] = TAKES_MS[kind];
@@ -142,7 +154,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
 
   type Outcome = 'whole' | 'fails' | 'is forgotten';
   const drawOutcome = (): Outcome =>
-    chance.is(trouble / 3) ? chance.oneOf<Outcome>({ fails: 5, 'is forgotten': 1 }) : 'whole';
+    chance.is(trouble / 3) ? chance.oneOf<Outcome>({ fails: 2, 'is forgotten': 1 }) : 'whole';
 
   const writeAnswer = ({ id, names }: Order): string =>
     `Answer ${id} on ${names.join()}.\n\nIt has some lines,\nand an end.${chance.pick(['', '\n'])}`;
@@ -317,5 +329,5 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     route(request, id);
   }
 
-  return { serve, addChat, chats, orders, isTwin, faults, dropped };
+  return { serve, addChat, giveUp, chats, orders, isTwin, faults, dropped };
 }

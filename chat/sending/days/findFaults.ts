@@ -3,7 +3,7 @@ import type { ChatMessage } from '~/messages/types';
 import type { Attachments } from '../../attachments/attachments';
 import type { Chat } from '../../types';
 import type { Page } from './browser';
-import type { DayService } from './dayService';
+import type { DayService, Order } from './dayService';
 import { isForSeveral, namesIn, namesOfFiles, namesOfStored } from './questions';
 
 export const namesOfAttached = ({ pictures, document }: Attachments): string[] =>
@@ -15,7 +15,7 @@ export const namesOf = (page: Page, { text, images = [], files }: ChatMessage): 
 ];
 
 /** With the names of all that was asked, on a page that has opened every chat: none of it may be missing. */
-export function findFaults(page: Page, service: DayService, asked: Iterable<string> = []): string[] {
+export function findFaults(page: Page, service: DayService, asked?: Iterable<string>): string[] {
   const chats = [...page.chatStore.getState().chats.values()];
   const inComposers = new Set([
     ...Object.values(page.draftStore.getState().texts).flatMap(namesIn),
@@ -28,13 +28,17 @@ export function findFaults(page: Page, service: DayService, asked: Iterable<stri
   ]);
   const isWanted = (name: string) => !service.dropped.has(name);
   return [
-    ...[...asked].filter((name) => isWanted(name) && !places.has(name)).map((name) => `${name} has vanished`),
+    ...[...(asked ?? [])].filter((name) => isWanted(name) && !places.has(name)).map((name) => `${name} has vanished`),
     ...service.orders
-      .filter((order) => order.state === 'whole' && !isForSeveral(order.words) && !service.isTwin(order))
+      .filter(
+        (order) => order.state === 'whole' && !order.isGivenUp && !isForSeveral(order.words) && !service.isTwin(order),
+      )
       .filter(({ names }) => names.some(isWanted))
       .filter(({ names }) => names.some((name) => inComposers.has(name)))
       .map(({ id, names }) => `${names} waits in a composer and has answer ${id}`),
-    ...chats.flatMap((chat) => findFaultsOf(chat, page, service).map((fault) => `${fault} in chat ${chat.id}`)),
+    ...chats.flatMap((chat) =>
+      findFaultsOf(chat, page, service, asked !== undefined).map((fault) => `${fault} in chat ${chat.id}`),
+    ),
   ];
 }
 
@@ -44,7 +48,7 @@ function findEdits(page: Page, { chats }: DayService): string[] {
   return page.readEntries().flatMap(({ name, draft }) => (ids.has(name) ? namesIn(draft.text ?? '') : []));
 }
 
-function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
+function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew: boolean): string[] {
   const { id, messages, hasLoadedMessages, isLoadingMessages, isDeletingMessages } = chat;
   const faults = [
     ...(page.isBusy(chat) ? ['an answer is awaited for ever'] : []),
@@ -58,14 +62,18 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
   const shownLabels = messages.map((message) => labelOf(message.text, namesOf(page, message)));
   const storedLabels = stored.map((message) => labelOf(message.text, namesOfStored(message)));
   const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
-  // Of what the network has sent twice the user hears once, and nothing of what he has deleted meanwhile.
+  // Of what the network has sent twice the user hears once, and nothing of what he has deleted or given up meanwhile.
   const unheard = service.orders.filter(
-    (order) => service.isTwin(order) || order.names.every((name) => service.dropped.has(name)),
+    (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );
+  // An answer that he had given up may come all the same, and in the place of the next one: until the chat loads anew.
+  const isSurplus = ({ chat: { id: chatId }, isGivenUp, state }: Order) =>
+    chatId === id && isGivenUp && state === 'whole';
+  const isComplete = isLoadedAnew || !service.orders.some(isSurplus);
   const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
   for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {
     const times = count(shownLabels, answer);
-    if (times === 0 && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
+    if (times === 0 && isComplete && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
     if (times > 1) faults.push(`${answer} stands there ${times} times`);
   }
   // Of two lost questions nobody knows which one was answered, or first.
@@ -77,7 +85,7 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService): string[] {
   for (const [place, label] of isClear ? shownLabels.entries() : []) {
     const names = label.startsWith('Answer') ? namesIn(messages[place]?.text ?? '') : [];
     const questionPlace = shownLabels.findIndex((other) => names.includes(other));
-    if (questionPlace > place) faults.push(`${label} stands above its question`);
+    if (questionPlace > place && !unheardLabels.includes(label)) faults.push(`${label} stands above its question`);
   }
   // A question about a photo gets its place with its answer.
   const questions = (labels: string[]) =>

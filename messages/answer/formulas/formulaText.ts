@@ -19,7 +19,7 @@ const CLEAR_SIGN = /\\[a-z]|[=^_]/i;
 const PROSE =
   /^[^\\{^_]*?\p{L}['’]?\p{L}(?:['’"”»*]{0,4}\s{1,4}['"“«(*]{0,4}\p{L}\p{L}|[,;.]\s\p{Ll}\p{Ll}|\*{0,2}:\*{0,2}\s)/u;
 /** Ends a bracket or a part of a sentence that began before it, or a table's cell. */
-const GOES_ON = /^[ \t]*(?:[,;)]|[-–—.:|][ \t])/;
+const GOES_ON = /^[ \t]*(?:[,;)，；：。、）،؛]|[-–—.:|][ \t])/;
 const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 
 /** Whether words follow a "$" rather than a formula. What is added to them later doesn't change it. */
