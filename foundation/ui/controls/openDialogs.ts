@@ -74,8 +74,8 @@ function hearLetter(): void {
   isWriting.setState(true, true);
 }
 
-// In whatever field. An input method tells of each step of a composition in the same way. Heard last: a field that is drawn
-// anew before its own listener has read the letter would lose it.
+// In whatever field. An input method tells of each step of a composition in the same way. The field hears it first: drawn
+// anew before that, it would stand there without the letter.
 if (typeof window !== 'undefined') window.addEventListener('input', hearLetter);
 
 /** The user is in the middle of something: nothing may open by itself. */
