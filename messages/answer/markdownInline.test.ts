@@ -55,6 +55,7 @@ describe('readInline', () => {
       'R$ 50 e R$ 70, US$ and A$ only',
       '人均$$，环境好；人均$$',
     ].map((text): [string, string] => [text, text]),
+    ['价格$5，数量$n$', '价格$5，数量{math n}'],
     ['$x$ costs $5, $y$ costs $7', '{math x} costs $5, {math y} costs $7'],
     ['$2x+1$, $5$, $n=3$ and $x^2 $', '{math 2x+1}, {math 5}, {math n=3} and {math x^2 }'],
     ['the $n$th, 2$x$, 10$^{-3}$, $a$$b$', 'the {math n}th, 2{math x}, 10{math ^{-3}}, {math a}{math b}'],

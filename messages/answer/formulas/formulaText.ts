@@ -65,5 +65,5 @@ export function isFormula(content: string, before: string, after: string): boole
 function readsAsPrice(content: string): boolean {
   if (!/^\s*\d/.test(content) || /\\[a-z]|\^/i.test(content)) return false;
   if (OTHER_CURRENCY.test(content)) return true;
-  return content.includes('=') ? isSentence(content) : /(?:^|[\s,;]|\d\/)\p{L}{2}|\([^()]*$/u.test(content);
+  return content.includes('=') ? isSentence(content) : /(?:^|[\s,;，；。、،؛]|\d\/)\p{L}{2}|\([^()]*$/u.test(content);
 }
