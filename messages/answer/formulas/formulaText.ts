@@ -25,14 +25,14 @@ const GOES_ON =
   /^(?:[ \t]*(?:[,;)，；：。、）،؛]|[–—.:][ \t])|[ \t]+[-|][ \t](?!\d{0,4}(?:\\[a-z]|[a-z] ?[-+=^_<>*/])))/i;
 const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 
-/** Whether words follow a "$" rather than a formula. What is added to them later doesn't change it. */
+/** Whether words follow a "$" rather than a formula. Lines that are added to them later don't change it. */
 export const isSentence = (text: string): boolean => GOES_ON.test(text) || PROSE.test(text);
 
 /** Once its end is known, "Margin \times 100" is one, and so is "dx dy". */
 const isWholeFormula = (content: string): boolean =>
   !GOES_ON.test(content) && (!PROSE.test(content) || /=|\\[a-z]/i.test(content) || !/\p{L}{3}/u.test(content));
 
-/** Whether two "$$" hold a formula, rather than being the price levels of two restaurants. */
+/** Whether two "$$" hold a formula, rather than being the price levels of two restaurants: no word touches both of these. */
 export const isDisplayedFormula = (content: string, after: string): boolean =>
   /[\p{L}\p{N}]|\\\S/u.test(content) &&
   (/^\p{L}.*\p{L}$/su.test(content) || isWholeFormula(content)) &&
