@@ -24,6 +24,15 @@ export function focusWords(beside: Element = document.body): boolean {
   return field !== null;
 }
 
+/** Safari gives no focus to a button that is pressed, only to what lies around it. */
+let pressed: Element | null = null;
+
+function hearPress({ target }: Event): void {
+  pressed = target as Element;
+}
+
+if (typeof document !== 'undefined') document.addEventListener('click', hearPress, { capture: true });
+
 /** Keys and screen readers press without a count. A mouse has no place in the page that it would come back to. */
 const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
@@ -37,6 +46,7 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
     if (!isOpen) return;
     const opener = document.activeElement as HTMLElement;
     const around = opener.closest(DIALOG) ?? document.body;
+    const places = [opener.contains(pressed) ? pressed : null, opener, around];
     setIsReady(true);
 
     return () => {
@@ -47,7 +57,7 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
         const { activeElement, body } = document;
         if (activeElement !== body && !current?.contains(activeElement)) return;
         const canReturn = returnsToOpener && opener.isConnected && opener !== body;
-        const goesOn = !(canReturn && goesBack) && focusWords(opener.isConnected ? opener : around);
+        const goesOn = !(canReturn && goesBack) && focusWords(places.find((place) => place?.isConnected) ?? around);
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
       }, SETTLED);
     };
