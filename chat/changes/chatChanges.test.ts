@@ -327,9 +327,13 @@ test.each([
   [98, 'refuses it', () => refuse(404)],
   [97, 'leaves it out', () => ({ chats: [] })],
 ])('what was left in chat %i, which is gone, goes on in the new one when the service %s', async (id, _, answer) => {
+  let looks = 0;
   fakeService({
     [`GET /message/contexts/${id}`]: answer,
-    [`GET /message/chat/${id}`]: () => refuse(404),
+    [`GET /message/chat/${id}`]: () => {
+      looks += 1;
+      return refuse(looks === 1 ? 503 : 404);
+    },
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
   });
@@ -343,6 +347,7 @@ test.each([
   writeEntry({ ...own, name: `edit ${id}1`, draft: { text: 'Changed', editedIn: id } });
   writeEntry({ ...own, name: `edit ${id}2`, draft: { text: 'As it was', isOffered: true, editedIn: id } });
   await loadChats(id);
+  await settle(5000);
   expect(readDraft(currentChat().key)).toBe('Changed\nAsked\nHalf a thought');
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
 });

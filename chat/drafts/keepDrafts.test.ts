@@ -92,6 +92,7 @@ test('half an edit goes on in the new chat when its own is gone by the time the 
   writeDraft('edit 60', 'Half an edit');
   await settle(2000);
   await loadChats(6);
+  await settle();
   expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, 'Half an edit']);
 });
 
