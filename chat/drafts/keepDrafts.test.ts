@@ -174,6 +174,36 @@ test.each([
   },
 );
 
+test('a question that is given up for a new one is in the composer when its deletion got lost, also once it is closed', async () => {
+  const question = { id: 100, type: 'user' as const, text: 'Hi' };
+  let stored: (typeof question)[] = [];
+  let isLineGone = false;
+  fakeService(({ call }) => {
+    if (call === 'DELETE /message/') [isLineGone, stored] = [true, []];
+    if (isLineGone) throw new TypeError('Failed to fetch');
+    if (call === 'GET /message/chat/10') return stored;
+    if (call !== 'POST /message/streaming') return {};
+    stored = [question];
+    return stream(new Error('gone'));
+  });
+  const chat: ServerChat = { id: 10, title: 'Old', model: 'gpt-5' };
+  openPage({ chats: [chat], settings: { isStreamingActive: true } });
+  keepDrafts();
+  await visitChat(10);
+  const { key } = currentChat();
+  sendMessage(key, 'Hi');
+  for (let press = 0; press < 2; press += 1) {
+    await settle(70_000);
+    void repeatQuestion(key);
+  }
+  await settle(10_000);
+  expect(isLineGone).toBe(true);
+  isLineGone = false;
+  await settle(10 * 60_000);
+  await openNextPage(chat);
+  expect(readDraft(currentChat().key)).toBe('Hi');
+});
+
 test('half an edit from an earlier page goes with its message', async () => {
   fakeService();
   openPage({ chats: [{ id: 9, title: 'Old', model: 'gpt-5', messages: [{ id: 90, type: 'user', text: 'Hi' }] }] });
