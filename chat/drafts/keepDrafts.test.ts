@@ -2,9 +2,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { photoAt } from '../attachments/keptFiles';
+import { keepFile, photoAt } from '../attachments/keptFiles';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
 import { pressDelete } from '../editing/deleteMessages';
@@ -75,6 +76,22 @@ test('a question whose chat was never made comes back with its photo, beside tha
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
   const addresses = readAttachments(currentChat().key).pictures.map(({ url }) => url);
   expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
+});
+
+test('of what refused questions took with them nothing goes without a word where it can not go together', async () => {
+  openPage({ folders: [{ id: 4, name: 'Work' }] });
+  await visitChat(0, 4);
+  const textId = keepFile(Object.assign(new File([], 'report'), { text: async () => 'Growth' })).id;
+  const document = { name: 'report', format: 'PDF', fileId: '7', textId };
+  const underWay = [
+    { id: '1', text: 'On paper', attached: { pictures: [], document } },
+    { id: '2', text: 'In sight', attached: { pictures: [address], document: null } },
+  ];
+  writeEntry({ windowId: windowId(), name: 'new 4', savedAt: 1, draft: { underWay } });
+  await bringBack(currentChat().key);
+  expect(readDraft(currentChat().key)).toBe('On paper\nIn sight');
+  expect(readAttachments(currentChat().key)).toMatchObject({ pictures: [{ url: address }], document: null });
+  expect(toastStore.getState().shown).toMatchObject([{ title: 'cannot_upload_document_with_images' }]);
 });
 
 test('half an edit goes on in the new chat when its own is gone by the time the user comes back to the chats', async () => {
