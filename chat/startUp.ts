@@ -31,12 +31,13 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   const isNamed = chatId > NEW_CHAT_ID;
   const key = isNamed ? keyOfChat(chatId) : beginIn(readChatAddress().folderId).key;
   const drafts = bringBack(key);
+  const before = chatStore.getState().chats;
   try {
     const [chats, folders] = await Promise.all([
       untilAnswered(() => getFirstChats(isNamed ? chatId : undefined)),
       untilAnswered(getFolders),
     ]);
-    startChats({ chats, folders });
+    startChats({ chats, folders, before });
   } catch (failure) {
     // The named chat may be gone, or someone else's: then the others can still be shown.
     const { statusCode } = toHttpError(failure);

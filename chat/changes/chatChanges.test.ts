@@ -10,12 +10,13 @@ import type { Prompt } from '~/prompts/types';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
+import { addMessage, chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
 import { writeEntry } from '../drafts/draftEntries';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { startChats } from '../list/receiveChats';
 import { listView } from '../list/shownChats';
+import { createMessage } from '../newMessage';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
@@ -350,6 +351,22 @@ test.each([
   await settle(5000);
   expect(readDraft(currentChat().key)).toBe('Changed\nAsked\nHalf a thought');
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
+});
+
+test('an answer that comes while the chats are loaded again stays', async () => {
+  const question = { id: 950, type: 'user', text: 'Hi' } as const;
+  const { requests } = fakeService({
+    'GET /message/contexts/95': { chats: [chat(95, { messages: [question] })] },
+    'GET /folder': () => sleep(1000).then(() => []),
+  });
+  openPage({ chats: [chat(95, { messages: [question] })] });
+  const loading = loadChats(95);
+  await settle(500);
+  expect(requests).toHaveLength(2);
+  addMessage(keyOfChat(95), createMessage({ text: 'Hello', isAssistant: true }));
+  await settle(1000);
+  await loading;
+  expect(chatWithId(95)?.messages.map(({ text }) => text)).toEqual(['Hi', 'Hello']);
 });
 
 test('what was left in a chat that the first list leaves out waits there until another one brings it', async () => {
