@@ -1,5 +1,4 @@
 // The answers that new users give in the questionnaire, for everyone to change later.
-
 import { useEffect, useId, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';

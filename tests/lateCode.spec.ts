@@ -56,7 +56,7 @@ test.describe('offline for a moment', () => {
     await expect(page).toHaveURL(/\/images/);
   });
 
-  test('an old chat opened meanwhile says so once, and its messages come by themselves', async ({
+  test('an old chat opened meanwhile says so, and its messages come by themselves', async ({
     page,
     service,
     signIn,
@@ -66,7 +66,7 @@ test.describe('offline for a moment', () => {
     await openChat(page);
     await page.context().setOffline(true);
     await page.getByTestId(`chat_row_${chatIds[0]}`).click();
-    await expect(page.getByRole('alert')).toHaveText(/Unknown error/);
+    await expect(page.getByTestId('chat_error')).toContainText('Unknown error');
     await page.context().setOffline(false);
     await expect(page.getByRole('article')).toHaveCount(2);
   });

@@ -1,5 +1,4 @@
 // The list of chats and folders, wherever it stands.
-
 import { type CSSProperties, useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';

@@ -1,5 +1,4 @@
 // What the store knows of a chat, put together for the window that draws it.
-
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useUserContext } from '~/foundation/shell/user';

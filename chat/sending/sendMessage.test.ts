@@ -588,6 +588,26 @@ test.each([
   expect([texts().slice(2), sent('POST /message/streaming').length]).toEqual([expected, payments]);
 });
 
+test('an answer is still looked for when "Repeat" could not ask anew', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
+    'GET /message/chat/5': stored,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  repeatQuestion(currentChat().key);
+  await settle(60_000);
+  answers['GET /message/chat/5'] = () => refuse(503);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  answers['GET /message/chat/5'] = [...stored, WHOLE];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+});
+
 test('a job that says again that it is at work is not paid for twice, however long nothing was heard of it', async () => {
   const answers: Record<string, unknown> = {
     'POST /message': { jobId: 1 },

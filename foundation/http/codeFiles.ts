@@ -25,9 +25,9 @@ const arrived = new Set(
     : Array.from(document.querySelectorAll<HTMLLinkElement>('link'), ({ href }) => new URL(href).pathname),
 );
 
-const GETTING_THROUGH_MS = 1000;
-
 /** A browser says that it is online before anything gets through. */
+export const GETTING_THROUGH_MS = 1000;
+
 async function ask(address: string): Promise<Response | undefined> {
   const answer = await fetch(address).catch(() => undefined);
   if (answer || !navigator.onLine) return answer;

@@ -1,5 +1,4 @@
 // The news of a page: loaded once the page has come to rest, with the count of those that the user has seen.
-
 import { useDisclosure } from '@mantine/hooks';
 import { useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';

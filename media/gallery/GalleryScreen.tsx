@@ -1,5 +1,4 @@
 // Everything that the user has made: pictures and films, to find, look at and clear away.
-
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { sessionEnd } from '~/foundation/http/untilSignedIn';

@@ -1,5 +1,4 @@
 // The tab that makes pictures: what was made and is being made, and over it the place where the next one is described.
-
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrag } from '~/chat/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';

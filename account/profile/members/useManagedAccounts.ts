@@ -1,5 +1,4 @@
 // The business account with its members, loaded again each time its tab comes into view.
-
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type BusinessAccount, useBusinessAccount } from '~/foundation/api/userApi';
 import { HttpError } from '~/foundation/http/httpError';

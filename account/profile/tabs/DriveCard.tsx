@@ -1,5 +1,4 @@
 // Outside file stores, connected to the account on the provider's own page.
-
 import { Loader } from '@mantine/core';
 import { useCallback, useEffect, useState } from 'react';
 import {

@@ -1,5 +1,4 @@
 // A friend who comes through the user's link brings requests to both.
-
 import { Loader } from '@mantine/core';
 import { type ReactNode, useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';

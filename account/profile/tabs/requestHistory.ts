@@ -1,6 +1,5 @@
 // The part of the request history that is shown. What the user asks for last decides: a late answer to an earlier
 // choice never mixes two periods.
-
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';

@@ -2,7 +2,7 @@
 // for all of them.
 import { useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
-import { MissingCode } from '~/foundation/http/codeFiles';
+import { GETTING_THROUGH_MS, MissingCode } from '~/foundation/http/codeFiles';
 import { toastFailure } from '../toasts/toasts';
 
 interface MissingPart {
@@ -35,9 +35,6 @@ export function sayFailure(failure: unknown, repeat: () => void): void {
   if (failure instanceof MissingCode) offerAgain({ isGone: failure.isGone, repeat });
   else toastFailure(failure);
 }
-
-/** A browser says that it is online before anything gets through. */
-const GETTING_THROUGH_MS = 1000;
 
 /** What failed for want of a network is tried again as soon as there is one. */
 export function useBackOnline(repeat: () => void): void {
