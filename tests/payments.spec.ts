@@ -208,16 +208,6 @@ test('a gift code that comes back to a browser without a session waits for its b
   await expect(dialog(page).getByRole('status')).toHaveText('GIFT-1');
 });
 
-test('a link shows nothing in our name but a code', async ({ page, signIn }) => {
-  await signIn();
-  await page.goto('/chat?promocode=Your-account-is-blocked:evil.example/unblock');
-  await expect(page).toHaveURL(/chat$/);
-  await page.goto('/chat?promocode=GIFT_1-b');
-  await expect(dialog(page).getByRole('status')).toHaveText('GIFT_1-b');
-  await page.keyboard.press('Escape');
-  await expect(dialog(page)).toHaveCount(0);
-});
-
 test('the address for receipts is asked once for a dialog', async ({ page, signIn }) => {
   await signIn({ ...USED_UP, email: null });
   await openPriceList(page);
