@@ -51,11 +51,11 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
 
     return () => {
       setIsReady(false);
-      const { current } = dialog;
       const goesBack = isTurnedBack.current;
       setTimeout(() => {
         const { activeElement, body } = document;
-        if (activeElement !== body && !current?.contains(activeElement)) return;
+        // Asked only now: while the dialog closes its reference is set anew, and it may still be seen on its way out.
+        if (activeElement !== body && !dialog.current?.contains(activeElement)) return;
         const canReturn = returnsToOpener && opener.isConnected && opener !== body;
         const goesOn = !(canReturn && goesBack) && focusWords(places.find((place) => place?.isConnected) ?? around);
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
