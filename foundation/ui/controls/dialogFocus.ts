@@ -36,7 +36,7 @@ if (typeof document !== 'undefined') document.addEventListener('click', hearPres
 /** Keys and screen readers press without a count. A mouse has no place in the page that it would come back to. */
 const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
-export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
+export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
   const dialog = useRef<HTMLDivElement>(null);
   const isTurnedBack = useRef(false);
   /** The dialog is drawn once its opener is known, since a field of its own may take the focus at once. */
@@ -56,8 +56,9 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
         const { activeElement, body } = document;
         // Asked only now: while the dialog closes its reference is set anew, and it may still be seen on its way out.
         if (activeElement !== body && !dialog.current?.contains(activeElement)) return;
-        const canReturn = returnsToOpener && opener.isConnected && opener !== body;
-        const goesOn = !(canReturn && goesBack) && focusWords(places.find((place) => place?.isConnected) ?? around);
+        const canReturn = returnsToOpener !== false && opener.isConnected && opener !== body;
+        const staysThere = returnsToOpener || (canReturn && goesBack);
+        const goesOn = !staysThere && focusWords(places.find((place) => place?.isConnected) ?? around);
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
       }, SETTLED);
     };
