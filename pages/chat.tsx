@@ -13,6 +13,7 @@ import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
 import { OrdersUnderWay } from '~/media/OrdersUnderWay';
 import { videoTab } from '~/media/videoTab';
+import { passOnVisitorWords } from '~/visitors/visitorWords';
 
 /** Where people go from here. */
 const NEXT_PARTS = [
@@ -28,6 +29,7 @@ const TABS = [videoTab, imagesTab];
 export default function ChatPage() {
   const { t } = useLanguage();
   useEffect(() => fetchWhenIdle(NEXT_PARTS), []);
+  useEffect(passOnVisitorWords, []);
   return (
     <UserProvider>
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />

@@ -4,6 +4,8 @@ import { expect, test } from './road';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();
+// For most people a dialog that closes is there for a moment longer, with the focus in it.
+test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
 const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
 

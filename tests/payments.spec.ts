@@ -123,6 +123,12 @@ test('a promo code that was only typed is tried before anything is paid', async 
   await code.fill('TAVRIN10');
   await card.click();
   await expect(card).toContainText('4 811 ₽');
+  // Another bill knows nothing of the code.
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByTestId('subscription_button_long').click();
+  await expect(card).toContainText('5 346 ₽');
+  await card.click();
+  await expect(card).toContainText('4 811 ₽');
   expect(await service.requests(COMPLETE)).toHaveLength(0);
   await card.click();
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();

@@ -9,8 +9,12 @@ async function openDialog(page: Page) {
   await expect(page.getByTestId('sign_up_form_email')).toBeFocused();
 }
 
-test('a visitor signs up in the dialog, without leaving what is behind it', async ({ page, service }) => {
-  await openDialog(page);
+test('a visitor signs up in the dialog, and goes on with what he was about to ask', async ({ page, service }) => {
+  await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { type: 'PromoChatLimitReachedError' } });
+  await page.goto('/free-chat');
+  const words = page.getByTestId('chat_input');
+  await words.fill('Why is the sky blue?');
+  await words.press('Enter');
   await page.getByTestId('sign_up_form_email').fill('guest@tavrin.example');
   await page.getByTestId('sign_up_form_submit').click();
   await expect(page.getByTestId('sign_up_form_password')).toBeHidden();
@@ -22,6 +26,7 @@ test('a visitor signs up in the dialog, without leaving what is behind it', asyn
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
+  await words.fill('And the sea?');
   await page.getByTestId('free_chat_tab_newChat').click();
   await expect(page.getByTestId('sign_up_form_repeat_password')).toHaveValue('a long password');
   await page.getByTestId('sign_up_form_submit').click();
@@ -32,6 +37,7 @@ test('a visitor signs up in the dialog, without leaving what is behind it', asyn
   await expect(page).toHaveURL(/\/chat$/);
   await expect(page.getByTestId('sign_up_form_confirmation_code')).toBeHidden();
   expect(await service.requests('/api/register/verify')).toHaveLength(1);
+  await expect(words).toHaveValue('Why is the sky blue?\nAnd the sea?');
 });
 
 for (const provider of ['Google', 'Yandex']) {

@@ -10,7 +10,7 @@ import { useChatModelNames } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { CreateImageLink } from './CreateImageLink';
 import styles from './FreeTextChat.module.css';
-import { freeChatStore } from './freeChatStore';
+import { FREE_CHAT_DRAFT, freeChatStore } from './freeChatStore';
 import { answerLinkQuestion, FREE_CHAT_MODEL, repeatFreeQuestion, sendFreeMessage } from './freeQuestions';
 import { USUAL_LIMIT } from './freeUsage';
 import { LockedAttachButton, LockedPromptButton, LockedVoiceButton } from './LockedButtons';
@@ -40,7 +40,7 @@ export function FreeTextChat() {
       onSubmit: submit,
       isBusy: isAwaitingAnswer,
       focusKey: 'free-chat',
-      draftKey: 'free-chat',
+      draftKey: FREE_CHAT_DRAFT,
       tools: (
         <>
           <LockedVoiceButton />
