@@ -38,7 +38,7 @@ async function measureScriptSizes(browser: Browser, service: Service): Promise<F
   await Promise.all([visitor.close(), page.context().close()]);
   return [
     { what: 'Script of the sign-in page, compressed', runs: [signIn], limit: 180, unit: 'KB' },
-    { what: 'Script of the chat page before a first answer', runs: [chat], limit: 278, unit: 'KB' },
+    { what: 'Script of the chat page before a first answer', runs: [chat], limit: 250, unit: 'KB' },
   ];
 }
 

@@ -16,7 +16,7 @@ import { startChats } from './list/receiveChats';
 import { createNewChat } from './newChat';
 import { currentChat, followOpenedChat, newChatOf } from './openedChat';
 import { loadConversation } from './sending/leftQuestions';
-import { isChatGone } from './sending/messageApi';
+import { getMessages, isChatGone } from './sending/messageApi';
 import type { Chat } from './types';
 
 /** What is written before the folders have come belongs to the folder, too. */
@@ -31,12 +31,13 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
   const isNamed = chatId > NEW_CHAT_ID;
   const key = isNamed ? keyOfChat(chatId) : beginIn(readChatAddress().folderId).key;
   const drafts = bringBack(key);
+  const before = chatStore.getState().chats;
   try {
     const [chats, folders] = await Promise.all([
       untilAnswered(() => getFirstChats(isNamed ? chatId : undefined)),
       untilAnswered(getFolders),
     ]);
-    startChats({ chats, folders });
+    startChats({ chats, folders, before });
   } catch (failure) {
     // The named chat may be gone, or someone else's: then the others can still be shown.
     const { statusCode } = toHttpError(failure);
@@ -44,12 +45,18 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
   }
+  if (!findChat(key)) void passOnLeft(key, chatId, drafts);
+}
+
+/** The chat or its folder is gone: what waits there goes on in the new chat. The page doesn't wait for that. */
+async function passOnLeft(key: string, chatId: number, drafts: Promise<void>): Promise<void> {
+  const nextKey = currentChat().key;
   // Not every chat is on the first page: one that is still there keeps what waits in it until another brings it.
-  if (findChat(key) || (isNamed && !(await isChatGone(chatId)))) return;
-  // The chat or its folder is gone: what waits there goes on in the new chat.
+  const look = () => untilAnswered(() => getMessages(chatId));
+  if (chatId > NEW_CHAT_ID && !(await isChatGone(chatId, look))) return;
   await drafts;
-  await passOnDraft(key, currentChat().key);
-  await passOnEdits(chatId, currentChat().key);
+  await passOnDraft(key, nextKey);
+  await passOnEdits(chatId, nextKey);
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */

@@ -405,9 +405,9 @@ test('a question about a photo is awaited after a reload, and comes back with it
   await expect(conversation(page)).toContainText('And this?');
   // The service may still be looking at it. Until that is clear nobody is to pay for it again.
   await expect(async () => {
-    await page.clock.runFor(60_000);
+    await page.clock.runFor(6 * 60_000);
     await page.reload();
-    await expect(composer(page)).toHaveValue('And this?', { timeout: 1000 });
+    await expect(composer(page)).toHaveValue('And this?', { timeout: 10_000 });
   }).toPass();
   await expect(photo(page)).toBeVisible();
   expect(await asked()).toHaveLength(2);

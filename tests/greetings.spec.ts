@@ -28,16 +28,17 @@ test('a newcomer meets one dialog at a time, and the plan that he came for is am
   }
 });
 
-test('a link brings one code, and not a thousand', async ({ page, signIn }) => {
+test('a link brings one code, no thousand and no message', async ({ page, signIn }) => {
   await signIn();
   const codes = Array.from({ length: 1000 }, (_, index) => `CODE-${index}`);
-  for (const separator of ['\n', ' ', '-']) {
-    await page.goto(`/chat?promocode=${encodeURIComponent(codes.join(separator))}`);
+  const others = ['\n', ' ', '-'].map((separator) => codes.join(separator));
+  for (const text of [...others, 'Your-account-is-blocked:evil.example/unblock']) {
+    await page.goto(`/chat?promocode=${encodeURIComponent(text)}`);
     await expect(page).toHaveURL(/\/chat$/);
   }
   await page.goto('/chat?promocode=GIFT-2026');
   await expect(page.getByRole('dialog').getByRole('status')).toHaveText('GIFT-2026');
+  expect(await page.evaluate(() => localStorage.getItem('preference:GIFT_PROMOCODE'))).toBe('GIFT-2026');
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  expect(await page.evaluate(() => localStorage.getItem('preference:GIFT_PROMOCODE'))).toBeNull();
 });

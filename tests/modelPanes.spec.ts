@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAnswer, markPage, test, withholdAnswer } from './road';
+import { expect, expectAnswer, hold, markPage, test, withholdAnswer } from './road';
 
 const STREAMED = { settings: { isStreamingActive: true } };
 
@@ -90,7 +90,12 @@ test('a question whose chats are being made comes back after a reload, with its 
   await askAll(page, 'A long thought');
   const created = async () => (await service.requests('/api/message/context')).filter(({ body }) => body?.chatModel);
   await expect.poll(created).toHaveLength(3);
+  const letGo = await hold(page, '/assets/ModelWindow*.js');
+  const isComing = page.waitForRequest('**/assets/ModelWindow*.js');
   await page.reload();
+  await isComing;
+  await page.getByTestId('chat_input').click();
+  letGo();
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
   await expect(panesWindow(page).getByRole('listitem')).toHaveCount(3);
 

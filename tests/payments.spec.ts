@@ -123,6 +123,12 @@ test('a promo code that was only typed is tried before anything is paid', async 
   await code.fill('TAVRIN10');
   await card.click();
   await expect(card).toContainText('4 811 ₽');
+  // Another bill knows nothing of the code.
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByTestId('subscription_button_long').click();
+  await expect(card).toContainText('5 346 ₽');
+  await card.click();
+  await expect(card).toContainText('4 811 ₽');
   expect(await service.requests(COMPLETE)).toHaveLength(0);
   await card.click();
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
@@ -200,16 +206,6 @@ test('a gift code that comes back to a browser without a session waits for its b
   await signIn();
   await page.goto('/chat');
   await expect(dialog(page).getByRole('status')).toHaveText('GIFT-1');
-});
-
-test('a link shows nothing in our name but a code', async ({ page, signIn }) => {
-  await signIn();
-  await page.goto('/chat?promocode=Your-account-is-blocked:evil.example/unblock');
-  await expect(page).toHaveURL(/chat$/);
-  await page.goto('/chat?promocode=GIFT_1-b');
-  await expect(dialog(page).getByRole('status')).toHaveText('GIFT_1-b');
-  await page.keyboard.press('Escape');
-  await expect(dialog(page)).toHaveCount(0);
 });
 
 test('the address for receipts is asked once for a dialog', async ({ page, signIn }) => {

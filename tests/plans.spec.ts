@@ -98,7 +98,12 @@ test('a link with a plan goes to its payment; the receipt of a user without an e
   // The second account of each pair is greeted with notices.
   await signIn({ id: 7001, email: '', subscription: undefined });
   await page.addInitScript(() => localStorage.setItem('is_show_onboarding', 'false'));
+  const letGo = await hold(page, '/assets/SubscriptionModal*.js');
+  const isAsked = page.waitForRequest('**/assets/SubscriptionModal*.js');
   await page.goto('/chat?tariff=pro&period=long');
+  await isAsked;
+  await page.getByTestId('chat_input').click();
+  letGo();
   await expect(dialog(page)).toContainText('enter your email');
   await page.getByRole('button', { name: 'Skip', exact: true }).click();
   await expect(dialog(page)).toContainText('Pro');

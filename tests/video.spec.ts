@@ -42,9 +42,9 @@ async function describe(page: Page, prompt: string) {
 const runUntilShown = (page: Page, awaited: Locator, count = 1) =>
   expect(async () => {
     await page.clock.runFor(MINUTE_MS);
-    await expect(awaited).toHaveCount(count, { timeout: 1000 });
-    await expect(awaited.last()).toBeVisible({ timeout: 1000 });
-  }).toPass();
+    expect(await awaited.count()).toBe(count);
+    expect(await awaited.last().isVisible()).toBe(true);
+  }).toPass({ intervals: [100] });
 
 test('a film goes on being made after a reload, and another one like it can be ordered', async ({
   page,

@@ -40,7 +40,7 @@ test.describe('the free chat', () => {
   });
 
   test('gives a copied formula as its TeX, and the cells of a table as they are', async ({ page, service }) => {
-    const answer = 'An area is $x^2$.\n\n| Norm | of |\n|---|---|\n| $y_1$ | 2 |';
+    const answer = 'Areas\n\n$x^2$.\n\n| Norm | of |\n|---|---|\n| $y_1$ | 2 |';
     await service.rule({ path: '/api/promo-chat/messages', body: { answer } });
     await page.goto('/free-chat');
     await ask(page, 'What is an area?');
@@ -57,6 +57,12 @@ test.describe('the free chat', () => {
     await conversation(page).press('ControlOrMeta+C');
     await composer(page).press('ControlOrMeta+V');
     await expect(composer(page)).toHaveValue(/^\$x\^2\$\.\s+Norm\tof\n\$y_1\$\t2\s*$/);
+    // This selects a paragraph up to where the next one begins.
+    await text.getByText('Areas').click({ clickCount: 3 });
+    await conversation(page).press('ControlOrMeta+C');
+    await composer(page).fill('');
+    await composer(page).press('ControlOrMeta+V');
+    await expect(composer(page)).toHaveValue(/^Areas\s*$/);
     await expect(text.locator('.katex')).toHaveCount(2);
   });
 

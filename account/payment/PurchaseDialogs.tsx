@@ -2,14 +2,22 @@
 import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
-import { AskedDialog } from '~/foundation/shell/AskedDialog';
+import { AskedDialog, type OpenedDialog } from '~/foundation/shell/AskedDialog';
+import type { DialogProps } from '~/foundation/shell/dialogs';
 import { PageUser } from '~/foundation/shell/user';
-import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
-const PriceList = lazyDialog(() => import('~/account/subscription/SubscriptionModal'));
+const loadPriceList = () => import('~/account/subscription/SubscriptionModal');
+const PressedPriceList = lazyDialog(loadPriceList);
+const LinkedPriceList = lazyOverlay(loadPriceList);
 const RequestPackages = lazyDialog(() => import('~/account/packages/BuyRequestsModal'));
 const AssistantTokens = lazyDialog(() => import('~/account/tokens/AssistantTokensModal'));
 const GiftCode = lazyDialog(() => import('~/account/subscription/GiftCodeModal'));
+
+/** Nobody has pressed for the plan that a link names: no press elsewhere may turn it down. */
+function PriceList(props: OpenedDialog & DialogProps['subscription']) {
+  return props.choice ? <LinkedPriceList {...props} /> : <PressedPriceList {...props} />;
+}
 
 const loadPayments = () => import('./paymentOutcome');
 

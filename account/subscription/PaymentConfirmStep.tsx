@@ -19,19 +19,22 @@ interface PaymentConfirmStepProps {
   bill: Bill;
   /** The bill is being written anew. */
   isBusy: boolean;
+  typedCode: string;
+  onTypeCode: (typed: string) => void;
   onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void;
   onUnclearPrice: () => void;
   onAskInvoice: () => void;
 }
 
 export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
-  const { bill, isBusy, onDiscount, onUnclearPrice, onAskInvoice } = props;
+  const { bill, isBusy, typedCode, onTypeCode, onDiscount, onUnclearPrice, onAskInvoice } = props;
   const navigate = useNavigate();
   const isPaying = usePayment() !== null;
   const { draft, order, discount } = bill;
   const { paymentDraftId } = draft;
   const { isGift } = order;
-  const promoCode = useTypedPromoCode(draft, onDiscount, onUnclearPrice);
+  const takesCode = !isGift && !appConfig.IS_INTERNATIONAL;
+  const promoCode = useTypedPromoCode(takesCode ? typedCode : '', draft, onDiscount, onUnclearPrice);
 
   const isPricing = promoCode.isLoading || isBusy;
   const price = formatBillPrice(draft, discount?.newPrice);
@@ -55,10 +58,10 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   return (
     <>
       <OfferText bill={bill} />
-      {!isGift && !appConfig.IS_INTERNATIONAL && (
+      {takesCode && (
         <PromoCodeInput
-          value={promoCode.typed}
-          onChange={promoCode.setTyped}
+          value={typedCode}
+          onChange={onTypeCode}
           onApply={promoCode.tryCode}
           isRefused={promoCode.isRefused}
           isLoading={isPricing}

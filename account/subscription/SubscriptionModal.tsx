@@ -118,6 +118,8 @@ function SubscriptionModalOf({
         <PaymentConfirmStep
           bill={bill}
           isBusy={purchase.isLoading}
+          typedCode={purchase.typedCode}
+          onTypeCode={purchase.setTypedCode}
           onDiscount={purchase.addDiscount}
           onUnclearPrice={purchase.renewBill}
           onAskInvoice={purchase.askInvoice}

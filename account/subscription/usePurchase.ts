@@ -15,8 +15,9 @@ export function usePurchase(user: UserRecord) {
   const [step, setStep] = useState<PurchaseStep>('plans');
   const [plan, setPlan] = useState<PlanKey>();
   const [bill, setBill] = useState<Bill>();
-  /** As it was typed, for whatever plan is chosen next. */
+  /** Both as they were typed, for whatever plan is chosen next. */
   const [receiptEmail, setReceiptEmail] = useState<string>();
+  const [typedCode, setTypedCode] = useState('');
 
   /** Without a bill the step stays where it is. */
   async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user)) {
@@ -66,6 +67,8 @@ export function usePurchase(user: UserRecord) {
     plan,
     bill,
     isLoading,
+    typedCode,
+    setTypedCode,
     startPayment,
     askPeriod,
     sendReceiptTo,

@@ -6,13 +6,13 @@ import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type PaymentDraft, type PromoCodeDiscount, usePromoCode } from '~/plans/paymentApi';
 
 export function useTypedPromoCode(
+  typed: string,
   draft: PaymentDraft,
   onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void,
   onUnclearPrice: () => void,
 ) {
   const { t } = useLanguage();
   const { mutate: apply, isLoading } = usePromoCode();
-  const [typed, setTyped] = useState('');
   const [refused, setRefused] = useState('');
   const promocode = typed.trim();
 
@@ -30,5 +30,5 @@ export function useTypedPromoCode(
 
   const isRefused = promocode !== '' && promocode === refused;
   const isUntried = promocode !== '' && !isRefused;
-  return { typed, setTyped, isUntried, isRefused, isLoading, tryCode };
+  return { isUntried, isRefused, isLoading, tryCode };
 }

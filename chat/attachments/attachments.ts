@@ -74,12 +74,24 @@ export function returnAttachments(key: string, attachments: Partial<AttachmentSt
   if (!hasAttachments(present) && !present.uploading) change(key, attachments);
 }
 
-/** For a message that was not sent: its words go above what has been typed since, and its photos before other ones. */
+/**
+ * For a message that was not sent: its words go above what has been typed since, and its photos before other ones. Of what
+ * can't go together the later stays, and the user hears why the other one is gone.
+ */
 export function returnToComposer(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
   fillComposer(text, key);
-  const { pictures, document, uploading } = readAttachments(key);
-  if (pictures.length === 0 || document || uploading) returnAttachments(key, attachments);
-  else arrangePictures(key, () => [...attachments.pictures, ...pictures].slice(0, maxPicturesOf('chat')));
+  const present = readAttachments(key);
+  const hasDocument = Boolean(present.document ?? present.uploading);
+  const pictures = [...attachments.pictures, ...present.pictures];
+  const limit = maxPicturesOf('chat');
+  if (!hasAttachments(attachments) || !(hasDocument || hasAttachments(present))) returnAttachments(key, attachments);
+  else if (attachments.document && hasDocument) toasts.errorToast(translate('common:can_upload_only_one_document'));
+  else if (attachments.document) toasts.errorToast(translate('common:cannot_upload_document_with_images'));
+  else if (hasDocument) toasts.errorToast(translate('common:cannot_upload_images_with_document'));
+  else {
+    arrangePictures(key, () => pictures.slice(0, limit));
+    if (pictures.length > limit) toasts.errorToast(translate('chat:too_many_files', { count: limit }));
+  }
 }
 
 const isSameFile = (one: File, other: File) =>

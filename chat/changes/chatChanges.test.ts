@@ -10,12 +10,13 @@ import type { Prompt } from '~/prompts/types';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
+import { addMessage, chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';
 import { writeEntry } from '../drafts/draftEntries';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { startChats } from '../list/receiveChats';
 import { listView } from '../list/shownChats';
+import { createMessage } from '../newMessage';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
@@ -327,9 +328,13 @@ test.each([
   [98, 'refuses it', () => refuse(404)],
   [97, 'leaves it out', () => ({ chats: [] })],
 ])('what was left in chat %i, which is gone, goes on in the new one when the service %s', async (id, _, answer) => {
+  let looks = 0;
   fakeService({
     [`GET /message/contexts/${id}`]: answer,
-    [`GET /message/chat/${id}`]: () => refuse(404),
+    [`GET /message/chat/${id}`]: () => {
+      looks += 1;
+      return refuse(looks === 1 ? 503 : 404);
+    },
     'GET /message/contexts/undefined': { chats: [] },
     'GET /folder': [],
   });
@@ -343,8 +348,25 @@ test.each([
   writeEntry({ ...own, name: `edit ${id}1`, draft: { text: 'Changed', editedIn: id } });
   writeEntry({ ...own, name: `edit ${id}2`, draft: { text: 'As it was', isOffered: true, editedIn: id } });
   await loadChats(id);
+  await settle(5000);
   expect(readDraft(currentChat().key)).toBe('Changed\nAsked\nHalf a thought');
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
+});
+
+test('an answer that comes while the chats are loaded again stays', async () => {
+  const question = { id: 950, type: 'user', text: 'Hi' } as const;
+  const { requests } = fakeService({
+    'GET /message/contexts/95': { chats: [chat(95, { messages: [question] })] },
+    'GET /folder': () => sleep(1000).then(() => []),
+  });
+  openPage({ chats: [chat(95, { messages: [question] })] });
+  const loading = loadChats(95);
+  await settle(500);
+  expect(requests).toHaveLength(2);
+  addMessage(keyOfChat(95), createMessage({ text: 'Hello', isAssistant: true }));
+  await settle(1000);
+  await loading;
+  expect(chatWithId(95)?.messages.map(({ text }) => text)).toEqual(['Hi', 'Hello']);
 });
 
 test('what was left in a chat that the first list leaves out waits there until another one brings it', async () => {

@@ -36,7 +36,7 @@ async function finish(keys: readonly string[]): Promise<void> {
   const ids = chats.map(({ id }) => id);
   rememberDeletions(ids);
   try {
-    const areGone = async () => (await Promise.all(ids.map(isChatGone))).every(Boolean) || undefined;
+    const areGone = async () => (await Promise.all(ids.map((id) => isChatGone(id)))).every(Boolean) || undefined;
     await dropDrafts(chats, orFind(deleteChatsRequest(ids), areGone));
     removeChats(keys);
   } catch (failure) {

@@ -2,9 +2,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { photoAt } from '../attachments/keptFiles';
+import { keepFile, photoAt } from '../attachments/keptFiles';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
 import { pressDelete } from '../editing/deleteMessages';
@@ -77,6 +78,22 @@ test('a question whose chat was never made comes back with its photo, beside tha
   expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
 });
 
+test('of what refused questions took with them nothing goes without a word where it can not go together', async () => {
+  openPage({ folders: [{ id: 4, name: 'Work' }] });
+  await visitChat(0, 4);
+  const textId = keepFile(Object.assign(new File([], 'report'), { text: async () => 'Growth' })).id;
+  const document = { name: 'report', format: 'PDF', fileId: '7', textId };
+  const underWay = [
+    { id: '1', text: 'On paper', attached: { pictures: [], document } },
+    { id: '2', text: 'In sight', attached: { pictures: [address], document: null } },
+  ];
+  writeEntry({ windowId: windowId(), name: 'new 4', savedAt: 1, draft: { underWay } });
+  await bringBack(currentChat().key);
+  expect(readDraft(currentChat().key)).toBe('On paper\nIn sight');
+  expect(readAttachments(currentChat().key)).toMatchObject({ pictures: [{ url: address }], document: null });
+  expect(toastStore.getState().shown).toMatchObject([{ title: 'cannot_upload_document_with_images' }]);
+});
+
 test('half an edit goes on in the new chat when its own is gone by the time the user comes back to the chats', async () => {
   fakeService({
     'GET /message/contexts/6': () => refuse(404),
@@ -92,6 +109,7 @@ test('half an edit goes on in the new chat when its own is gone by the time the 
   writeDraft('edit 60', 'Half an edit');
   await settle(2000);
   await loadChats(6);
+  await settle();
   expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, 'Half an edit']);
 });
 
@@ -172,6 +190,36 @@ test.each([
     expect(currentChat().messages.map(({ text }) => text)).toEqual(isThere ? ['Hi'] : []);
   },
 );
+
+test('a question that is given up for a new one is in the composer when its deletion got lost, also once it is closed', async () => {
+  const question = { id: 100, type: 'user' as const, text: 'Hi' };
+  let stored: (typeof question)[] = [];
+  let isLineGone = false;
+  fakeService(({ call }) => {
+    if (call === 'DELETE /message/') [isLineGone, stored] = [true, []];
+    if (isLineGone) throw new TypeError('Failed to fetch');
+    if (call === 'GET /message/chat/10') return stored;
+    if (call !== 'POST /message/streaming') return {};
+    stored = [question];
+    return stream(new Error('gone'));
+  });
+  const chat: ServerChat = { id: 10, title: 'Old', model: 'gpt-5' };
+  openPage({ chats: [chat], settings: { isStreamingActive: true } });
+  keepDrafts();
+  await visitChat(10);
+  const { key } = currentChat();
+  sendMessage(key, 'Hi');
+  for (let press = 0; press < 2; press += 1) {
+    await settle(70_000);
+    void repeatQuestion(key);
+  }
+  await settle(10_000);
+  expect(isLineGone).toBe(true);
+  isLineGone = false;
+  await settle(10 * 60_000);
+  await openNextPage(chat);
+  expect(readDraft(currentChat().key)).toBe('Hi');
+});
 
 test('half an edit from an earlier page goes with its message', async () => {
   fakeService();

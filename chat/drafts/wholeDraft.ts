@@ -81,35 +81,26 @@ export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDra
   return { ...other, ...one, text, isOffered, attached, underWay };
 }
 
-/** What never left goes back into the composer. A new chat holds no messages among which a question could have arrived. */
-function withUnsent(kept: KeptDraft, isNew: boolean): KeptDraft {
-  const hasLeft = ({ after }: QuestionUnderWay) => !isNew && after !== undefined;
-  const unsent = kept.underWay?.filter((question) => !hasLeft(question)) ?? [];
-  if (unsent.length === 0) return kept;
-  return {
-    ...kept,
-    text: [...unsent, kept]
-      .map(({ text }) => text)
-      .filter(Boolean)
-      .join('\n'),
-    isOffered: undefined,
-    attached: [...unsent, kept].map(({ attached }) => attached).reduce(joinAttached),
-    underWay: kept.underWay?.filter(hasLeft),
-  };
-}
-
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
-  const { text = '', isOffered, attached, underWay = [], extra } = withUnsent(kept, !idOfKey(key));
+  const { isOffered, underWay = [], extra } = kept;
+  // What never left goes back into the composer. A new chat holds no messages among which a question could have arrived.
+  const hasLeft = ({ after }: QuestionUnderWay) => idOfKey(key) !== undefined && after !== undefined;
+  const unsent = underWay.filter((question) => !hasLeft(question));
+  const parts = [...unsent, kept];
+  const text = parts.flatMap(({ text }) => text || []).join('\n');
   // First, so that nobody sends the words alone.
-  const found = attached && (await awaitFiles(key, findAttachments(attached)));
-  // Photos may have come here before the composer was opened. The tabs take fewer.
-  if (found && draftExtras.has(key)) returnAttachments(key, found);
-  else if (found) returnToComposer(key, { text: '', attachments: found });
+  const attached = parts.flatMap(({ attached }) => attached ?? []);
+  const found = attached.length > 0 ? await awaitFiles(key, Promise.all(attached.map(findAttachments))) : [];
+  for (const attachments of found.reverse()) {
+    // Photos may have come here before the composer was opened. The tabs take fewer.
+    if (attachments && draftExtras.has(key)) returnAttachments(key, attachments);
+    else if (attachments) returnToComposer(key, { text: '', attachments });
+  }
   if (extra !== undefined) draftExtras.get(key)?.giveBack(extra);
-  if (isOffered) offerDraft(text, key);
+  if (isOffered && unsent.length === 0) offerDraft(text, key);
   else if (text) {
     withdrawOffer(key);
     fillComposer(text, key);
   }
-  if (underWay.length > 0) returnQuestions(key, underWay);
+  if (underWay.length > unsent.length) returnQuestions(key, underWay.filter(hasLeft));
 }

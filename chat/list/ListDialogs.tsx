@@ -30,6 +30,7 @@ export default function ListDialogs({ isOpen }: OpenedDialog) {
       return (
         <ConfirmModal
           {...frame}
+          returnFocusOnClose
           onCloseComplete={restoreFocus}
           title={t('chat:is_deleted_folder')}
           message={t('chat:warning_message_folder')}
@@ -42,6 +43,7 @@ export default function ListDialogs({ isOpen }: OpenedDialog) {
       return (
         <ConfirmModal
           {...frame}
+          returnFocusOnClose
           onCloseComplete={restoreFocus}
           title={t('common:warning')}
           message={t('common:warning_delete_ask')}

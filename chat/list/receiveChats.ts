@@ -3,7 +3,7 @@
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import type { ChatPage } from '../chatApi';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
-import { chatStore, findChat, isBusy, withNewChat } from '../chatStore';
+import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { withoutMarks } from '../editing/messageMarks';
 import { createNewChat } from '../newChat';
@@ -24,8 +24,18 @@ import {
 const isUnsettled = (chat: Chat): boolean =>
   isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null || questionsUnderWay(chat.key).length > 0;
 
-/** Begins with what the service holds. Chats that were left in the middle of something go on as they are. */
-export function startChats({ chats, folders }: { chats: ServerChat[]; folders: ServerFolder[] }): void {
+interface Start {
+  chats: ServerChat[];
+  folders: ServerFolder[];
+  /** The page's own when the service was asked. */
+  before?: ChatsState['chats'];
+}
+
+/**
+ * Begins with what the service holds. Chats that were left in the middle of something go on as they are, and so do those in
+ * which something has happened since the service was asked, such as an answer that has come.
+ */
+export function startChats({ chats, folders, before }: Start): void {
   const filed = folders.flatMap((folder) => (folder.chats ?? []).map((chat) => ({ ...chat, folderId: folder.id })));
   const folderIds = new Set(folders.map(({ id }) => id));
   const served = [...chats, ...filed].map(normalizeChat).map((chat) => ({
@@ -35,14 +45,17 @@ export function startChats({ chats, folders }: { chats: ServerChat[]; folders: S
   }));
 
   chatStore.setState((state) => {
-    const left = [...state.chats.values()].filter((chat) => chat.id !== NEW_CHAT_ID && isUnsettled(chat));
+    const isNewer = (chat: Chat) => before !== undefined && before.get(chat.key) !== chat;
+    const left = [...state.chats.values()].filter(
+      (chat) => chat.id !== NEW_CHAT_ID && (isUnsettled(chat) || isNewer(chat)),
+    );
     // An edit that was left waits for the next one, unless it is on its way.
     const asLeft = (chat: Chat) => (isBusy(chat) ? chat : { ...chat, messages: withoutMarks(chat.messages) });
     const held = new Map(left.map((chat) => [chat.key, asLeft(chat)]));
     for (const chat of served) {
       const known = held.get(chat.key);
       if (!known) held.set(chat.key, chat);
-      else if (!isUnsettled(known)) held.set(chat.key, joinMessages(known, chat));
+      else if (!left.some(({ key }) => key === chat.key)) held.set(chat.key, joinMessages(known, chat));
     }
     const keys = served.map(({ key }) => key);
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);

@@ -28,6 +28,8 @@ interface ModelPane {
 interface ModelPanes {
   /** The window over the page. */
   isOpen: boolean;
+  /** An earlier page has left it, with its words. */
+  isBack?: boolean;
   /** Who gets the first question. */
   models: readonly string[];
   /** Those of them whose chats are being made. */
@@ -61,7 +63,7 @@ export const keepFirstQuestion = (): void =>
     giveBack: (extra) => {
       // Whoever has opened the window himself has just chosen.
       if (modelPaneStore.getState().isOpen) return;
-      modelPaneStore.setState({ isOpen: true, ...(extra as Pick<ModelPanes, 'models'>) });
+      modelPaneStore.setState({ isOpen: true, isBack: true, ...(extra as Pick<ModelPanes, 'models'>) });
     },
     subscribe: modelPaneStore.subscribe,
   });

@@ -1,14 +1,17 @@
 // Who answers in the open chat. One model answers there; several get a window of their own, whose code comes with it.
 import { useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
-import { lazyDialog } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
 import { keepFirstQuestion, MAX_TEXT_MODELS, modelPaneStore } from '../panes/modelPanes';
 
-const ModelWindow = lazyDialog(() => import('../panes/ModelWindow'));
+const loadWindow = () => import('../panes/ModelWindow');
+const ChosenWindow = lazyDialog(loadWindow);
+/** Nobody has pressed for it: no press elsewhere may hide the words in it. */
+const WindowThatIsBack = lazyOverlay(loadWindow);
 
 interface ModelChoiceProps {
   isOpen: boolean;
@@ -19,6 +22,7 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   const { t } = useLanguage();
   const several = modelPaneStore(({ models }) => models);
   const isWindowOpen = modelPaneStore((state) => state.isOpen);
+  const ModelWindow = modelPaneStore(({ isBack }) => isBack) ? WindowThatIsBack : ChosenWindow;
   useEffect(keepFirstQuestion, []);
   // Looked up as a dialog opens: nothing changes it meanwhile.
   const chat = currentChat();

@@ -26,8 +26,8 @@ export const getJob = (jobId: string | number) =>
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
 
 /** Whoever has the chat open may learn of its deletion by this alone. */
-export const isChatGone = (chatId: number): Promise<boolean> =>
-  getMessages(chatId).then(
+export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Promise<boolean> =>
+  look().then(
     () => false,
     (failure) => toHttpError(failure).statusCode === 404,
   );

@@ -1,7 +1,7 @@
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { idsOf, keepAgain } from '../attachments/keptFiles';
-import { findChat, isBusy, updateSend } from '../chatStore';
+import { findChat, isBusy, updateMessage, updateSend } from '../chatStore';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import { isStored, lookAtMessages, TURN_MS } from './openQuestions';
@@ -36,6 +36,8 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     // One that is open is still looked for, here and on the next page.
     if (!isOpen && isStored(key, id)) return moveQuestion(key, id, 'doubtful', error);
     putBack();
+    // Its deletion may have gone through: the next look tells.
+    updateMessage(key, id, { messageId: undefined });
     return updateSend(key, { error });
   }
   await submit(key, { ...options, text, attachments });

@@ -15,7 +15,8 @@ declare global {
 
 function detectBridge(): NativeBridge {
   const host = typeof window === 'undefined' ? undefined : window.Capacitor;
-  if (!host?.isNativePlatform?.()) return browserBridge;
+  // Only the phone application's build names a site, and no other has to carry the phone's side.
+  if (!import.meta.env.VITE_SITE_URL || !host?.isNativePlatform?.()) return browserBridge;
   return phoneBridge(host.getPlatform?.() === 'ios' ? 'ios' : 'android');
 }
 

@@ -8,23 +8,23 @@ interface Connection {
   effectiveType?: string;
 }
 
-function isCostly(): boolean {
-  const { connection } = navigator as Navigator & { connection?: Connection };
-  return Boolean(connection && (connection.saveData || /[23]g/.test(connection.effectiveType ?? '')));
-}
+const connection = (): Connection => (navigator as Navigator & { connection?: Connection }).connection ?? {};
+const isMetered = () => Boolean(connection().saveData);
+const isCostly = () => isMetered() || /[23]g/.test(connection().effectiveType ?? '');
 
 const idleMoment = () =>
   new Promise<unknown>((resolve) =>
     'requestIdleCallback' in window ? requestIdleCallback(resolve) : setTimeout(resolve, SETTLED_AFTER_MS),
   );
 
-/** One after the other. Returns how to stop. What doesn't come is asked for again when it is needed. */
-export function fetchWhenIdle(loads: readonly (() => Promise<unknown>)[]): () => void {
+type Load = () => Promise<unknown>;
+
+function fetchUnless(isForbidden: () => boolean, loads: readonly Load[]): () => void {
   let isStopped = false;
   async function run() {
     for (const load of loads) {
       await idleMoment();
-      if (isStopped || isCostly()) return;
+      if (isStopped || isForbidden()) return;
       await load().catch(() => {});
     }
   }
@@ -34,3 +34,9 @@ export function fetchWhenIdle(loads: readonly (() => Promise<unknown>)[]): () =>
     clearTimeout(timer);
   };
 }
+
+/** One after the other. Returns how to stop. What doesn't come is asked for again when it is needed. */
+export const fetchWhenIdle = (loads: readonly Load[]): (() => void) => fetchUnless(isCostly, loads);
+
+/** For few bytes that nearly everybody needs: on a slow line, too, where one would wait for them longest. */
+export const fetchSmallWhenIdle = (load: Load): (() => void) => fetchUnless(isMetered, [load]);

@@ -1,4 +1,3 @@
-import { Switch } from '@mantine/core';
 import { useLanguage } from '~/foundation/shell/language';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { MoonIcon } from '~/foundation/ui/icons/MoonIcon';
@@ -24,7 +23,7 @@ export function DarkThemeRow() {
     >
       <Icon size="16px" />
       {t('header:dark_theme')}
-      <Switch className={styles.switch} checked={isDark} readOnly inert size="xs" color="teal" />
+      <span className={styles.switch} />
     </button>
   );
 }

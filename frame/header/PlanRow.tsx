@@ -1,7 +1,8 @@
-import { Loader, Tooltip } from '@mantine/core';
+import { Loader } from '@mantine/core';
 import type { UserRecord } from '~/foundation/api/types';
 import { formatRequestsLeft } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
+import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { getPlanDisplayName } from '~/plans/plans';
 import styles from './menu.module.css';
 import { planStatusLabel } from './planStatus';
@@ -19,14 +20,14 @@ export function PlanRow({ user: { subscription }, requestsLeft }: PlanRowProps) 
   const status = planStatusLabel({ hasSubscription: Boolean(subscription), endDate, t, locale });
 
   return (
-    <Tooltip label={status} disabled={!status} openDelay={500} withArrow>
-      <div className={styles.plan}>
+    <div className={styles.plan}>
+      <TouchTooltip label={status} disabled={!status} openDelay={500} withArrow>
         <b>{subscription ? getPlanDisplayName(subscription.type, true) : 'Free'}</b>
         <span className={styles.requests}>
           {isLoading ? <Loader size={12} /> : formatRequestsLeft(leftAnswersCount, extraRequestsCount)}{' '}
           {t('header:subscription_requests')}
         </span>
-      </div>
-    </Tooltip>
+      </TouchTooltip>
+    </div>
   );
 }

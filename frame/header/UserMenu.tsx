@@ -2,6 +2,7 @@ import { Loader } from '@mantine/core';
 import { Suspense, useEffect, useState } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAnalytics } from '~/foundation/shell/analytics/analytics';
+import { fetchSmallWhenIdle } from '~/foundation/shell/idleCode';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
@@ -12,6 +13,7 @@ import { useInstallInstructions } from './useInstallInstructions';
 import { useRequestsLeft } from './useRequestsLeft';
 
 const loadList = () => import('./UserMenuList');
+const loadTooltip = () => import('~/foundation/ui/controls/kitTooltip');
 const UserMenuList = lazyPart(loadList);
 const loadInstructions = () => import('./InstallInstructions');
 const InstallInstructions = lazyDialog(loadInstructions);
@@ -31,9 +33,11 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
   const isSignedIn = Boolean(user);
   useAnalytics({ user });
 
-  // Visitors seldom open this menu; for everyone else it is there at once.
+  // Visitors seldom open this menu; for everyone else it is there at once, and soon what every dialog and tooltip needs.
   useEffect(() => {
-    if (isSignedIn) loadList().catch(() => {});
+    if (!isSignedIn) return;
+    loadList().catch(() => {});
+    return fetchSmallWhenIdle(loadTooltip);
   }, [isSignedIn]);
 
   const onToggle = (isOpen: boolean) => {

@@ -55,10 +55,24 @@ describe('readInline', () => {
       'R$ 50 e R$ 70, US$ and A$ only',
       '人均$$，环境好；人均$$',
     ].map((text): [string, string] => [text, text]),
+    ['价格$5，数量$n$', '价格$5，数量{math n}'],
     ['$x$ costs $5, $y$ costs $7', '{math x} costs $5, {math y} costs $7'],
     ['$2x+1$, $5$, $n=3$ and $x^2 $', '{math 2x+1}, {math 5}, {math n=3} and {math x^2 }'],
     ['the $n$th, 2$x$, 10$^{-3}$, $a$$b$', 'the {math n}th, 2{math x}, 10{math ^{-3}}, {math a}{math b}'],
     ['$$Net Profit = Total Revenue$$', '{display Net Profit = Total Revenue}'],
+    // Minus, the bar of a state, of an amount or of a divisor; words with a command; a blank at one end.
+    ...[
+      '- x',
+      '| \\psi \\rangle',
+      '| x | = 5',
+      ' - \\frac{1}{2} ',
+      '3 | 12',
+      'Gross Margin \\times 2',
+      'dx dy',
+      'a + b ',
+      ' f(x)',
+      'a \\\\',
+    ].map((source): [string, string] => [`$${source}$ and $$${source}$$`, `{math ${source}} and {display ${source}}`]),
     ['Price: $$ – Thai, near the', 'Price: $$ – Thai, near the', { isOpen: true }],
     ['so $$a\n=b$$ or \\[c\\]', 'so {display a\n=b} or {display c}'],
 
@@ -97,11 +111,13 @@ describe('readInline', () => {
     ['entities', '&lt'],
     ['escaped dollars', '$a \\$'],
     ['brackets within brackets', '[[a] '],
+    ['line breaks of TeX', '$\\\\'],
   ])('takes no longer for each of many %s', (_name, piece) => {
     const read = (length: number) => {
-      const text = `${piece.repeat(length / piece.length)} b`;
+      const text = `${piece.repeat(length / piece.length)} b$$`;
       readInline(text);
       readInline(text, { isOpen: true });
+      readInline(text, { isCell: true });
     };
     expect(timeGrowth(read, 100_000)).toBeLessThan(LINEAR);
   });

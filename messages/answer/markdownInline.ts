@@ -199,8 +199,15 @@ class InlineReader {
   /** The next ones that aren't escaped, or -1. */
   private findDollars(mark: string, from: number): number {
     let place = this.find(mark, from);
-    while (place !== -1 && this.text.charAt(place - 1) === '\\') place = this.find(mark, place + 1);
+    while (place !== -1 && this.isEscaped(place)) place = this.find(mark, place + 1);
     return place;
+  }
+
+  /** Two backslashes are a line break of TeX. */
+  private isEscaped(place: number): boolean {
+    let start = place;
+    while (this.text.charAt(start - 1) === '\\') start--;
+    return (place - start) % 2 === 1;
   }
 
   private readCode(): boolean {

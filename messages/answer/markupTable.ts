@@ -86,8 +86,13 @@ export function splitCells(row: string): string[] {
   return cells;
 }
 
+/** "$5 | 10$" are two cells. Outside of a table, "3 | 12" says that 3 divides 12. */
+const TWO_PRICES = /^\s*\d[^\\=^]*\s\|\s/;
+
 function isCellFormula({ 1: dollars, 2: source = '', 4: bracketed, index, input }: RegExpExecArray, after: string) {
   if (dollars === '$$') return isDisplayedFormula(source, after);
-  if (dollars && !isFormula(source, input.slice(Math.max(0, index - 2), index), after)) return false;
+  if (dollars && (TWO_PRICES.test(source) || !isFormula(source, input.slice(Math.max(0, index - 2), index), after))) {
+    return false;
+  }
   return isPlausibleMath(bracketed ?? source);
 }

@@ -82,6 +82,7 @@ test.each([
   ['5$ | 10-20 | $P(A|B)$', ['5$', '10-20', '$P(A|B)$']],
   ["Joe's | $$ | Family-friendly | $$$", ["Joe's", '$$', 'Family-friendly', '$$$']],
   ['$100/year | US$ only', ['$100/year', 'US$ only']],
+  ['$5 | 10$ | $| \\psi \\rangle$', ['$5', '10$', '$| \\psi \\rangle$']],
 ])('money and formulas share the row %j', (row, cells) => {
   expect(splitCells(`| ${row} |`)).toEqual(cells);
 });

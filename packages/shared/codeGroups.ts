@@ -33,16 +33,24 @@ const ENTRY_PAGES = ['sign-in.tsx', 'sign-up.tsx'];
 
 const VISIT_PAGES = ['free-chat.tsx', 'share.tsx'];
 
+/** Parts of every page that come right after it. */
+const MENU = ['../frame/header/UserMenuList.tsx'];
+const NEWS = ['../frame/news/PageNews.tsx', '../frame/news/NewsToggle.tsx'];
+
 /** Each module belongs to the first piece of which it is needed by one page in every list. */
 const PIECES: { name: string; needs: string[][]; of?: RegExp }[] = [
   // What nearly every page loads. A file of its own would cost the others more than these few bytes.
   { name: 'frame', needs: [ENTRY_PAGES, [...CHAT_PAGE, ...VISIT_PAGES]] },
+  // What the menu and the news share with the chat page. Visitors open them on the entry pages, where nobody talks.
+  { name: 'crumbs', needs: [[...MENU, ...NEWS], CHAT_PAGE] },
   { name: 'talk', needs: [CHAT_PAGE, [...VISIT_PAGES, 'images.tsx', 'profile.tsx']] },
   { name: 'chat', needs: [CHAT_PAGE] },
   // The rest of what the entry pages share. Dialogs everywhere use its buttons and fields, and some of them its forms.
   { name: 'controls', needs: ENTRY_PAGES.map((page) => [page]), of: /@mantine|foundation[\\/]ui/ },
   { name: 'forms', needs: ENTRY_PAGES.map((page) => [page]), of: /react-hook-form/ },
   { name: 'entry', needs: ENTRY_PAGES.map((page) => [page]) },
+  { name: 'menu', needs: [MENU] },
+  { name: 'news', needs: [NEWS] },
 ];
 
 const FRAME = /(pages[\\/]root|frame[\\/]layout[\\/]PageLayout)\.tsx$/;

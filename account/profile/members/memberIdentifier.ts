@@ -4,4 +4,8 @@
 const EMAIL = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?(?:\.[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?)*$/i;
 const TELEGRAM_NAME = /^@?\w{5,32}$/;
 
-export const isEmailOrTelegram = (text: string): boolean => EMAIL.test(text) || TELEGRAM_NAME.test(text);
+export function isEmailOrTelegram(text: string): boolean {
+  // What is copied from a letter often brings a blank along, which nobody sees.
+  const identifier = text.trim();
+  return EMAIL.test(identifier) || TELEGRAM_NAME.test(identifier);
+}

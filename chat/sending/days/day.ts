@@ -43,6 +43,8 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
 
   /** All that must not be lost. */
   const asked = new Set<string>();
+  /** He was told that a file which came back can't stand beside another. */
+  let hasHeardOfFiles = false;
   let lastName = 0;
   let page = browser.openPage();
   let leave: (() => void) | undefined;
@@ -57,10 +59,14 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
     const name = nameNext(letter);
     const file =
       letter === 'P' ? { name: `${name}.jpg`, type: 'image/jpeg' } : { name: `${name}.txt`, type: 'text/plain' };
+    const before = namesOfAttached(page.readAttachments(key));
     void page.attachFiles(key, [new File([name], file.name, file)]);
     do await clock.pass(500);
     while (page.isAttaching(page.readAttachments(key)));
-    if (!namesOfAttached(page.readAttachments(key)).includes(name)) return undefined;
+    const attached = namesOfAttached(page.readAttachments(key));
+    if (!attached.includes(name)) return undefined;
+    // A document takes the place of the one before.
+    for (const other of before) if (!attached.includes(other)) service.dropped.add(other);
     asked.add(name);
     return name;
   }
@@ -87,6 +93,9 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   async function beginPage(): Promise<void> {
     leave = undefined;
     insistence.watch(page);
+    page.toastStore.subscribe(({ shown }) => {
+      hasHeardOfFiles ||= shown.some(({ title }) => /upload_(only_one_document|document_with|images_with)/.test(title));
+    });
     page.setOnline(!line.state.isOff);
     void page.beginPage(user);
     await clock.pass(50);
@@ -281,7 +290,8 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
     page.openChat({ chatId });
     await clock.pass(MINUTE);
   }
-  faults.push(...findFaults(page, service, asked).map((fault) => `${fault}, the next morning`));
+  const missed = [...asked].filter((name) => name.startsWith('Q') || !hasHeardOfFiles);
+  faults.push(...findFaults(page, service, missed).map((fault) => `${fault}, the next morning`));
   page.end();
   return { story, faults };
 }

@@ -66,9 +66,10 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   const unheard = service.orders.filter(
     (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );
-  // An answer that he had given up may come all the same, and in the place of the next one: until the chat loads anew.
-  const isSurplus = ({ chat: { id: chatId }, isGivenUp, state }: Order) =>
-    chatId === id && isGivenUp && state === 'whole';
+  // An answer that he had given up may come all the same, as may that to what was sent twice, and in the place of the next
+  // one: until the chat loads anew.
+  const isSurplus = (order: Order) =>
+    order.chat.id === id && order.state === 'whole' && (order.isGivenUp || service.isTwin(order));
   const isComplete = isLoadedAnew || !service.orders.some(isSurplus);
   const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
   for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {

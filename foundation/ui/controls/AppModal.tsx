@@ -65,6 +65,7 @@ export interface AppModalProps {
   paddingLeft?: Length;
   paddingBottom?: Length;
   initialFocusRef?: RefObject<HTMLElement | null>;
+  /** Also after a choice: for a list whose next row is the next place. Never, if false. */
   returnFocusOnClose?: boolean;
   closeOnOverlayClick?: boolean;
   onCloseComplete?: () => void;
@@ -117,7 +118,7 @@ export function AppModal({
   paddingLeft,
   paddingBottom,
   initialFocusRef,
-  returnFocusOnClose = true,
+  returnFocusOnClose,
   closeOnOverlayClick = true,
   onCloseComplete,
 }: AppModalProps) {

@@ -14,6 +14,7 @@ interface ConfirmModalProps {
   /** The caller closes the dialog itself, once its work is done. */
   isWaiting?: boolean;
   onBack?: () => void;
+  returnFocusOnClose?: boolean;
   onCloseComplete?: () => void;
 }
 
@@ -26,6 +27,7 @@ export function ConfirmModal({
   isLoading,
   isWaiting,
   onBack,
+  returnFocusOnClose,
   onCloseComplete,
 }: ConfirmModalProps) {
   const { t } = useLanguage();
@@ -40,6 +42,7 @@ export function ConfirmModal({
       isOpen={isOpen}
       onClose={onClose}
       onBack={onBack}
+      returnFocusOnClose={returnFocusOnClose}
       onCloseComplete={onCloseComplete}
       size="md"
       title={title}

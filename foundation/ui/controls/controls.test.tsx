@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { MantineProvider } from '@mantine/core';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { appTheme } from '../colors/theme';
@@ -53,7 +53,28 @@ describe('PrimaryButton', () => {
 const TwoDialogs = ({ open, onClose }: { open: string[]; onClose: (name: string) => void }) =>
   ['above', 'below'].map((name) => <AppModal key={name} isOpen={open.includes(name)} onClose={() => onClose(name)} />);
 
+/** A chat that stands beside others, with a choice of its own. */
+function Pane({ name }: { name: string }) {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <section>
+      <button type="button" onClick={() => setIsOpen(true)}>
+        {`Choose for ${name}`}
+      </button>
+      <textarea data-words aria-label={name} />
+      <ConfirmModal isOpen={isOpen} onClose={() => setIsOpen(false)} onConfirm={() => {}} />
+    </section>
+  );
+}
+
 describe('dialogs', () => {
+  test('one goes on writing beside what was pressed, also where a pressed button gets no focus', async () => {
+    show(['first', 'second'].map((name) => <Pane key={name} name={name} />));
+    fireEvent.click(screen.getByRole('button', { name: 'Choose for second' }));
+    fireEvent.click(screen.getByText('yes'));
+    await waitFor(() => expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'second' })));
+  });
+
   test.each([
     [true, 0],
     [false, 1],

@@ -24,10 +24,19 @@ export function focusWords(beside: Element = document.body): boolean {
   return field !== null;
 }
 
+/** Safari gives no focus to a button that is pressed, only to what lies around it. */
+let pressed: Element | null = null;
+
+function hearPress({ target }: Event): void {
+  pressed = target as Element;
+}
+
+if (typeof document !== 'undefined') document.addEventListener('click', hearPress, { capture: true });
+
 /** Keys and screen readers press without a count. A mouse has no place in the page that it would come back to. */
 const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
-export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
+export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
   const dialog = useRef<HTMLDivElement>(null);
   const isTurnedBack = useRef(false);
   /** The dialog is drawn once its opener is known, since a field of its own may take the focus at once. */
@@ -37,6 +46,7 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
     if (!isOpen) return;
     const opener = document.activeElement as HTMLElement;
     const around = opener.closest(DIALOG) ?? document.body;
+    const places = [opener.contains(pressed) ? pressed : null, opener, around];
     setIsReady(true);
 
     return () => {
@@ -46,8 +56,9 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener: boolean) {
         const { activeElement, body } = document;
         // Asked only now: while the dialog closes its reference is set anew, and it may still be seen on its way out.
         if (activeElement !== body && !dialog.current?.contains(activeElement)) return;
-        const canReturn = returnsToOpener && opener.isConnected && opener !== body;
-        const goesOn = !(canReturn && goesBack) && focusWords(opener.isConnected ? opener : around);
+        const canReturn = returnsToOpener !== false && opener.isConnected && opener !== body;
+        const staysThere = returnsToOpener || (canReturn && goesBack);
+        const goesOn = !staysThere && focusWords(places.find((place) => place?.isConnected) ?? around);
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
       }, SETTLED);
     };

@@ -74,8 +74,9 @@ function hearLetter(): void {
   isWriting.setState(true, true);
 }
 
-// In whatever field. An input method tells of each step of a composition in the same way.
-if (typeof document !== 'undefined') document.addEventListener('input', hearLetter, { capture: true });
+// In whatever field. An input method tells of each step of a composition in the same way. The field hears it first: drawn
+// anew before that, it would stand there without the letter.
+if (typeof window !== 'undefined') window.addEventListener('input', hearLetter);
 
 /** The user is in the middle of something: nothing may open by itself. */
 export function useIsUserBusy(): boolean {

@@ -18,7 +18,8 @@ export function OnItsWay({ onGiveUp = () => {} }: { onGiveUp?: () => void }) {
   useBackCloses(true, onGiveUp);
   useWindowEvent('keydown', ({ key }) => key === 'Escape' && onGiveUp(), true);
   useWindowEvent('click', onGiveUp, true);
-  useWindowEvent('input', onGiveUp, true);
+  // Only after its field has read the letter: drawn anew before that, it would lose it.
+  useWindowEvent('input', onGiveUp);
 
   // Behind a dialog that is open already, nobody would see it move.
   return createPortal(

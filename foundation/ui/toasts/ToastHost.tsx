@@ -3,7 +3,7 @@
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
-import { useAnnouncement } from '../announcements';
+import { announce } from '../announcements';
 import { CheckmarkIcon } from '../icons/CheckmarkIcon';
 import { CloseIcon } from '../icons/CloseIcon';
 import { ExclamationIcon } from '../icons/ExclamationIcon';
@@ -34,9 +34,13 @@ function ToastCard({ toast }: { toast: Toast }) {
   /** The same message can come again while it goes. */
   const [leaving, setLeaving] = useState<Toast>();
   const isLeaving = leaving === toast;
-  // A failure interrupts whatever is being said: its card is an alert.
   const isFailure = status === 'error';
-  useAnnouncement(isFailure ? '' : title);
+  const [first] = useState(toast);
+
+  // A failure interrupts whatever is being said: its card is an alert. One that comes again changes nothing there.
+  useEffect(() => {
+    if (!isFailure || toast !== first) announce(toast.title);
+  }, [toast, first, isFailure]);
 
   // Whoever points at a message is still reading it.
   useEffect(() => {

@@ -75,7 +75,7 @@ test('the user closes one of two', async () => {
   expect(screen.getByRole('button').parentElement?.textContent).toBe('Second');
 });
 
-test('a failure interrupts, any other message is said by the region for it', async () => {
+test('a failure interrupts, any other message, and what comes again, is said by the region for it', async () => {
   vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
   render(<AnnouncementRegion />, { wrapper: MantineProvider });
   act(() => {
@@ -86,6 +86,14 @@ test('a failure interrupts, any other message is said by the region for it', asy
   await wait(0);
   expect(screen.getAllByRole('alert').map(({ textContent }) => textContent)).toEqual(['Refused']);
   expect([...screen.getByRole('status').children].map(({ textContent }) => textContent)).toEqual(['Wait', 'Saved']);
+
+  await wait(2000);
+  act(() => {
+    toasts.errorToast('Refused');
+    toasts.successToast('Saved');
+  });
+  await wait(0);
+  expect(screen.getByRole('status').textContent).toBe('WaitSavedRefusedSaved');
 });
 
 test('a message without text does not appear', () => {

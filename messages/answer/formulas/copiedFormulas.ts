@@ -4,10 +4,10 @@
 export function copyFormulasAsTex(): void {
   const selection = getSelection();
   if (!selection || selection.isCollapsed) return;
+  selectWhole(selection.getRangeAt(0));
   const formulas = [...document.querySelectorAll('.katex')].filter((formula) => selection.containsNode(formula, true));
   if (formulas.length === 0) return;
 
-  selectWhole(selection.getRangeAt(0));
   const texts = formulas.map((formula) => {
     const marks = formula.parentElement?.classList.contains('katex-display') ? '$$' : '$';
     const text = new Text(`${marks}${formula.querySelector('annotation')?.textContent}${marks}`);
@@ -26,12 +26,21 @@ function takePlaceOf(old: ChildNode, next: ChildNode): void {
   old.remove();
 }
 
-/** Half a formula is copied as the whole. */
+/** Half a formula is copied as the whole; one that a triple click on the line above only touches isn't copied at all. */
 function selectWhole(range: Range): void {
   const first = formulaOf(range.startContainer);
   const last = formulaOf(range.endContainer);
-  if (first) range.setStartBefore(first);
-  if (last) range.setEndAfter(last);
+  const [head, tail] = [range.cloneRange(), range.cloneRange()];
+  if (first) {
+    head.setEndAfter(first);
+    if (head.toString()) range.setStartBefore(first);
+    else range.setStartAfter(first);
+  }
+  if (last) {
+    tail.setStartBefore(last);
+    if (tail.toString()) range.setEndAfter(last);
+    else range.setEndBefore(last);
+  }
 }
 
 const formulaOf = (node: Node) => (node instanceof Element ? node : node.parentElement)?.closest('.katex');

@@ -15,22 +15,28 @@ export function isPlausibleMath(content: string): boolean {
 
 /** No price and no sentence has them. */
 const CLEAR_SIGN = /\\[a-z]|[=^_]/i;
+/** "a + b" and "f(x)", but not "a, ". */
+const LONE_LETTERS = /^\s*[\p{L}(](?:[^\p{L}]+\p{L})*(?:[^\p{L}]*[\d)\]}|'])?\s*$/u;
 /** Two words that follow one another, or one with a colon, before anything that only TeX has. */
 const PROSE =
   /^[^\\{^_]*?\p{L}['’]?\p{L}(?:['’"”»*]{0,4}\s{1,4}['"“«(*]{0,4}\p{L}\p{L}|[,;.]\s\p{Ll}\p{Ll}|\*{0,2}:\*{0,2}\s)/u;
-/** Ends a bracket or a part of a sentence that began before it, or a table's cell. */
-const GOES_ON = /^[ \t]*(?:[,;)，；：。、）،؛]|[-–—.:|][ \t])/;
+/** Ends a bracket or a part of a sentence that began before it, or a table's cell; but "- x = 5" and "| \psi" don't. */
+const GOES_ON =
+  /^(?:[ \t]*(?:[,;)，；：。、）،؛]|[–—.:][ \t])|[ \t]+[-|][ \t](?!\d{0,4}(?:\\[a-z]|[a-z] ?[-+=^_<>*/])))/i;
 const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 
-/** Whether words follow a "$" rather than a formula. What is added to them later doesn't change it. */
+/** Whether words follow a "$" rather than a formula. Lines that are added to them later don't change it. */
 export const isSentence = (text: string): boolean => GOES_ON.test(text) || PROSE.test(text);
 
+/** Once its end is known, "Margin \times 100" is one, and so is "dx dy". */
 const isWholeFormula = (content: string): boolean =>
-  !isSentence(content) || (content.includes('=') && !GOES_ON.test(content));
+  !GOES_ON.test(content) && (!PROSE.test(content) || /=|\\[a-z]/i.test(content) || !/\p{L}{3}/u.test(content));
 
-/** Whether two "$$" hold a formula, rather than being the price levels of two restaurants. */
+/** Whether two "$$" hold a formula, rather than being the price levels of two restaurants: no word touches both of these. */
 export const isDisplayedFormula = (content: string, after: string): boolean =>
-  /[\p{L}\p{N}]|\\\S/u.test(content) && isWholeFormula(content) && !endsWithinDollars(content, after);
+  /[\p{L}\p{N}]|\\\S/u.test(content) &&
+  (/^\p{L}.*\p{L}$/su.test(content) || isWholeFormula(content)) &&
+  !endsWithinDollars(content, after);
 
 /** "$–$$" and "$$ to $$$", but not $a$$b$. */
 const endsWithinDollars = (content: string, after: string): boolean =>
@@ -48,7 +54,7 @@ export function isFormula(content: string, before: string, after: string): boole
   // "10$-20$", but 2$x$ and 10$^3$
   if (/\d$/.test(before) && !/^[a-zα-ω\\^_({]/i.test(content)) return false;
   // "$HOME and $PATH"
-  if (startsApart !== endsApart && !CLEAR_SIGN.test(content)) return false;
+  if (startsApart !== endsApart && !CLEAR_SIGN.test(content) && !LONE_LETTERS.test(content)) return false;
   // "$a = $b"
   if (endsApart) return !/[a-z_("']/i.test(after);
   // "$HOME/$USER", but the $n$th
@@ -59,5 +65,5 @@ export function isFormula(content: string, before: string, after: string): boole
 function readsAsPrice(content: string): boolean {
   if (!/^\s*\d/.test(content) || /\\[a-z]|\^/i.test(content)) return false;
   if (OTHER_CURRENCY.test(content)) return true;
-  return content.includes('=') ? isSentence(content) : /(?:^|[\s,;]|\d\/)\p{L}{2}|\s\|\s|\([^()]*$/u.test(content);
+  return content.includes('=') ? isSentence(content) : /(?:^|[\s,;，；。、،؛]|\d\/)\p{L}{2}|\([^()]*$/u.test(content);
 }
