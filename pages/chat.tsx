@@ -2,6 +2,8 @@ import { useEffect } from 'react';
 import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
 import { MembersNotice } from '~/account/profile/members/MembersNotice';
 import { TelegramOffer } from '~/account/telegram/TelegramOffer';
+import { ROOT_FOLDER_ID } from '~/chat/chatIds';
+import { newChatOf } from '~/chat/openedChat';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
@@ -13,7 +15,8 @@ import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
 import { OrdersUnderWay } from '~/media/OrdersUnderWay';
 import { videoTab } from '~/media/videoTab';
-import { passOnVisitorWords } from '~/visitors/visitorWords';
+import { fillComposer } from '~/messages/composer/composerDraft';
+import { takeVisitorWords } from '~/visitors/visitorWords';
 
 /** Where people go from here. */
 const NEXT_PARTS = [
@@ -29,7 +32,7 @@ const TABS = [videoTab, imagesTab];
 export default function ChatPage() {
   const { t } = useLanguage();
   useEffect(() => fetchWhenIdle(NEXT_PARTS), []);
-  useEffect(passOnVisitorWords, []);
+  useEffect(() => fillComposer(takeVisitorWords(), newChatOf(ROOT_FOLDER_ID).key), []);
   return (
     <UserProvider>
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />

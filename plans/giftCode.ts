@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
+import { inTurn } from '~/foundation/shell/windows';
 
 export interface GiftCode {
   code: string;
@@ -29,6 +30,9 @@ async function write(place: Place, lines: readonly string[]): Promise<void> {
   else await preferences.remove(place);
 }
 
+/** What is read and written again takes nothing along that comes meanwhile. */
+const change = (work: () => Promise<void>) => inTurn(GIFT_CODE, work);
+
 async function add(place: Place, codes: readonly string[]): Promise<void> {
   const lines = await read(place);
   const known = lines.map((line) => toGiftCode(line).code);
@@ -42,11 +46,12 @@ export const useWaitingGiftCodes = () => waiting(({ codes }) => codes);
 
 /** For the chat, where somebody is in: what has arrived before is his from now on. */
 export async function lookForGiftCodes(): Promise<void> {
-  const arrived = await read(ARRIVED_GIFT_CODE);
-  if (arrived.length > 0) {
+  await change(async () => {
+    const arrived = await read(ARRIVED_GIFT_CODE);
+    if (arrived.length === 0) return;
     await add(GIFT_CODE, arrived);
     await write(ARRIVED_GIFT_CODE, []);
-  }
+  });
   waiting.setState({ codes: (await read(GIFT_CODE)).map(toGiftCode) });
 }
 
@@ -55,30 +60,25 @@ export const stopShowingGiftCodes = (): void => waiting.setState({ codes: undefi
 const showNew = async () => waiting.getState().codes && lookForGiftCodes();
 
 export async function keepGiftCode(code: string): Promise<void> {
-  await add(GIFT_CODE, [code]);
+  await change(() => add(GIFT_CODE, [code]));
   await showNew();
 }
 
 /** Nobody may be in yet, or another user than the buyer was the last one. */
 export async function keepArrivedGiftCode(code: string): Promise<void> {
-  await add(ARRIVED_GIFT_CODE, [code]);
+  await change(() => add(ARRIVED_GIFT_CODE, [code]));
   await showNew();
 }
 
 export const passOverGiftCode = (): void => waiting.setState(({ codes }) => ({ codes: codes?.slice(1) }));
 
-export const dropGiftCode = async (code: string): Promise<void> =>
-  write(
-    GIFT_CODE,
-    (await read(GIFT_CODE)).filter((line) => toGiftCode(line).code !== code),
-  );
+/** Rewrites each line; what becomes empty goes. */
+const rewrite = (toLine: (line: string) => string) =>
+  change(async () => write(GIFT_CODE, (await read(GIFT_CODE)).map(toLine).filter(Boolean)));
+
+export const dropGiftCode = (code: string): Promise<void> =>
+  rewrite((line) => (toGiftCode(line).code === code ? '' : line));
 
 /** Many close what opens by itself before they have read it: such a code comes once more. */
-export async function closeGiftCode({ code, wasClosed }: GiftCode): Promise<void> {
-  if (wasClosed) return dropGiftCode(code);
-  const lines = await read(GIFT_CODE);
-  await write(
-    GIFT_CODE,
-    lines.map((line) => (line === code ? code + CLOSED : line)),
-  );
-}
+export const closeGiftCode = ({ code, wasClosed }: GiftCode): Promise<void> =>
+  wasClosed ? dropGiftCode(code) : rewrite((line) => (line === code ? code + CLOSED : line));

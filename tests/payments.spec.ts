@@ -121,8 +121,10 @@ test('a promo code that was only typed is tried before anything is paid', async 
   await card.click();
   await expect(page.getByText('There is no such promo code.')).toBeVisible();
   await code.fill('TAVRIN10');
-  await card.click();
+  await card.press('Enter');
   await expect(card).toContainText('4 811 ₽');
+  // The button fell asleep: whoever uses the keyboard stays in the dialog.
+  await expect(dialog(page).locator(':focus')).toHaveCount(1);
   // Another bill knows nothing of the code.
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('subscription_button_long').click();

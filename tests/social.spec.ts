@@ -5,6 +5,7 @@ const CODE = '123456';
 
 async function openDialog(page: Page) {
   await page.goto('/free-chat');
+  await page.getByTestId('chat_input').fill('A half-written question');
   await page.getByTestId('free_chat_tab_newChat').click();
   await expect(page.getByTestId('sign_up_form_email')).toBeFocused();
 }
@@ -42,12 +43,17 @@ test('a visitor signs up in the dialog, and goes on with what he was about to as
 
 for (const provider of ['Google', 'Yandex']) {
   test(`${provider} signs a visitor in, from the dialog and from the page`, async ({ page }) => {
-    for (const open of [openDialog, () => page.goto('/auth/sign-in')]) {
+    // The second account is another person's.
+    for (const [open, words] of [
+      [openDialog, 'A half-written question'],
+      [() => page.goto('/auth/sign-in'), ''],
+    ] as const) {
       await page.context().clearCookies({ name: 'token' });
       await open(page);
       await page.getByTestId(`sign_in_${provider}`).click();
       await expect(page).toHaveURL(/\/chat$/);
       await expect(page.getByRole('button', { name: 'menu' })).toHaveText('V');
+      await expect(page.getByTestId('chat_input')).toHaveValue(words);
     }
   });
 }

@@ -13,6 +13,7 @@ import { endVisit, freeChatStore } from './freeChatStore';
 import { forgetFreePictures } from './freePictures';
 import { loadFreeUsage } from './freeUsage';
 import { openSignUpGate } from './signUpGate';
+import { keepVisitorWords } from './visitorWords';
 
 const FreeImages = lazyPart(() => import('./FreeImages'));
 const FreeVideo = lazyPart(() => import('./FreeVideo'));
@@ -49,7 +50,9 @@ export function FreeChatScreen() {
   useEffect(() => {
     // Names and icons come in behind the page; without them the client's own names stand.
     loadVisitorModels().catch((failure) => console.warn('Model lists not loaded', failure));
+    const stopKeeping = keepVisitorWords();
     return () => {
+      stopKeeping();
       endVisit();
       forgetFreePictures();
     };

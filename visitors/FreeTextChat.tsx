@@ -10,12 +10,13 @@ import { useChatModelNames } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { CreateImageLink } from './CreateImageLink';
 import styles from './FreeTextChat.module.css';
-import { FREE_CHAT_DRAFT, freeChatStore } from './freeChatStore';
+import { freeChatStore } from './freeChatStore';
 import { answerLinkQuestion, FREE_CHAT_MODEL, repeatFreeQuestion, sendFreeMessage } from './freeQuestions';
 import { USUAL_LIMIT } from './freeUsage';
 import { LockedAttachButton, LockedPromptButton, LockedVoiceButton } from './LockedButtons';
 import { tryLockedAction } from './signUpGate';
 import { useSentReport } from './useSentReport';
+import { FREE_CHAT_DRAFT } from './visitorWords';
 
 const EXAMPLES = ['operating_principles', 'short_message_for_airbnb', 'cover_letter_for_the_position', 'travel_plan'];
 

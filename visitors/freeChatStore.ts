@@ -3,11 +3,7 @@ import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { announceStorageChange } from '~/foundation/config/useLocalStorageState';
 import type { HttpError } from '~/foundation/http/httpError';
-import { fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-
-/** The composer's name, by which its words are found when their visitor has an account. */
-export const FREE_CHAT_DRAFT = 'free-chat';
 
 interface FreeUsage {
   count: number;
@@ -42,12 +38,8 @@ let visit = {};
 /** An answer that comes after its page has gone belongs nowhere. */
 export const currentVisit = (): object => visit;
 
-/** The conversation goes, but not a question that got no answer: the last free one is where many sign up. */
 export function endVisit(): void {
   visit = {};
-  const { messages, textInQuestion } = freeChatStore.getState();
-  const last = messages.at(-1);
-  fillComposer(textInQuestion?.text ?? (last && !last.isAssistant ? last.text : ''), FREE_CHAT_DRAFT);
   freeChatStore.setState(EMPTY);
 }
 

@@ -21,7 +21,7 @@ export function FocusedStep({ name, isBusy = false, children }: FocusedStepProps
     if (isBusy || !(isNew || document.activeElement === document.body)) return;
     focused.current = name;
     const field = isMobileUserAgent() ? null : step.current?.querySelector<HTMLElement>('[data-autofocus]');
-    (field ?? step.current)?.focus();
+    (field ?? step.current)?.focus({ preventScroll: !isNew });
   }, [name, isBusy]);
 
   return (

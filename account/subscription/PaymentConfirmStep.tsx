@@ -1,4 +1,5 @@
 import { useNavigate } from 'react-router';
+import { FocusedStep } from '~/account/payment/FocusedStep';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
 import { usePayment } from '~/account/payment/paymentOutcome';
 import { pay } from '~/account/payment/payments';
@@ -56,7 +57,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   }
 
   return (
-    <>
+    <FocusedStep name="payment" isBusy={isPricing}>
       <OfferText bill={bill} />
       {takesCode && (
         <PromoCodeInput
@@ -76,6 +77,6 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
         isPricing={isPricing}
         onAskInvoice={order.plan === 'business' ? onAskInvoice : undefined}
       />
-    </>
+    </FocusedStep>
   );
 }

@@ -59,7 +59,8 @@ export function usePurchase(user: UserRecord) {
     if (!bill) return;
     const draft = await requestDraft(billRequestOf(bill.order, bill.email));
     if (draft instanceof HttpError || !draft?.paymentDraftId) setStep('plans');
-    else setBill({ order: bill.order, email: bill.email, draft });
+    // The answer may have been lost so late that another plan stands there by now.
+    else setBill((current) => (current === bill ? { order: bill.order, email: bill.email, draft } : current));
   }
 
   return {

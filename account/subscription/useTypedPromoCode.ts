@@ -14,14 +14,18 @@ export function useTypedPromoCode(
   const { t } = useLanguage();
   const { mutate: apply, isLoading } = usePromoCode();
   const [refused, setRefused] = useState('');
+  const [unanswered, setUnanswered] = useState('');
   const promocode = typed.trim();
 
   async function tryCode() {
     const answer = await apply({ paymentDraftId: draft.paymentDraftId, promocode });
     if (answer instanceof HttpError) {
       toastFailure(answer);
-      if (isRefusal(answer)) setRefused(promocode);
-      else onUnclearPrice();
+      // Where no answer comes to the second try either, it must not keep anybody from paying.
+      if (isRefusal(answer) || promocode === unanswered) setRefused(promocode);
+      if (isRefusal(answer)) return;
+      setUnanswered(promocode);
+      onUnclearPrice();
       return;
     }
     toasts.successToast(t('common:promo_code_successfully_activated'));

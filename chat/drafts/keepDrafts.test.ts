@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { editKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { keepFile, photoAt } from '../attachments/keptFiles';
 import { deleteChats } from '../changes/deleteChats';
@@ -219,6 +219,20 @@ test('a question that is given up for a new one is in the composer when its dele
   await settle(10 * 60_000);
   await openNextPage(chat);
   expect(readDraft(currentChat().key)).toBe('Hi');
+});
+
+test('whoever repeats a question keeps what he has typed in its place', async () => {
+  fakeService(({ call }) => (call === 'POST /message' ? refuse(500, { message: 'No' }) : []));
+  openPage({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }] });
+  await visitChat(11);
+  const { key } = currentChat();
+  sendMessage(key, 'Hi');
+  await settle(10_000);
+  const [question] = currentChat().messages;
+  if (question) writeDraft(editKeyOf(question), 'Half an edit');
+  void repeatQuestion(key);
+  await settle(10_000);
+  expect([currentChat().messages.map(({ text }) => text), readDraft(key)]).toEqual([['Hi'], 'Half an edit']);
 });
 
 test('half an edit from an earlier page goes with its message', async () => {

@@ -36,11 +36,16 @@ async function bringAnswer(
   const isOffline = navigator.onLine === false;
   const line = ask(request.signal).then(brokenOff, (cause) => {
     const failure = toHttpError(cause);
+    if (failure.isAnswered) return failure;
     // What is asked offline never leaves, unless the line has come back since: that is as good as a refusal.
-    const mayHaveLeft = hasLeft?.() ?? (!isOffline || navigator.onLine || request.signal.aborted);
-    return mayHaveLeft || failure.isAnswered
-      ? failure
-      : new HttpError(500, { message: translate('common:unknown_error_repeat') });
+    const isCertain = isOffline && !navigator.onLine && !request.signal.aborted;
+    if (isCertain) return new HttpError(500, { message: translate('common:unknown_error_repeat') });
+    // Browsers may be late to say that it has left. So it is looked for all the same, but nobody has to wait for that.
+    if (hasLeft?.() === false) {
+      changeQuestion(key, questionId, { isInVain: true });
+      moveQuestion(key, questionId, 'lost', failure);
+    }
+    return failure;
   });
   const failure = await watchQuestion(key, questionId, line);
   end();

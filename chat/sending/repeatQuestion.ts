@@ -1,7 +1,10 @@
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { editKeyOf, isEditKey, isOffered } from '~/messages/composer/composerDraft';
 import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateMessage, updateSend } from '../chatStore';
+import { passOnDraft } from '../drafts/dropDrafts';
+import { bringBack } from '../drafts/keepDrafts';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import { isStored, lookAtMessages, TURN_MS } from './openQuestions';
@@ -30,6 +33,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     // The service may have answered it since: then there is nothing to ask again.
     if ((await lookAtMessages(key, id)) === 'answered') return welcomeAnswer(key, id);
     const answer = answerTo(key, id);
+    await keepEdit(key, id);
     await removeMessages(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
     const error = toHttpError(failure);
@@ -41,4 +45,12 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     return updateSend(key, { error });
   }
   await submit(key, { ...options, text, attachments });
+}
+
+/** What was typed in the question's place would go with it. */
+async function keepEdit(key: string, id: string): Promise<void> {
+  const question = findChat(key)?.messages.find((message) => message.id === id);
+  const edit = question ? editKeyOf(question) : '';
+  if (isEditKey(edit)) await bringBack(edit);
+  if (!isOffered(edit)) await passOnDraft(edit, key);
 }

@@ -40,6 +40,7 @@ export const storageKeys = {
   VIDEO_WISH_PREFIX: 'pending_video_gen_', // the photo, its name, the model and the words on their way to a film
 
   FREE_CHAT_MESSAGES: 'free-chat-messages',
+  FREE_CHAT_WORDS: 'free-chat-words', // of this window; what a visitor was about to ask
   FREE_IMAGE_GENERATIONS: 'free_image_generations',
 
   // Notices that open by themselves, and whether they still may
@@ -78,5 +79,6 @@ export const PERSONAL_ENTRIES: readonly string[] = [
   storageKeys.UNFINISHED_PAYMENT,
   storageKeys.VIDEO_WISH_PREFIX,
   storageKeys.FREE_CHAT_MESSAGES,
+  storageKeys.FREE_CHAT_WORDS,
   'preference:token', // the copy of a session
 ];

@@ -1,0 +1,23 @@
+// @vitest-environment jsdom
+import { act, renderHook } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import type { UserRecord } from '~/foundation/api/types';
+import { fakeService } from '~/foundation/http/fakeService';
+import type { Order } from './purchaseRules';
+import { usePurchase } from './usePurchase';
+
+test('a bill that was written anew never takes the place of the one that was chosen meanwhile', async () => {
+  let bills = 0;
+  fakeService({ 'POST /payment/subscription/init': () => ({ paymentDraftId: ++bills, cards: [] }) });
+  const { result } = renderHook(() => usePurchase({ id: 1, email: 'ann@example.org' } as UserRecord));
+  const order = (period: Order['period']): Order => ({ plan: 'premium', period, purchaseType: 'NEW', isGift: false });
+  await act(() => result.current.startPayment(order('yearly')));
+  const { renewBill } = result.current;
+  await act(renewBill);
+  expect(result.current.bill).toMatchObject({ order: order('yearly'), draft: { paymentDraftId: 2 } });
+
+  const renewLate = result.current.renewBill;
+  await act(() => result.current.startPayment(order('short')));
+  await act(renewLate);
+  expect(result.current.bill?.order.period).toBe('short');
+});
