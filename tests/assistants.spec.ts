@@ -62,6 +62,9 @@ test('an assistant is changed; what was typed is not left without a question', a
   await page.getByTestId('assistant_name').fill('Ann');
   await page.getByTestId('assistant_instructions').fill('Be kind');
   await page.getByTestId('assistant_add_link').click();
+  await page.getByTestId('assistant_link').fill('example,com/manners');
+  await submit(page).click();
+  await expect(page.getByText('Error parsing text from link')).toBeVisible();
   await page.getByTestId('assistant_link').fill('example.com/manners');
   // Whoever doesn't add it himself sees it added, before the next press makes the assistant.
   await submit(page).click();

@@ -72,6 +72,7 @@ test('the chats of a folder begin with its prompt', async ({ page, signIn }) => 
   await form.getByTestId('promt_modal').click();
   await dialog(page).getByText('Make dishes out of the things').click();
   await expect(form.getByTestId('promt_modal')).toContainText('Make dishes');
+  await expect(page.getByTestId('folder_name')).toBeFocused();
   await page.getByTestId('folder_submit').click();
   await page.getByRole('button', { name: 'Kitchen' }).click();
   await page.getByRole('link', { name: 'New chat' }).last().click();

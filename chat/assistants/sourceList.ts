@@ -98,12 +98,14 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
 
   const typePage = (typedPage?: string) => store.setState({ typedPage });
 
-  /** Returns whether there was an address to add. */
+  /** Returns whether something was typed. What can't be an address stays in the field, to be mended. */
   function addTypedPage(): boolean {
     const { typedPage = '' } = store.getState();
-    if (!findPage(typedPage)) return false;
-    typePage(undefined);
-    void addPage(typedPage);
+    if (!typedPage.trim()) return false;
+    if (findPage(typedPage)) {
+      typePage(undefined);
+      void addPage(typedPage);
+    } else toasts.errorToast(translate('chat:error_parse_link'));
     return true;
   }
 

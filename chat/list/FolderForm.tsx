@@ -54,6 +54,7 @@ export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
               id={nameId}
               size="md"
               data-autofocus
+              data-words
               placeholder={t('chat:folder_name')}
               maxLength={NAME_MAX_LENGTH}
               value={name}

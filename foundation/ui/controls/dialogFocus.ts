@@ -58,7 +58,10 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
         if (activeElement !== body && !dialog.current?.contains(activeElement)) return;
         const canReturn = returnsToOpener !== false && opener.isConnected && opener !== body;
         const staysThere = returnsToOpener || (canReturn && goesBack);
-        const goesOn = !staysThere && focusWords(places.find((place) => place?.isConnected) ?? around);
+        // Opened by a choice in another dialog, it outlives that one. Over a third one the words of the page are out of reach.
+        const isOverDialog = [...document.querySelectorAll(DIALOG)].some((other) => other !== dialog.current);
+        const place = places.find((place) => place?.isConnected) ?? (isOverDialog ? around : body);
+        const goesOn = !staysThere && focusWords(place);
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
       }, SETTLED);
     };
