@@ -9,7 +9,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { currentSearch } from '~/foundation/shell/address/address';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
-import { completeSubscription, type PaymentDraft, type PromoCodeDiscount } from '~/plans/paymentApi';
+import { completeSubscription, type PaymentDraft, type PromoCodeDiscount, type usePromoCode } from '~/plans/paymentApi';
 import { getPlanDisplayName } from '~/plans/plans';
 import { type Bill, formatBillPrice } from './bill';
 import { OfferText } from './OfferText';
@@ -18,26 +18,25 @@ import { useTypedPromoCode } from './useTypedPromoCode';
 
 interface PaymentConfirmStepProps {
   bill: Bill;
-  /** The bill is being written anew. */
-  isBusy: boolean;
+  /** The bill is being written anew, or a code tried. */
+  isPricing: boolean;
   typedCode: string;
   onTypeCode: (typed: string) => void;
+  applyCode: ReturnType<typeof usePromoCode>['mutate'];
   onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void;
   onUnclearPrice: () => void;
   onAskInvoice: () => void;
 }
 
 export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
-  const { bill, isBusy, typedCode, onTypeCode, onDiscount, onUnclearPrice, onAskInvoice } = props;
+  const { bill, isPricing, typedCode, onTypeCode, applyCode, onDiscount, onUnclearPrice, onAskInvoice } = props;
   const navigate = useNavigate();
   const isPaying = usePayment() !== null;
   const { draft, order, discount } = bill;
   const { paymentDraftId } = draft;
   const { isGift } = order;
   const takesCode = !isGift && !appConfig.IS_INTERNATIONAL;
-  const promoCode = useTypedPromoCode(takesCode ? typedCode : '', draft, onDiscount, onUnclearPrice);
-
-  const isPricing = promoCode.isLoading || isBusy;
+  const promoCode = useTypedPromoCode(takesCode ? typedCode : '', draft, applyCode, onDiscount, onUnclearPrice);
   const price = formatBillPrice(draft, discount?.newPrice);
 
   async function payWith(card: PaymentCard) {

@@ -117,9 +117,10 @@ function SubscriptionModalOf({
       bill && (
         <PaymentConfirmStep
           bill={bill}
-          isBusy={purchase.isLoading}
+          isPricing={purchase.isLoading}
           typedCode={purchase.typedCode}
           onTypeCode={purchase.setTypedCode}
+          applyCode={purchase.applyCode}
           onDiscount={purchase.addDiscount}
           onUnclearPrice={purchase.renewBill}
           onAskInvoice={purchase.askInvoice}

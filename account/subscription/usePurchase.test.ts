@@ -21,3 +21,11 @@ test('a bill that was written anew never takes the place of the one that was cho
   await act(renewLate);
   expect(result.current.bill?.order.period).toBe('short');
 });
+
+test('nobody goes back while his promo code is tried, to pay the same bill at another price than it says', async () => {
+  fakeService({ 'POST /payment/subscription/promocode': () => new Promise(() => {}) });
+  const { result } = renderHook(() => usePurchase({ id: 1 } as UserRecord));
+  expect(result.current.isLoading).toBe(false);
+  await act(async () => void result.current.applyCode({ paymentDraftId: 1, promocode: 'TAVRIN10' }));
+  expect(result.current.isLoading).toBe(true);
+});

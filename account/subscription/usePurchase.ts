@@ -5,13 +5,14 @@ import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { type PaymentDraft, type PromoCodeDiscount, useSubscriptionInit } from '~/plans/paymentApi';
+import { type PaymentDraft, type PromoCodeDiscount, usePromoCode, useSubscriptionInit } from '~/plans/paymentApi';
 import { type Bill, billRequestOf } from './bill';
 import { type Order, type PurchaseStep, stepAfterDraft, stepBefore } from './purchaseRules';
 
 export function usePurchase(user: UserRecord) {
   const { trackAnalytics } = useAnalytics();
-  const { mutate: requestDraft, isLoading } = useSubscriptionInit();
+  const { mutate: requestDraft, isLoading: isWriting } = useSubscriptionInit();
+  const { mutate: applyCode, isLoading: isTryingCode } = usePromoCode();
   const [step, setStep] = useState<PurchaseStep>('plans');
   const [plan, setPlan] = useState<PlanKey>();
   const [bill, setBill] = useState<Bill>();
@@ -67,7 +68,9 @@ export function usePurchase(user: UserRecord) {
     step,
     plan,
     bill,
-    isLoading,
+    /** Nobody goes back from a price that is about to change: he would meet it again as it was. */
+    isLoading: isWriting || isTryingCode,
+    applyCode,
     typedCode,
     setTypedCode,
     startPayment,

@@ -2,7 +2,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
-import type { PaymentDraft } from '~/plans/paymentApi';
+import { type PaymentDraft, usePromoCode } from '~/plans/paymentApi';
 import { useTypedPromoCode } from './useTypedPromoCode';
 
 test.each([
@@ -12,7 +12,7 @@ test.each([
   fakeService({ 'POST /payment/subscription/promocode': () => refuse(status) });
   const draft = { paymentDraftId: 1 } as PaymentDraft;
   const renewBill = vi.fn();
-  const { result } = renderHook(() => useTypedPromoCode('TAVRIN10', draft, vi.fn(), renewBill));
+  const { result } = renderHook(() => useTypedPromoCode('TAVRIN10', draft, usePromoCode().mutate, vi.fn(), renewBill));
   for (let press = 0; press < tries; press++) {
     expect(result.current.isUntried).toBe(true);
     await act(result.current.tryCode);

@@ -3,16 +3,16 @@ import { useState } from 'react';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { type PaymentDraft, type PromoCodeDiscount, usePromoCode } from '~/plans/paymentApi';
+import type { PaymentDraft, PromoCodeDiscount, usePromoCode } from '~/plans/paymentApi';
 
 export function useTypedPromoCode(
   typed: string,
   draft: PaymentDraft,
+  apply: ReturnType<typeof usePromoCode>['mutate'],
   onDiscount: (draft: PaymentDraft, discount: PromoCodeDiscount) => void,
   onUnclearPrice: () => void,
 ) {
   const { t } = useLanguage();
-  const { mutate: apply, isLoading } = usePromoCode();
   const [refused, setRefused] = useState('');
   const [unanswered, setUnanswered] = useState('');
   const promocode = typed.trim();
@@ -34,5 +34,5 @@ export function useTypedPromoCode(
 
   const isRefused = promocode !== '' && promocode === refused;
   const isUntried = promocode !== '' && !isRefused;
-  return { isUntried, isRefused, isLoading, tryCode };
+  return { isUntried, isRefused, tryCode };
 }
