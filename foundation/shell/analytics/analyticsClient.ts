@@ -50,7 +50,7 @@ const ORIGIN = '$initial_person_info';
 
 /**
  * The library keeps where a person came from, and where to, in a cookie that goes with every request. Without this it
- * writes down both addresses whole with the first event, and an earlier version has left them so.
+ * writes down both addresses whole with the first event.
  */
 function keepSafeOrigin(posthog: PostHog): void {
   const origin = posthog.get_property(ORIGIN) ?? { r: document.referrer || '$direct', u: window.location.href };
