@@ -19,6 +19,8 @@ test.each([
 const HOST = 'signin.my-accounts.v3.bank.com.evil.example';
 
 test.each([
+  ['Go to Bank/signin.accounts.v3.google.com.evil.example', 'Go to Bank/signin.accounts.v3.google.com.evil.example'],
+  ['See v1.0/signin.accounts.my.google.com.evil.example/x', 'See v1.0/signin.accounts.my.google.com.evil.example...'],
   ['Forty letters and no more of long titles, as ever', 'Forty letters and no more of long titles...'],
   ['https://a.example/news/a.title.that.has.many.parts', 'https://a.example/news/a.title.that.has....'],
   [`https://${HOST}/login`, `https://${HOST}...`],

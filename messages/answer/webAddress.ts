@@ -163,10 +163,13 @@ export function isMisleading(label: string, address: string): boolean {
 
 const LONGEST_LABEL = 40;
 
-/** The beginning of a link's label. A host is read from its end, so it is never cut within one. */
+/**
+ * The beginning of a link's label. A host is read from its end, so it is never cut within one. Behind a scheme it is the
+ * first part; elsewhere any may read as one.
+ */
 export function shortLabel(label: string): string {
-  const wordStart = label.slice(0, LONGEST_LABEL).search(/\S*$/);
-  const host = /^(?:[^\s/]*\/\/)?[^\s/\\?#]*/.exec(label.slice(wordStart))?.[0] ?? '';
-  const end = host.includes('.') ? Math.max(LONGEST_LABEL, wordStart + host.length) : LONGEST_LABEL;
+  const hostStart = label.slice(0, LONGEST_LABEL).search(/https?:\/\/\S*$|[^\s/\\?#]*$/i);
+  const host = /^(?:https?:\/\/)?[^\s/\\?#]*/i.exec(label.slice(hostStart))?.[0] ?? '';
+  const end = host.includes('.') ? Math.max(LONGEST_LABEL, hostStart + host.length) : LONGEST_LABEL;
   return label.length > end ? `${label.slice(0, end)}...` : label;
 }
