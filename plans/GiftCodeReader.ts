@@ -16,8 +16,9 @@ export function GiftCodeReader(): null {
 
   useEffect(() => {
     if (!code) return;
-    if (isCode(code)) keepArrivedGiftCode(code);
-    setQueryParams({ [PROMO_CODE_PARAM]: null });
+    // The address keeps it until it is written down.
+    const kept = isCode(code) ? keepArrivedGiftCode(code) : Promise.resolve();
+    void kept.then(() => setQueryParams({ [PROMO_CODE_PARAM]: null }));
   }, [code]);
 
   return null;
