@@ -24,16 +24,19 @@ test('after a choice, or where the opener is gone, the words have the focus', as
   await page.getByTestId('model_switcher_gpt-4.1-mini').click();
   await expect(words).toBeFocused();
 
-  // Several models have a window of their own, which leaves with its opener.
-  await switcher.click();
-  const models = page.getByRole('dialog').getByRole('checkbox');
-  await models.nth(0).check();
-  await models.nth(1).check();
-  await page.getByRole('button', { name: 'Apply' }).click();
-  await expect(page.getByRole('dialog').getByTestId('chat_input')).toBeFocused();
-  await page.keyboard.press('Escape');
-  await expect(page.getByRole('dialog')).toHaveCount(0);
-  await expect(words).toBeFocused();
+  // Several models have a window of their own, which leaves with its opener. The second time its code is here, and it opens
+  // while that is still there.
+  for (let time = 0; time < 2; time++) {
+    await switcher.click();
+    const models = page.getByRole('dialog').getByRole('checkbox');
+    await models.nth(0).check();
+    await models.nth(1).check();
+    await page.getByRole('button', { name: 'Apply' }).click();
+    await expect(page.getByRole('dialog').getByTestId('chat_input')).toBeFocused();
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await expect(words).toBeFocused();
+  }
 
   await page.getByTestId('promt_modal').first().click();
   await page.getByRole('dialog').getByText('Explain code line by line').click();

@@ -165,6 +165,7 @@ export function AppModal({
           ref={dialog}
           aria-label={hideHeader && typeof title === 'string' ? title : undefined}
           data-adaptive={isAdaptiveStyle || undefined}
+          data-closing={!isOpen || undefined}
         >
           {isOpen && isOnTop && <DialogAnnouncementRegion />}
           {onBack && (

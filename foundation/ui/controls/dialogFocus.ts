@@ -24,6 +24,12 @@ export function focusWords(beside: Element = document.body): boolean {
   return field !== null;
 }
 
+/** A dialog that fades away can still be seen, and takes along whatever gets the focus in it. */
+const stays = (place: Element | null): boolean => Boolean(place?.isConnected && !place.closest('[data-closing]'));
+
+/** For a dialog whose opener stood in another one that has given way to it. */
+const findUppermost = (): Element => [...document.querySelectorAll(DIALOG)].findLast(stays) ?? document.body;
+
 /** Safari gives no focus to a button that is pressed, only to what lies around it. */
 let pressed: Element | null = null;
 
@@ -45,8 +51,7 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
   useLayoutEffect(() => {
     if (!isOpen) return;
     const opener = document.activeElement as HTMLElement;
-    const around = opener.closest(DIALOG) ?? document.body;
-    const places = [opener.contains(pressed) ? pressed : null, opener, around];
+    const places = [opener.contains(pressed) ? pressed : null, opener, opener.closest(DIALOG) ?? document.body];
     setIsReady(true);
 
     return () => {
@@ -56,9 +61,9 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
         const { activeElement, body } = document;
         // Asked only now: while the dialog closes its reference is set anew, and it may still be seen on its way out.
         if (activeElement !== body && !dialog.current?.contains(activeElement)) return;
-        const canReturn = returnsToOpener !== false && opener.isConnected && opener !== body;
+        const canReturn = returnsToOpener !== false && stays(opener) && opener !== body;
         const staysThere = returnsToOpener || (canReturn && goesBack);
-        const goesOn = !staysThere && focusWords(places.find((place) => place?.isConnected) ?? around);
+        const goesOn = !staysThere && focusWords(places.find(stays) ?? findUppermost());
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
       }, SETTLED);
     };
