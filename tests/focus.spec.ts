@@ -43,6 +43,19 @@ test('after a choice, or where the opener is gone, the words have the focus', as
   await expect(words).toBeFocused();
 });
 
+test('whoever gives up a form comes back to where he opened it', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('button_chat_filter_assistant').click();
+  const opener = page.getByTestId('assistant_create').first();
+  await opener.click();
+  await page.getByTestId('assistant_name').fill('Bob');
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Yes' }).press('Enter');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(opener).toBeFocused();
+});
+
 test('in the studio Enter sends the words, whatever was pressed before', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat?chat_id=-2');

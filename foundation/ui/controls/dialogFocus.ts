@@ -43,7 +43,6 @@ if (typeof document !== 'undefined') document.addEventListener('click', hearPres
 const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
 export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
-  const dialog = useRef<HTMLDivElement>(null);
   const isTurnedBack = useRef(false);
   /** The dialog is drawn once its opener is known, since a field of its own may take the focus at once. */
   const [isReady, setIsReady] = useState(false);
@@ -59,8 +58,8 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
       const goesBack = isTurnedBack.current;
       setTimeout(() => {
         const { activeElement, body } = document;
-        // Asked only now: while the dialog closes its reference is set anew, and it may still be seen on its way out.
-        if (activeElement !== body && !dialog.current?.contains(activeElement)) return;
+        // Of two that close at once, the focus may be in the other one.
+        if (activeElement !== body && stays(activeElement)) return;
         const canReturn = returnsToOpener !== false && stays(opener) && opener !== body;
         const staysThere = returnsToOpener || (canReturn && goesBack);
         const goesOn = !staysThere && focusWords(places.find(stays) ?? findUppermost());
@@ -77,5 +76,5 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
     });
   }
 
-  return { dialog, isReady, turnBack };
+  return { isReady, turnBack };
 }
