@@ -354,4 +354,13 @@ test('a page that follows the payment of a gift says at once that nobody knows h
   await sent;
   await page.reload();
   await expect(page.getByText("Couldn't verify the payment").first()).toBeVisible();
+
+  // Nor does a press turn that down at the next visit, while its dialog is on its way.
+  const letGo = await hold(page, '/assets/SubscriptionModal*.js');
+  const isAsked = page.waitForRequest('**/assets/SubscriptionModal*.js');
+  await page.reload();
+  await isAsked;
+  await page.getByTestId('chat_input').click();
+  letGo();
+  await expect(dialog(page)).toContainText("Couldn't verify the payment");
 });

@@ -3,14 +3,15 @@ import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { AskedDialog, type OpenedDialog } from '~/foundation/shell/AskedDialog';
-import type { DialogProps } from '~/foundation/shell/dialogs';
+import type { DialogName, DialogProps } from '~/foundation/shell/dialogs';
 import { PageUser } from '~/foundation/shell/user';
 import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 
 const loadPriceList = () => import('~/account/subscription/SubscriptionModal');
 const PressedPriceList = lazyDialog(loadPriceList);
 const LinkedPriceList = lazyOverlay(loadPriceList);
-const RequestPackages = lazyDialog(() => import('~/account/packages/BuyRequestsModal'));
+const loadPackages = () => import('~/account/packages/BuyRequestsModal');
+const RequestPackages = lazyDialog(loadPackages);
 const AssistantTokens = lazyDialog(() => import('~/account/tokens/AssistantTokensModal'));
 const GiftCode = lazyDialog(() => import('~/account/subscription/GiftCodeModal'));
 
@@ -20,6 +21,7 @@ function PriceList(props: OpenedDialog & DialogProps['subscription']) {
 }
 
 const loadPayments = () => import('./paymentOutcome');
+const loadSelling = (dialog: DialogName) => (dialog === 'subscription' ? loadPriceList() : loadPackages());
 
 /** An earlier page may have gone in the middle of a payment, and other windows pay too. */
 function OtherPayments() {
@@ -31,7 +33,7 @@ function OtherPayments() {
     window.addEventListener('storage', follow);
     // What doesn't load now a dialog that sells asks for again.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
-      loadPayments().then((payments) => payments.resumePayment(), console.error);
+      loadPayments().then((payments) => payments.resumePayment(loadSelling), console.error);
     }
     return () => window.removeEventListener('storage', follow);
   }, []);

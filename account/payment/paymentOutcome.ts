@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
-import { closeDialog, openDialog } from '~/foundation/shell/dialogs';
+import { closeDialog, type DialogName, openDialog } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
 import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { refetchUser, userStore } from '~/foundation/shell/user';
@@ -130,12 +130,17 @@ export function followPayments(): void {
   else if (kept) hear(kept);
 }
 
-/** For a page that begins: says at once what it knows of the payment that an earlier one has left. */
-export function resumePayment(): void {
+/**
+ * For a page that begins: says at once what it knows of the payment that an earlier one has left. Nobody has pressed for
+ * the dialog that tells it, and a press elsewhere would turn it down while its code is on its way: that comes first.
+ */
+export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<void> {
   followPayments();
   const { payment } = paymentStore.getState();
-  if (payment?.state === 'unknown') openDialog(payment.dialog);
-  else if (payment) toasts.attentionToast(translate('common:payment_pending'));
+  if (payment?.state === 'unknown') {
+    await load(payment.dialog).catch(() => {});
+    if (isCurrent(payment)) openDialog(payment.dialog);
+  } else if (payment) toasts.attentionToast(translate('common:payment_pending'));
 }
 
 /** Lets the user buy again. */

@@ -7,7 +7,7 @@ import { sessionStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createChat, getChatCategory, getChatPage, type NewChat } from '../chatApi';
 import { NEW_CHAT_ID } from '../chatIds';
-import { bringForward, chatStore, fileChat, findChat } from '../chatStore';
+import { bringForward, chatStore, chatWithId, fileChat, findChat } from '../chatStore';
 import { CHATS_PER_PAGE } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import type { Chat, ServerChat } from '../types';
@@ -123,7 +123,9 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
 
 async function findCreated(asked: Asked): Promise<Created | undefined> {
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
-  const chat = chats.find((chat) => isMadeFor(asked, chat));
+  // Another one that was begun here in the same words has a key of its own.
+  const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);
+  const chat = chats.find((chat) => isMadeFor(asked, chat) && isFree(chat));
   return chat && { id: chat.id, category: chat.category, asked };
 }
 

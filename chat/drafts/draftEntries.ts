@@ -10,8 +10,10 @@ export interface KeptDraft {
   isOffered?: boolean;
   attached?: KeptAttachments;
   underWay?: readonly QuestionUnderWay[];
-  /** The chat in which these are the words of an edit that is going on. */
+  /** The chat in which these are the words of an edit. */
   editedIn?: number;
+  /** That edit was left, and goes on when its message is edited again. */
+  isWaiting?: boolean;
   /** What a tab asks for together with the words. */
   extra?: unknown;
 }

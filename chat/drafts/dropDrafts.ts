@@ -1,4 +1,4 @@
-import { editKeyOf, isOffered, readDraft } from '~/messages/composer/composerDraft';
+import { isOffered, readDraft } from '~/messages/composer/composerDraft';
 import { awaitFiles, returnToComposer, takeAttachments } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
@@ -13,9 +13,7 @@ import { questionsUnderWay, takeWords } from './questionsUnderWay';
  */
 export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unknown>): Promise<void> {
   const ids = chats.map(({ id }) => id);
-  // An edit that was left for another one no longer tells its chat.
-  const edits = new Set(chats.flatMap(({ messages }) => messages.map(editKeyOf)));
-  const isDropped = ({ name, draft }: DraftEntry) => edits.has(name) || ids.includes(draft.editedIn ?? Number(name));
+  const isDropped = ({ name, draft }: DraftEntry) => ids.includes(draft.editedIn ?? Number(name));
   const dropped = readEntries().filter(isDropped);
   dropped.forEach(removeEntry);
   try {
@@ -31,7 +29,7 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
   void tidyPhotos(dropped);
 }
 
-/** For a chat that is gone, or goes by another key from now on. The words of an edit that is going on there go along. */
+/** For a chat that is gone, or goes by another key from now on. The words of its edits go along. */
 export async function passOnDraft(key: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(key).flatMap(({ attached }) => attached ?? []);
   // As soon as anything changes here, they no longer tell whose edits they are: the chat may be gone already.

@@ -10,6 +10,7 @@ import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
 import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion, sendEdited } from '../editing/editQuestion';
+import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
@@ -233,6 +234,22 @@ test('whoever repeats a question keeps what he has typed in its place', async ()
   void repeatQuestion(key);
   await settle(10_000);
   expect([currentChat().messages.map(({ text }) => text), readDraft(key)]).toEqual([['Hi'], 'Half an edit']);
+});
+
+test('half an edit whose message is gone is in the composer, though the user has left the chats meanwhile', async () => {
+  fakeService({ 'GET /message/chat/11': [] });
+  openPage({ chats: [{ id: 11, title: 'Old', model: 'gpt-5', messages: [{ id: 110, type: 'user', text: 'Hi' }] }] });
+  keepDrafts();
+  await visitChat(11);
+  const { key, messages } = currentChat();
+  for (const message of messages) editQuestion(key, message);
+  writeDraft('edit 110', 'Half an edit');
+  await settle(2000);
+  startChats({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }], folders: [] });
+  window.dispatchEvent(new Event('pagehide'));
+  await loadConversation(key);
+  await settle();
+  expect(readDraft(key)).toBe('Half an edit');
 });
 
 test('half an edit from an earlier page goes with its message', async () => {

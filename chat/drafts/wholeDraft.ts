@@ -1,5 +1,6 @@
 // A draft is one thing: words, what is attached, questions that are under way, and what a tab adds. It is read and given
 // back as a whole.
+import { windowId } from '~/foundation/shell/windows';
 import {
   editKeyOf,
   fillComposer,
@@ -16,7 +17,7 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
 import type { Chat } from '../types';
-import type { KeptDraft } from './draftEntries';
+import { type KeptDraft, readEntry } from './draftEntries';
 import { type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
 /** What a tab asks for together with the words: they are kept and given back as one. */
@@ -31,9 +32,9 @@ export interface DraftExtra {
 export const draftExtras = new Map<string, DraftExtra>();
 
 /** The chat whose message is edited under this key, now or the next time. */
-const chatOfEdit = (key: string, isGoingOn = false): Chat | undefined =>
+const chatOfEdit = (key: string): Chat | undefined =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
-    messages.some((message) => editKeyOf(message) === key && (message.isEditing || !isGoingOn)),
+    messages.some((message) => editKeyOf(message) === key),
   );
 
 /** By which the next page finds the composer again. */
@@ -52,11 +53,16 @@ export function keptDraftOf(key: string): KeptDraft | undefined {
   const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
   const extra = draftExtras.get(key)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
-  const chat = isEditKey(key) ? chatOfEdit(key, true) : undefined;
+  const kept = { text, isOffered: isOffered(key) || undefined, attached, underWay, extra };
+  if (!isEditKey(key)) return kept;
+  const chat = chatOfEdit(key);
+  const isGoingOn = chat?.messages.some((message) => message.isEditing && editKeyOf(message) === key);
   // While an edit is being sent, its words are kept as those of a question.
   const isBeingSent = (question: QuestionUnderWay) => question.after === undefined && question.text === text;
-  if (chat && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
-  return { text, isOffered: isOffered(key) || undefined, attached, underWay, editedIn: chat?.id, extra };
+  if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
+  // Its message may be gone by the time its chat is loaded anew.
+  const editedIn = chat?.id ?? readEntry({ windowId: windowId(), name: key })?.draft.editedIn;
+  return { ...kept, editedIn, isWaiting: !isGoingOn || undefined };
 }
 
 /** A text that the page offers gives way. */

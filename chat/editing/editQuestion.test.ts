@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeService } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
@@ -40,4 +40,19 @@ test.each([
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual([reason]);
   expect([readDraft(composerKeyOf(currentChat())), readAttachments(key)]).toMatchObject(['Sum it up', added]);
   expect([currentChat().messages.length, sent('DELETE /message'), sent('POST /file/recognize')]).toEqual([1, [], []]);
+});
+
+test('photos come back from an edit that fails, beside those that were attached meanwhile', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
+  fakeService({ 'DELETE /message/': () => refuse(500) });
+  openPage({ chats: [{ id: 5, title: 'Cat', model: 'gpt-5', messages: [{ id: 1, type: 'user', text: 'Who?' }] }] });
+  await visitChat(5);
+  const { key, messages } = currentChat();
+  if (messages[0]) editQuestion(key, messages[0]);
+  const [first, second] = photos(2);
+  returnAttachments(key, { pictures: first && [first] });
+  void sendMessage(key, 'Who is this?');
+  returnAttachments(key, { pictures: second && [second] });
+  await settle(10_000);
+  expect(readAttachments(key).pictures).toEqual([first, second]);
 });

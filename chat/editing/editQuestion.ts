@@ -12,7 +12,7 @@ import { maxPicturesOf } from '../attachments/attachmentRules';
 import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
 import { hasGivenTitle } from '../changes/chatTitle';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
-import { readEntries } from '../drafts/draftEntries';
+import { type DraftEntry, readEntries } from '../drafts/draftEntries';
 import { bringBack } from '../drafts/keepDrafts';
 import { calculateCost } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
@@ -35,7 +35,8 @@ export function editQuestion(key: string, message: ChatMessage): void {
 /** For a chat whose messages have come. Phones load a page anew by themselves: the edit in its composer goes on. */
 export async function resumeEdit(key: string): Promise<void> {
   const id = findChat(key)?.id;
-  const editKey = isMobileUserAgent() && readEntries().find(({ draft }) => draft.editedIn === id)?.name;
+  const isGoingOn = ({ draft }: DraftEntry) => draft.editedIn === id && !draft.isWaiting;
+  const editKey = isMobileUserAgent() && readEntries().find(isGoingOn)?.name;
   // Words that this page has already are where the user has left them.
   if (!editKey || readDraft(editKey)) return;
   await bringBack(editKey);

@@ -5,7 +5,7 @@ import {
   arrangePictures,
   hasAttachments,
   NO_ATTACHMENTS,
-  returnAttachments,
+  returnToComposer,
   takeAttachments,
 } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
@@ -36,7 +36,7 @@ export async function sendMessage(key: string, text: string, options?: SendOptio
   const all = isEdit ? await makeRoomForEdited(chat, text, attachments) : attachments;
   if (all) return submit(key, { ...options, text, attachments: all });
   fillComposer(text, composerKeyOf(findChat(key) ?? chat));
-  returnAttachments(chat.key, attachments);
+  returnToComposer(chat.key, { text: '', attachments });
 }
 
 /** Sends what doesn't come from the composer. What the user has written, attached or begun to edit there waits. */

@@ -6,7 +6,7 @@ import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import type { ChatMessage } from '~/messages/types';
-import { type Attachments, returnAttachments, returnToComposer } from '../attachments/attachments';
+import { type Attachments, returnToComposer } from '../attachments/attachments';
 import { settleModel } from '../changes/changeField';
 import { ensureChat } from '../changes/chatCreation';
 import { hasOwnTitle, nameChat } from '../changes/chatTitle';
@@ -111,7 +111,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
 /** What a neighbour can't take stays in the composer. */
 async function tryHandOver(key: string, draft: Draft, failure: HttpError): Promise<boolean> {
   const left = await draft.handOver?.(key, failure, draft);
-  if (left) returnAttachments(key, left);
+  if (left) returnToComposer(key, { text: '', attachments: left });
   return left !== undefined;
 }
 

@@ -31,16 +31,20 @@ export const lostStartScript = `(() => {
   }
   const until = (load, then) => load().then(then, () => setTimeout(until, ${AGAIN_AFTER_MS}, load, then));
 
-  const started = window.untilStarted = new AbortController();
+  const { signal } = window.untilStarted = new AbortController();
+  let isLost = false;
   function onLost({ target, reason }) {
-    if (target.type !== 'module' && !${LOST_IMPORT}.test(reason)) return;
-    started.abort();
+    // Ours stand in the page itself. What has an address was added by an extension, which may fail at each start.
+    const isOurs = target.type === 'module' && !target.src;
+    if (isLost || (!isOurs && !${LOST_IMPORT}.test(reason))) return;
+    isLost = true;
     const isRepeated = performance.getEntriesByType('navigation')[0].type === 'reload';
-    setTimeout(until, isRepeated ? ${LATER_MS} : 0, bringStart, () => location.reload());
+    setTimeout(until, isRepeated ? ${LATER_MS} : 0, bringStart, () => signal.aborted || location.reload());
   }
-  addEventListener('error', onLost, { capture: true, signal: started.signal });
-  addEventListener('unhandledrejection', onLost, { signal: started.signal });
+  addEventListener('error', onLost, { capture: true, signal });
+  addEventListener('unhandledrejection', onLost, { signal });
   addEventListener('error', ({ target }) => {
-    if (target.rel === 'stylesheet') until(() => bring(target.href), () => target.setAttribute('href', target.getAttribute('href')));
+    if (!target.matches?.('link[rel=stylesheet][href^="/assets/"]')) return;
+    until(() => bring(target.href), () => target.setAttribute('href', target.getAttribute('href')));
   }, true);
 })();`;

@@ -59,8 +59,12 @@ async function activateLanguage(code: string): Promise<void> {
 // The service calls and the phone shell read the language here.
 const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
-/** Browsers say so of what gets lost on its way. Anything else is an answer. */
-const asLost = (failure: unknown) => Promise.reject(failure instanceof TypeError ? toHttpError(failure) : failure);
+/**
+ * Browsers say so of what gets lost on its way. Anything else is an answer. The phone application brings its texts along,
+ * and there an iPhone says the same of a language that isn't among them.
+ */
+const asLost = (failure: unknown) =>
+  Promise.reject(failure instanceof TypeError && !import.meta.env.VITE_SITE_URL ? toHttpError(failure) : failure);
 
 /**
  * Loads the language of this page load. A line that is gone is waited for: without it there is no other language either.
