@@ -24,8 +24,8 @@ test('after a choice, or where the opener is gone, the words have the focus', as
   await page.getByTestId('model_switcher_gpt-4.1-mini').click();
   await expect(words).toBeFocused();
 
-  // Several models have a window of their own, which leaves with its opener. The second time its code is there already: it
-  // opens while the choice of models still fades away.
+  // Several models have a window of their own, which leaves with its opener. The second time its code is here, and it opens
+  // while that is still there.
   for (let time = 0; time < 2; time++) {
     await switcher.click();
     const models = page.getByRole('dialog').getByRole('checkbox');
@@ -33,7 +33,7 @@ test('after a choice, or where the opener is gone, the words have the focus', as
     await models.nth(1).check();
     await page.getByRole('button', { name: 'Apply' }).click();
     await expect(page.getByRole('dialog').getByTestId('chat_input')).toBeFocused();
-    await closeDialog(page);
+    await (time === 0 ? page.keyboard.press('Escape') : closeDialog(page));
     await expect(page.getByRole('dialog')).toHaveCount(0);
     await expect(words).toBeFocused();
   }
@@ -41,6 +41,19 @@ test('after a choice, or where the opener is gone, the words have the focus', as
   await page.getByTestId('promt_modal').first().click();
   await page.getByRole('dialog').getByText('Explain code line by line').click();
   await expect(words).toBeFocused();
+});
+
+test('whoever gives up a form comes back to where he opened it', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  await page.getByTestId('button_chat_filter_assistant').click();
+  const opener = page.getByTestId('assistant_create').first();
+  await opener.click();
+  await page.getByTestId('assistant_name').fill('Bob');
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Yes' }).press('Enter');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(opener).toBeFocused();
 });
 
 test('in the studio Enter sends the words, whatever was pressed before', async ({ page, signIn }) => {

@@ -124,7 +124,7 @@ export function AppModal({
 }: AppModalProps) {
   const { t } = useLanguage();
   const isNarrow = useIsNarrow();
-  const { dialog, isReady, turnBack } = useDialogFocus(isOpen, returnFocusOnClose);
+  const { isReady, turnBack } = useDialogFocus(isOpen, returnFocusOnClose);
   const isShown = isOpen && isReady;
   const close = () => {
     leaveField();
@@ -162,9 +162,9 @@ export function AppModal({
         {/* Under a dialog as large as the window it would only cost frames. */}
         {size !== 'full' && <Modal.Overlay color="#000" backgroundOpacity={0.16} blur={fillsScreen ? 0 : 10} />}
         <Modal.Content
-          ref={dialog}
           aria-label={hideHeader && typeof title === 'string' ? title : undefined}
           data-adaptive={isAdaptiveStyle || undefined}
+          data-closing={!isOpen || undefined}
         >
           {isOpen && isOnTop && <DialogAnnouncementRegion />}
           {onBack && (

@@ -24,6 +24,12 @@ export function focusWords(beside: Element = document.body): boolean {
   return field !== null;
 }
 
+/** A dialog that fades away can still be seen, and takes along whatever gets the focus in it. */
+const stays = (place: Element | null): boolean => Boolean(place?.isConnected && !place.closest('[data-closing]'));
+
+/** For a dialog whose opener stood in another one that has given way to it. */
+const findUppermost = (): Element => [...document.querySelectorAll(DIALOG)].findLast(stays) ?? document.body;
+
 /** Safari gives no focus to a button that is pressed, only to what lies around it. */
 let pressed: Element | null = null;
 
@@ -37,7 +43,6 @@ if (typeof document !== 'undefined') document.addEventListener('click', hearPres
 const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
 export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
-  const dialog = useRef<HTMLDivElement>(null);
   const isTurnedBack = useRef(false);
   /** The dialog is drawn once its opener is known, since a field of its own may take the focus at once. */
   const [isReady, setIsReady] = useState(false);
@@ -45,8 +50,7 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
   useLayoutEffect(() => {
     if (!isOpen) return;
     const opener = document.activeElement as HTMLElement;
-    const around = opener.closest(DIALOG) ?? document.body;
-    const places = [opener.contains(pressed) ? pressed : null, opener, around];
+    const places = [opener.contains(pressed) ? pressed : null, opener, opener.closest(DIALOG) ?? document.body];
     setIsReady(true);
 
     return () => {
@@ -54,14 +58,11 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
       const goesBack = isTurnedBack.current;
       setTimeout(() => {
         const { activeElement, body } = document;
-        // Asked only now: while the dialog closes its reference is set anew, and it may still be seen on its way out.
-        if (activeElement !== body && !dialog.current?.contains(activeElement)) return;
-        const canReturn = returnsToOpener !== false && opener.isConnected && opener !== body;
+        // Of two that close at once, the focus may be in the other one.
+        if (activeElement !== body && stays(activeElement)) return;
+        const canReturn = returnsToOpener !== false && stays(opener) && opener !== body;
         const staysThere = returnsToOpener || (canReturn && goesBack);
-        // Opened by a choice in another dialog, it outlives that one. Over a third one the words of the page are out of reach.
-        const isOverDialog = [...document.querySelectorAll(DIALOG)].some((other) => other !== dialog.current);
-        const place = places.find((place) => place?.isConnected) ?? (isOverDialog ? around : body);
-        const goesOn = !staysThere && focusWords(place);
+        const goesOn = !staysThere && focusWords(places.find(stays) ?? findUppermost());
         if (canReturn && !goesOn) opener.focus({ preventScroll: true });
       }, SETTLED);
     };
@@ -75,5 +76,5 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
     });
   }
 
-  return { dialog, isReady, turnBack };
+  return { isReady, turnBack };
 }
