@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { Spinner } from '~/messages/Spinner';
 import { loadMoreChats } from '../loadChats';
 import styles from './MoreRow.module.css';
@@ -14,6 +15,7 @@ interface MoreRowProps {
 export function MoreRow({ folderId, isLoading }: MoreRowProps) {
   const { t } = useLanguage();
   const button = useRef<HTMLButtonElement>(null);
+  const arrival = useRef<IntersectionObserver>(undefined);
 
   useEffect(() => {
     if (folderId || !button.current) return;
@@ -21,8 +23,16 @@ export function MoreRow({ folderId, isLoading }: MoreRowProps) {
       if (entries.some(({ isIntersecting }) => isIntersecting)) loadMoreChats();
     });
     observer.observe(button.current);
+    arrival.current = observer;
     return () => observer.disconnect();
   }, [folderId]);
+
+  // Who got here without a network is still here, and the observer only tells of what changes.
+  useBackOnline(() => {
+    if (!button.current) return;
+    arrival.current?.unobserve(button.current);
+    arrival.current?.observe(button.current);
+  });
 
   return (
     <button
