@@ -1,4 +1,5 @@
 // Makes an assistant, or changes one. Whatever the service refuses stays here to be mended.
+import { useWindowEvent } from '@mantine/hooks';
 import { useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -49,7 +50,8 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const [isLeaving, setIsLeaving] = useState(false);
   const nameId = useId();
   const { register, formState } = form;
-  const { errors, isSubmitting, isDirty } = formState;
+  const { errors, isSubmitting } = formState;
+  const isUnsaved = formState.isDirty || hasChanged;
   const token = form.watch('telegramToken');
   const required = t('validation_error:required');
 
@@ -61,10 +63,15 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
     onClose();
   });
 
+  useWindowEvent('beforeunload', (event) => {
+    // A page that has become somebody else's is hidden, and has to go.
+    if (isOpen && isUnsaved && !document.documentElement.hidden) event.preventDefault();
+  });
+
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={() => (isDirty || hasChanged ? setIsLeaving(true) : onClose())}
+      onClose={() => (isUnsaved ? setIsLeaving(true) : onClose())}
       size={isWide ? '5xl' : 'xl'}
       isSheet
       title={t(assistant ? 'chat:assistant_edit' : 'chat:assistant_create')}
