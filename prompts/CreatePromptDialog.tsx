@@ -4,6 +4,7 @@ import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { isSendKey } from '~/foundation/ui/sendKey';
+import { useUnsaved } from '~/foundation/ui/useUnsaved';
 import styles from './CreatePromptDialog.module.css';
 import { createPrompt } from './promptStore';
 import type { Prompt } from './types';
@@ -22,6 +23,7 @@ export function CreatePromptDialog({ isOpen, onClose, onCreated }: CreatePromptD
   const [text, setText] = useState('');
   const [isSaving, setIsSaving] = useState(false);
   const isEmpty = text.trim() === '';
+  useUnsaved(isOpen && !isEmpty);
 
   const submit = async (event?: SubmitEvent) => {
     event?.preventDefault();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, hold, test } from './road';
+import { expect, hold, reloadAndStay, test } from './road';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();
@@ -79,11 +79,7 @@ test('an assistant is changed; what was typed is not left without a question', a
   await page.getByTestId('chat_model_switcher_button').click();
   const editor = page.getByRole('dialog', { name: 'Change the assistant' });
   await page.getByTestId('assistant_name').fill('Bea');
-  // Whoever reloads is asked, too.
-  const question = page.waitForEvent('dialog');
-  const reload = page.evaluate(() => location.reload());
-  await (await question).dismiss();
-  await reload;
+  await reloadAndStay(page);
   await page.keyboard.press('Escape');
   await expect(page.getByText('All changes will be lost')).toBeVisible();
   await page.keyboard.press('Escape');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, reloadAndStay, test } from './road';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();
@@ -14,7 +14,8 @@ test('a prompt is written, found by its category, put on a chat and taken off', 
   await page.getByTestId('prompt_new').click();
   await page.getByTestId('prompt_text').fill('Answer in verse');
 
-  // What was written outlives a refusal.
+  // What was written outlives a reload by mistake, and a refusal.
+  await reloadAndStay(page);
   await service.rule({ path: '/api/promt', method: 'POST', status: 503, body: { message: 'Too busy' }, times: 1 });
   await page.getByTestId('prompt_create').click();
   await expect(page.getByText('Too busy')).toBeVisible();

@@ -185,6 +185,15 @@ export async function expectAnswer(place: Page | Locator, text: string) {
   await expect(place.getByTestId('input_submit')).toBeEnabled();
 }
 
+/** Reloads, and stays when the browser asks. */
+export async function reloadAndStay(page: Page) {
+  const question = page.waitForEvent('dialog');
+  // The page answers only when the question is.
+  const reload = page.evaluate(() => location.reload());
+  await (await question).dismiss();
+  await reload;
+}
+
 /** Marks the page that is open. What it returns leads there past everything opened since: Back alone closes a dialog first. */
 export async function markPage(page: Page): Promise<() => Promise<void>> {
   const place = await page.evaluate(() => history.length);

@@ -1,5 +1,4 @@
 // Makes an assistant, or changes one. Whatever the service refuses stays here to be mended.
-import { useWindowEvent } from '@mantine/hooks';
 import { useId, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
@@ -13,6 +12,7 @@ import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
+import { useUnsaved } from '~/foundation/ui/useUnsaved';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
 import { assistantMenu } from '~/models/modelMenus';
 import { getModelLongName } from '~/models/modelNames';
@@ -52,6 +52,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const { register, formState } = form;
   const { errors, isSubmitting } = formState;
   const isUnsaved = formState.isDirty || hasChanged;
+  useUnsaved(isOpen && isUnsaved);
   const token = form.watch('telegramToken');
   const required = t('validation_error:required');
 
@@ -61,11 +62,6 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
     const isLeft = watchEditor();
     if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) || isLeft()) return;
     onClose();
-  });
-
-  useWindowEvent('beforeunload', (event) => {
-    // A page that has become somebody else's is hidden, and has to go.
-    if (isOpen && isUnsaved && !document.documentElement.hidden) event.preventDefault();
   });
 
   return (

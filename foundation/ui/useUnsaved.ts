@@ -1,0 +1,9 @@
+import { useWindowEvent } from '@mantine/hooks';
+
+/** The browser asks whoever reloads or leaves the page while something is unsaved: a form doesn't outlast its page. */
+export function useUnsaved(isUnsaved: boolean): void {
+  useWindowEvent('beforeunload', (event) => {
+    // A page that has become somebody else's is hidden, and has to go.
+    if (isUnsaved && !document.documentElement.hidden) event.preventDefault();
+  });
+}
