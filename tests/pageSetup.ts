@@ -1,5 +1,8 @@
-import { setImmediate } from 'node:timers/promises';
+import { setTimeout } from 'node:timers/promises';
 import { afterAll, afterEach } from 'vitest';
+
+/** As long as a dialog that closes waits before it gives the focus back. */
+const DIALOG_SETTLED = 10;
 
 // What every browser has and the unit tests' page lacks.
 if (typeof window !== 'undefined') {
@@ -15,6 +18,7 @@ if (typeof window !== 'undefined') {
   // A busy machine may take its time.
   configure({ asyncUtilTimeout: 15_000 });
   afterEach(cleanup);
-  // What React has put off still needs the page, which is about to go.
-  afterAll(() => setImmediate());
+  // What React and a dialog's focus have put off still needs the page, which is about to go. Timers run in their order,
+  // however busy the machine is.
+  afterAll(() => setTimeout(DIALOG_SETTLED));
 }

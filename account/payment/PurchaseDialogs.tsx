@@ -1,11 +1,13 @@
 // Everything that sells. Each dialog exists once, beside the pages, and answers whoever asks for it.
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { AskedDialog, type OpenedDialog } from '~/foundation/shell/AskedDialog';
-import type { DialogName, DialogProps } from '~/foundation/shell/dialogs';
+import { type DialogName, type DialogProps, dialogStore } from '~/foundation/shell/dialogs';
 import { PageUser } from '~/foundation/shell/user';
+import { isPlaceTaken, useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
 import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import type { Payment } from './paymentRecord';
 
 const loadPriceList = () => import('~/account/subscription/SubscriptionModal');
 const PressedPriceList = lazyDialog(loadPriceList);
@@ -25,6 +27,11 @@ const loadSelling = (dialog: DialogName) => (dialog === 'subscription' ? loadPri
 
 /** An earlier page may have gone in the middle of a payment, and other windows pay too. */
 function OtherPayments() {
+  /** Nobody could verify it, and the user is still to hear that. */
+  const [unknown, setUnknown] = useState<Payment>();
+  const isTold = dialogStore((open) => unknown !== undefined && open[unknown.dialog] !== undefined);
+  const isUserBusy = useIsUserBusy();
+
   useEffect(() => {
     const { UNFINISHED_PAYMENT } = storageKeys;
     function follow({ key }: StorageEvent) {
@@ -33,10 +40,20 @@ function OtherPayments() {
     window.addEventListener('storage', follow);
     // What doesn't load now a dialog that sells asks for again.
     if (localStore.getItem(UNFINISHED_PAYMENT) !== null) {
-      loadPayments().then((payments) => payments.resumePayment(loadSelling), console.error);
+      loadPayments()
+        .then((payments) => payments.resumePayment(loadSelling))
+        .then(setUnknown, console.error);
     }
     return () => window.removeEventListener('storage', follow);
   }, []);
+
+  // Opening by itself, the dialog would take the letters of whoever is writing.
+  useEffect(() => {
+    if (!unknown || (!isTold && (isUserBusy || isPlaceTaken()))) return;
+    setUnknown(undefined);
+    if (!isTold) loadPayments().then((payments) => payments.tellUnknown(unknown), console.error);
+  }, [unknown, isTold, isUserBusy]);
+
   return null;
 }
 

@@ -131,16 +131,22 @@ export function followPayments(): void {
 }
 
 /**
- * For a page that begins: says at once what it knows of the payment that an earlier one has left. Nobody has pressed for
- * the dialog that tells it, and a press elsewhere would turn it down while its code is on its way: that comes first.
+ * For a page that begins: says at once what it knows of the payment that an earlier one has left. One that nobody could
+ * verify it hands back, for a dialog whose code is here by then: a press elsewhere would turn it down on its way.
  */
-export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<void> {
+export async function resumePayment(load: (dialog: DialogName) => Promise<unknown>): Promise<Payment | undefined> {
   followPayments();
   const { payment } = paymentStore.getState();
   if (payment?.state === 'unknown') {
     await load(payment.dialog).catch(() => {});
-    if (isCurrent(payment)) openDialog(payment.dialog);
-  } else if (payment) toasts.attentionToast(translate('common:payment_pending'));
+    return payment;
+  }
+  if (payment) toasts.attentionToast(translate('common:payment_pending'));
+}
+
+/** Another window may have let the user buy again. */
+export function tellUnknown(payment: Payment): void {
+  if (isCurrent(payment)) openDialog(payment.dialog);
 }
 
 /** Lets the user buy again. */

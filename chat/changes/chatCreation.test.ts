@@ -65,23 +65,29 @@ test('a chat whose creation was answered into the void is found again, at once o
   expect(sent('POST /message/context')).toHaveLength(1);
 });
 
-test('of two chats that begin with the same words, each keeps its own question, though one was made into the void', async () => {
-  const answers = [() => sleep(1000).then(() => refuse(502)), () => ({ id: 10 })];
-  const { sent } = fakeService({
-    'POST /message/context': () => answers.shift()?.(),
-    'POST /message/contexts': {
-      chats: [10, 9].map((id) => ({ id, title: 'Hi', model: 'gpt-5' })),
-      hasMoreChats: false,
-    },
-    'POST /message': ANSWER,
-  });
-  openPage({});
-  sendMessage(currentChat().key, 'Hi');
-  openNewChat();
-  sendMessage(currentChat().key, 'Hi');
-  await settle(5000);
-  expect(sent('POST /message')).toMatchObject([{ chatId: 10 }, { chatId: 9 }]);
-});
+test.each([
+  ['has been made', 0],
+  ['is still being made', 8000],
+])(
+  'of two chats that begin with the same words, each keeps its own question: one got lost, the other %s',
+  async (_, ms) => {
+    const answers = [() => sleep(1000).then(() => refuse(502)), () => sleep(ms).then(() => ({ id: 10 }))];
+    const { sent } = fakeService({
+      'POST /message/context': () => answers.shift()?.(),
+      'POST /message/contexts': {
+        chats: [10, 9].map((id) => ({ id, title: 'Hi', model: 'gpt-5' })),
+        hasMoreChats: false,
+      },
+      'POST /message': ANSWER,
+    });
+    openPage({});
+    sendMessage(currentChat().key, 'Hi');
+    openNewChat();
+    sendMessage(currentChat().key, 'Hi');
+    await settle(20_000);
+    expect(sent('POST /message')).toMatchObject([{ chatId: 10 }, { chatId: 9 }]);
+  },
+);
 
 test.each([
   ['made', 0, { id: 9 }, { listed: [9], left: 'And' }],

@@ -73,6 +73,9 @@ const underWay = new Map<string, Asked>();
 const keepUnderWay = (): void =>
   sessionStore.setItem(storageKeys.CHAT_IN_CREATION, JSON.stringify([...underWay.values()]));
 
+/** To what is under way. */
+const answers = new WeakMap<Asked, Promise<ServerChat>>();
+
 const isMadeFor = ({ title, chatModel, newestId }: Asked, chat: Pick<ServerChat, 'id' | 'title' | 'model'>): boolean =>
   chat.id > newestId && chat.title === cutTitle(title) && chat.model === chatModel;
 
@@ -110,8 +113,10 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
   const asked = { ...request, newestId: Math.max(0, ...knownIds) };
   underWay.set(key, asked);
   keepUnderWay();
+  const answer = createChat(request);
+  answers.set(asked, answer);
   try {
-    return { ...(await createChat(request)), asked };
+    return { ...(await answer), asked };
   } catch (failure) {
     if (isRefusal(toHttpError(failure))) throw failure;
     const found = await lookFor(() => findCreated(asked), SHORT_LOOK);
@@ -122,6 +127,10 @@ async function findOrCreate(key: string, request: NewChat): Promise<Created> {
 }
 
 async function findCreated(asked: Asked): Promise<Created | undefined> {
+  // Until they are answered, nobody knows which of several chats in the same words is whose.
+  const [title, model] = [cutTitle(asked.title), asked.chatModel];
+  const alike = [...underWay.values()].filter((other) => isMadeFor(other, { id: Infinity, title, model }));
+  await Promise.allSettled(alike.map((other) => answers.get(other)));
   const { chats } = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId: asked.folderId });
   // Another one that was begun here in the same words has a key of its own.
   const isFree = ({ id }: ServerChat) => [undefined, String(id)].includes(chatWithId(id)?.key);

@@ -1013,6 +1013,23 @@ test.each([
   expect([texts(), sent('POST /file/recognize').length]).toEqual([['Hi', 'Hello', 'Where?', 'At sea'], 1]);
 });
 
+test('photos that have arrived are found, though the browser had not said so when the line broke', async () => {
+  const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
+  const { sent } = fakeService(answers);
+  Object.assign(line, { uploadMs: 1000, isCut: true });
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(2000);
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'Where?', files: [{ url: 'a.png' }] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /file/recognize')]).toEqual(['At sea', []]);
+});
+
 test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
   const answers: Record<string, unknown> = {
     'POST /file/recognize': () => sleep(6 * 60_000).then(() => Promise.reject(new TypeError('gone'))),

@@ -24,6 +24,7 @@ test.each([
   ['Forty letters and no more of long titles, as ever', 'Forty letters and no more of long titles...'],
   ['https://a.example/news/a.title.that.has.many.parts', 'https://a.example/news/a.title.that.has....'],
   [`https://${HOST}/login`, `https://${HOST}...`],
+  [`https:///${HOST}/login`, `https:///${HOST}...`],
   [`https://${HOST}`, `https://${HOST}`],
   [`${HOST}?next=/`, `${HOST}...`],
   [`Sign in at https://${HOST}/login`, `Sign in at https://${HOST}...`],

@@ -169,7 +169,7 @@ const LONGEST_LABEL = 40;
  */
 export function shortLabel(label: string): string {
   const hostStart = label.slice(0, LONGEST_LABEL).search(/https?:\/\/\S*$|[^\s/\\?#]*$/i);
-  const host = /^(?:https?:\/\/)?[^\s/\\?#]*/i.exec(label.slice(hostStart))?.[0] ?? '';
+  const host = /^(?:https?:\/\/[/\\]*)?[^\s/\\?#]*/i.exec(label.slice(hostStart))?.[0] ?? '';
   const end = host.includes('.') ? Math.max(LONGEST_LABEL, hostStart + host.length) : LONGEST_LABEL;
   return label.length > end ? `${label.slice(0, end)}...` : label;
 }
