@@ -543,7 +543,8 @@ test('an answer that got lost on its way is shown once the service has it, and n
 const MORE = { id: 3, type: 'user', text: 'More' };
 const WHOLE = { id: 4, type: 'assistant', text: 'Hello there' };
 
-test('half an answer gives way to the whole: the composer is free until then, and a repetition waits', async () => {
+/** The answer breaks off after its first letters, and the service has only the question. */
+async function askInHalf() {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
@@ -552,6 +553,11 @@ test('half an answer gives way to the whole: the composer is free until then, an
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(1000);
+  return { answers, sent };
+}
+
+test('half an answer gives way to the whole: the composer is free until then, and a repetition waits', async () => {
+  const { answers, sent } = await askInHalf();
   expect([texts().at(-1), isBusy(currentChat())]).toEqual([`Hel${NOTICE}`, false]);
   repeatQuestion(currentChat().key);
   await settle(1000);
@@ -567,14 +573,7 @@ test.each([
   ['asks anew after a whole wait in vain', true, 2, ['More', 'Hello']],
   ['goes on looking when the line was gone meanwhile', false, 1, ['More', `Hel${NOTICE}`]],
 ])('"Repeat", pressed again, %s', async (_, isWhole, payments, expected) => {
-  const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
-  };
-  const { sent } = fakeService(answers);
-  await visitChat(5);
-  sendMessage(currentChat().key, 'More');
-  await settle(1000);
+  const { answers, sent } = await askInHalf();
   answers['POST /message/streaming'] = HELLO;
   repeatQuestion(currentChat().key);
   await settle(50_000);
@@ -589,21 +588,13 @@ test.each([
 });
 
 test('an answer is still looked for when "Repeat" could not ask anew', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), MORE];
-  const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => stream(chunk('Hel'), new Error('gone')),
-    'GET /message/chat/5': stored,
-  };
-  const { sent } = fakeService(answers);
-  await visitChat(5);
-  sendMessage(currentChat().key, 'More');
-  await settle(1000);
+  const { answers, sent } = await askInHalf();
   repeatQuestion(currentChat().key);
   await settle(60_000);
   answers['GET /message/chat/5'] = () => refuse(503);
   repeatQuestion(currentChat().key);
   await settle(1000);
-  answers['GET /message/chat/5'] = [...stored, WHOLE];
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
   await settle(10_000);
   expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
 });
