@@ -4,6 +4,9 @@ import { useWindowEvent } from '@mantine/hooks';
 export function useUnsaved(isUnsaved: boolean): void {
   useWindowEvent('beforeunload', (event) => {
     // A page that has become somebody else's is hidden, and has to go.
-    if (isUnsaved && !document.documentElement.hidden) event.preventDefault();
+    if (!isUnsaved || document.documentElement.hidden) return;
+    event.preventDefault();
+    // Chrome and Edge before 119 ask only for this.
+    event.returnValue = true;
   });
 }
