@@ -341,7 +341,7 @@ test.each([
   openPage({});
   const photo = (name: string) => `https://files.example/${name}.png`;
   const attached = (name: string) => ({ pictures: [photo(name)], document: null });
-  const underWay = [{ id: 'a', text: 'Asked', attached: attached('asked') }];
+  const underWay = [{ id: 'a', state: 'refused' as const, text: 'Asked', attached: attached('asked') }];
   const draft = { text: 'Half a thought', underWay, attached: attached('begun') };
   const own = { windowId: windowId(), savedAt: 1 };
   writeEntry({ ...own, name: String(id), draft });
@@ -372,7 +372,7 @@ test('an answer that comes while the chats are loaded again stays', async () => 
 test('what was left in a chat that the first list leaves out waits there until another one brings it', async () => {
   fakeService({ 'GET /message/contexts/96': { chats: [] }, 'GET /message/chat/96': [], 'GET /folder': [] });
   openPage({});
-  const underWay = [{ id: 'a', text: 'Asked', after: 0, sentAt: Date.now() }];
+  const underWay = [{ id: 'a', state: 'sent' as const, text: 'Asked', after: 0, sentAt: Date.now() }];
   writeEntry({ windowId: windowId(), savedAt: 1, name: '96', draft: { text: 'Half a thought', underWay } });
   await loadChats(96);
   expect(readDraft(currentChat().key)).toBe('');

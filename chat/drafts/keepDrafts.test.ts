@@ -68,7 +68,7 @@ test('a question whose chat was never made comes back with its photo, beside tha
   openPage({ folders: [{ id: 3, name: 'Work' }] });
   await visitChat(0, 3);
   const photo = (url: string) => ({ pictures: [url], document: null });
-  const underWay = [{ id: '1', text: 'Asked', attached: photo(`${address}?1`) }];
+  const underWay = [{ id: '1', state: 'preparing' as const, text: 'Asked', attached: photo(`${address}?1`) }];
   const draft = { text: 'Begun', underWay, attached: photo(`${address}?2`) };
   writeEntry({ windowId: windowId(), name: 'new 3', savedAt: 1, draft });
   // From a chat that is gone.
@@ -85,8 +85,8 @@ test('of what refused questions took with them nothing goes without a word where
   const textId = keepFile(Object.assign(new File([], 'report'), { text: async () => 'Growth' })).id;
   const document = { name: 'report', format: 'PDF', fileId: '7', textId };
   const underWay = [
-    { id: '1', text: 'On paper', attached: { pictures: [], document } },
-    { id: '2', text: 'In sight', attached: { pictures: [address], document: null } },
+    { id: '1', state: 'refused' as const, text: 'On paper', attached: { pictures: [], document } },
+    { id: '2', state: 'refused' as const, text: 'In sight', attached: { pictures: [address], document: null } },
   ];
   writeEntry({ windowId: windowId(), name: 'new 4', savedAt: 1, draft: { underWay } });
   await bringBack(currentChat().key);

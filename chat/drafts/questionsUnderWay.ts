@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { KeptAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
+import { type QuestionState, STATES } from './questionStates';
 
 /** How an answer comes: at once, be it word by word, or after many minutes. */
 export type AnswerKind = 'quick' | 'slow';
@@ -10,23 +11,18 @@ export type AnswerKind = 'quick' | 'slow';
 export interface QuestionUnderWay {
   /** Of its message. */
   id: string;
+  state: QuestionState;
   text: string;
   attached?: KeptAttachments;
-  /** The service's id of the last message before it. Without one it has not left yet. */
+  /** The service's id of the last message before it, once it has left. */
   after?: number;
   /** When it left for the service, or about when its answer last grew. */
   sentAt?: number;
   kind?: AnswerKind;
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */
   jobId?: string | number;
-  /** "Repeat" was pressed, and waited in vain: the next press asks anew. */
-  isInVain?: boolean;
   /** The first words of its answer, by which the next page finds that. */
   begun?: string;
-  /** Nothing more is looked for here, but the service may lack it. */
-  isAnswered?: boolean;
-  /** By an earlier page. */
-  isLeft?: boolean;
 }
 
 /** By the key of their chat. */
@@ -34,9 +30,21 @@ export const underWayStore = create<Record<string, readonly QuestionUnderWay[]>>
 
 export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => underWayStore.getState()[key] ?? [];
 
+const findQuestion = (key: string, id: string): QuestionUnderWay | undefined =>
+  questionsUnderWay(key).find((question) => question.id === id);
+
+/** Its words have not left. Those that an earlier version has kept have no state, and are looked for. */
+export const isUnsent = (question?: QuestionUnderWay): boolean =>
+  question !== undefined && STATES[question.state]?.place === 'in the composer';
+
+/**
+ * It is being put into other words, or was refused. Should an edit fail, it is open again, and what came of its answer
+ * meanwhile is looked for at the service.
+ */
+export const isHeldBack = (key: string, id: string): boolean => isUnsent(findQuestion(key, id));
+
 /** They have left, and what becomes of them isn't known yet. */
-const openQuestions = (key: string) =>
-  questionsUnderWay(key).filter(({ after, isAnswered }) => after !== undefined && !isAnswered);
+const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => STATES[state].place === 'open');
 
 /** Those whose answers can be found among the chat's messages alone. */
 export const openQuestionsOf = (key: string): string[] =>
@@ -45,13 +53,6 @@ export const openQuestionsOf = (key: string): string[] =>
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
   openQuestions(key).find((question) => question.id === id);
 
-/**
- * Its words have not left: it is being put into others, or was refused. Should an edit fail, it is open again, and what
- * came of its answer meanwhile is looked for at the service.
- */
-export const isUnsent = (key: string, id: string): boolean =>
-  questionsUnderWay(key).some((question) => question.id === id && question.after === undefined);
-
 function replace(key: string, id: string, question?: QuestionUnderWay): void {
   const others = questionsUnderWay(key).filter((other) => other.id !== id);
   underWayStore.setState({ [key]: question ? [...others, question] : others });
@@ -59,14 +60,14 @@ function replace(key: string, id: string, question?: QuestionUnderWay): void {
 
 /** Returns how to take it back: then all is as it was. */
 export function keepQuestion(key: string, question: QuestionUnderWay): () => void {
-  const before = questionsUnderWay(key).find(({ id }) => id === question.id);
+  const before = findQuestion(key, question.id);
   replace(key, question.id, question);
   return () => replace(key, question.id, before);
 }
 
 /** One that is no longer kept stays away. */
 export function changeQuestion(key: string, id: string, changes: Partial<QuestionUnderWay>): void {
-  const question = questionsUnderWay(key).find((question) => question.id === id);
+  const question = findQuestion(key, id);
   if (question) replace(key, id, { ...question, ...changes });
 }
 
@@ -82,17 +83,19 @@ export function keepFirstWords(key: string, id: string, text: string): void {
   }
 }
 
-/** Of an earlier page: it isn't known yet what has become of them. */
+/** Of an earlier page. */
 export const returnQuestions = (key: string, questions: readonly QuestionUnderWay[]): void =>
   underWayStore.setState({
-    [key]: [...questions.map((question) => ({ ...question, isLeft: true })), ...questionsUnderWay(key)],
+    [key]: [...questions.map((question) => ({ ...question, state: 'left' as const })), ...questionsUnderWay(key)],
   });
 
 /** For whoever finds out what has become of them: each is handed out once, and stays until then. */
 export function takeReturned(key: string): QuestionUnderWay[] {
   const questions = questionsUnderWay(key);
-  const taken = questions.map(({ isLeft: _, ...question }) => question);
-  const returned = taken.filter((_, index) => questions[index]?.isLeft);
+  const returned = questions.filter(({ state }) => state === 'left');
+  const taken = questions.map((question) =>
+    returned.includes(question) ? { ...question, state: 'awaited' as const } : question,
+  );
   if (returned.length > 0) underWayStore.setState({ [key]: taken });
   return returned;
 }
@@ -102,14 +105,14 @@ export const forgetQuestion = (key: string, id: string): void => replace(key, id
 
 /** The service has it, and so the browser needs no longer keep what came with it. */
 export function settleQuestion(key: string, id: string): void {
-  const attached = questionsUnderWay(key).find((question) => question.id === id)?.attached;
+  const attached = findQuestion(key, id)?.attached;
   forgetQuestion(key, id);
   if (attached) void tidyPhotos(attached);
 }
 
 /** For an answer that the service has by now. */
 export function settleAnswered(key: string, id: string): void {
-  if (questionsUnderWay(key).some((question) => question.id === id && question.isAnswered)) settleQuestion(key, id);
+  if (findQuestion(key, id)?.state === 'answered') settleQuestion(key, id);
 }
 
 /** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */

@@ -18,7 +18,7 @@ import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
 import type { Chat } from '../types';
 import { type KeptDraft, readEntry } from './draftEntries';
-import { type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
+import { isUnsent, type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
 /** What a tab asks for together with the words: they are kept and given back as one. */
 export interface DraftExtra {
@@ -58,7 +58,7 @@ export function keptDraftOf(key: string): KeptDraft | undefined {
   const chat = chatOfEdit(key);
   const isGoingOn = chat?.messages.some((message) => message.isEditing && editKeyOf(message) === key);
   // While an edit is being sent, its words are kept as those of a question.
-  const isBeingSent = (question: QuestionUnderWay) => question.after === undefined && question.text === text;
+  const isBeingSent = (question: QuestionUnderWay) => isUnsent(question) && question.text === text;
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
   // Its message may be gone by the time its chat is loaded anew.
   const editedIn = chat?.id ?? readEntry({ windowId: windowId(), name: key })?.draft.editedIn;
@@ -90,7 +90,7 @@ export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDra
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { isOffered, underWay = [], extra } = kept;
   // What never left goes back into the composer. A new chat holds no messages among which a question could have arrived.
-  const hasLeft = ({ after }: QuestionUnderWay) => idOfKey(key) !== undefined && after !== undefined;
+  const hasLeft = (question: QuestionUnderWay) => idOfKey(key) !== undefined && !isUnsent(question);
   const unsent = underWay.filter((question) => !hasLeft(question));
   const parts = [...unsent, kept];
   const text = parts.flatMap(({ text }) => text || []).join('\n');

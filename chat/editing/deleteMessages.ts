@@ -8,7 +8,7 @@ import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { deleteMessages } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
-import { moveQuestion } from '../sending/questionStates';
+import { moveQuestion } from '../sending/moveQuestion';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
 

@@ -16,7 +16,7 @@ import { type DraftEntry, readEntries } from '../drafts/draftEntries';
 import { bringBack } from '../drafts/keepDrafts';
 import { calculateCost } from '../sending/messageApi';
 import { learnMessageIds } from '../sending/messageIds';
-import { beginQuestion } from '../sending/questionStates';
+import { beginQuestion } from '../sending/moveQuestion';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
 import { deleteMarkedMessages, refuseWhileBusy } from './deleteMessages';

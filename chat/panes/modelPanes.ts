@@ -111,7 +111,7 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
 export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
   modelPaneStore.setState({ panes: [], isBeginning: true, awaited: models, sessionRefusal: undefined });
-  const takeBack = keepQuestion(FIRST_QUESTION_KEY, { id: randomUuid(), text });
+  const takeBack = keepQuestion(FIRST_QUESTION_KEY, { id: randomUuid(), state: 'preparing', text });
   const begun = visit;
   const outcomes = await Promise.allSettled(
     models.map(async (model) => {

@@ -7,15 +7,15 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
-import { changeQuestion, findOpen, isUnsent, keepFirstWords } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isHeldBack, keepFirstWords } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
+import { answerTo, moveQuestion } from './moveQuestion';
 import { brokenOff, hearAnswer, watchQuestion } from './openQuestions';
-import { answerTo, moveQuestion } from './questionStates';
 import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
@@ -41,10 +41,7 @@ async function bringAnswer(
     const isCertain = isOffline && !navigator.onLine && !request.signal.aborted;
     if (isCertain) return new HttpError(500, { message: translate('common:unknown_error_repeat') });
     // Browsers may be late to say that it has left. So it is looked for all the same, but nobody has to wait for that.
-    if (hasLeft?.() === false) {
-      changeQuestion(key, questionId, { isInVain: true });
-      moveQuestion(key, questionId, 'lost', failure);
-    }
+    if (hasLeft?.() === false) moveQuestion(key, questionId, 'inVain', failure);
     return failure;
   });
   const failure = await watchQuestion(key, questionId, line);
@@ -107,7 +104,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   } finally {
     clearTimeout(limit);
   }
-  if (!hasContent(answer) || isUnsent(key, questionId)) throw brokenOff();
+  if (!hasContent(answer) || isHeldBack(key, questionId)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
   settleAnswer(key, questionId);

@@ -20,6 +20,7 @@ const message = (name: string, place: number): ChatMessage => ({
 
 const question = ({ id, text }: ChatMessage): QuestionUnderWay => ({
   id,
+  state: 'sent',
   text,
   after: 0,
   jobId: id.endsWith('!') ? 'job' : undefined,

@@ -9,6 +9,7 @@ import {
   findOpen,
   keepQuestion,
   type QuestionUnderWay,
+  settleQuestion,
   takeReturned,
   underWayStore,
 } from '../drafts/questionsUnderWay';
@@ -17,8 +18,8 @@ import { bare } from '../normalize';
 import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
 import { loadMessages } from './loadMessages';
+import { answerTo, moveQuestion } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
-import { answerTo, moveQuestion } from './questionStates';
 
 /** For a chat that is opened. */
 export async function loadConversation(key: string): Promise<void> {
@@ -46,13 +47,13 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
     if (arrived) updateMessage(key, arrived.id, { id });
     else addMessage(key, { ...createQuestion(asked, model), id });
     // The device's clock may have been set back meanwhile.
-    keepQuestion(key, { ...question, sentAt: Math.min(sentAt, Date.now()), isAnswered: undefined });
+    keepQuestion(key, { ...question, state: 'awaited', sentAt: Math.min(sentAt, Date.now()) });
     left.push(asked);
   }
   updateChat(key, ({ messages }) => ({ messages: placeStored(key, messages) }));
   // Each goes above the ones before.
   for (const asked of left.reverse()) {
-    if (answerTo(key, asked.id)) moveQuestion(key, asked.id, 'answered');
+    if (answerTo(key, asked.id)) settleQuestion(key, asked.id);
     else void awaitLeft(key, asked);
   }
 }

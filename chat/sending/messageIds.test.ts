@@ -52,7 +52,7 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   ['what the page added itself', ['U hi', 'L sure?', 'A hello'], ['U hi', 'A hello'], [1, undefined, 2]],
 ])('%s', (_, messages, storedMessages, expected) => {
   const open = messages.flatMap((line, index) =>
-    line.endsWith(' open') ? { id: String(index), text: 'hi', after: 0 } : [],
+    line.endsWith(' open') ? { id: String(index), state: 'sent' as const, text: 'hi', after: 0 } : [],
   );
   underWayStore.setState({ chat: open });
   const learnt = learnIds('chat', messages.map(message), storedMessages.map(stored));

@@ -2,7 +2,7 @@
 import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
-import { findOpen, isUnsent } from '../drafts/questionsUnderWay';
+import { findOpen, isHeldBack } from '../drafts/questionsUnderWay';
 import { bare, normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
@@ -21,7 +21,8 @@ export function learnIds(key: string, messages: readonly ChatMessage[], stored: 
   const learnt = [...messages];
   const known = new Set(messages.map(({ messageId }) => messageId));
   // Where the history could not be loaded, only its end can have been asked here, and nothing that was refused.
-  const mayBeThere = ({ id, isAssistant, isEditing }: ChatMessage) => !isAssistant && (isEditing || !isUnsent(key, id));
+  const mayBeThere = ({ id, isAssistant, isEditing }: ChatMessage) =>
+    !isAssistant && (isEditing || !isHeldBack(key, id));
   const asked = findChat(key)?.hasLoadedMessages === false ? messages.filter(mayBeThere) : stored;
   const free = new Set(stored.slice(-2 * asked.length || stored.length).filter(({ id }) => !known.has(id)));
 

@@ -6,14 +6,14 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
-import { changeQuestion, findOpen, isUnsent, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isHeldBack, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import { bare } from '../normalize';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
 import { getJob } from './messageApi';
 import { showOthers, showStored } from './messageIds';
-import { answerTo, moveQuestion } from './questionStates';
+import { answerTo, moveQuestion } from './moveQuestion';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 
 /** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
@@ -61,8 +61,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
     told = error;
     const longest = patienceFor(key, id);
     const isLate = longest !== undefined && quietTurns >= longest;
-    if (isLate && longest === QUIET_TURNS && told) changeQuestion(key, id, { isInVain: true });
-    if (isLate) moveQuestion(key, id, 'lost', brokenOff());
+    if (isLate) moveQuestion(key, id, longest === QUIET_TURNS && told ? 'inVain' : 'lost', brokenOff());
     quietTurns = longest === undefined || isLate ? 0 : quietTurns + 1;
   }, TURN_MS);
   try {
@@ -70,7 +69,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
       // The service has only just begun to work on it.
       if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
-      while (isUnsent(key, id)) await sleep(TURN_MS);
+      while (isHeldBack(key, id)) await sleep(TURN_MS);
       if (lineEnd) {
         if (isRefusal(lineEnd)) return lineEnd;
         line = undefined;
@@ -84,7 +83,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       const age = Date.now() - sentAt;
       const isSpeaking = line !== undefined && age < SILENCE_MS;
       const sight = isSpeaking ? 'at work' : await look(key, question);
-      if (isUnsent(key, id)) continue;
+      if (isHeldBack(key, id)) continue;
       if (sight instanceof HttpError) return sight;
       if (sight === 'answered') {
         // What came through a job has been welcomed.
@@ -100,7 +99,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       else if (!line && jobId === undefined) await sleep(LOOK_MS);
       if (sight === 'at work' || (line && !isMissing)) {
         quietTurns = 0;
-        if (question.isInVain) changeQuestion(key, id, { isInVain: undefined });
+        giveHope(key, id);
       }
     }
   } finally {
@@ -111,7 +110,14 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
 /** What is still being written isn't late, however long it gets. */
 export function hearAnswer(key: string, id: string): void {
   const { sentAt = 0 } = findOpen(key, id) ?? {};
-  if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now(), isInVain: undefined });
+  if (Date.now() - sentAt < SILENCE_MS / 2) return;
+  changeQuestion(key, id, { sentAt: Date.now() });
+  giveHope(key, id);
+}
+
+/** It is worth waiting for once more. */
+function giveHope(key: string, id: string): void {
+  if (findOpen(key, id)?.state === 'inVain') moveQuestion(key, id, 'lost', findChat(key)?.send.error);
 }
 
 /** A question that stays open holds nobody up: in how many turns its user is told. Nothing when he doesn't wait. */
@@ -119,7 +125,7 @@ function patienceFor(key: string, id: string): number | undefined {
   const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
   // Whoever has to sign in again is told that already.
   const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
-  if (asked?.id !== id || isStreamRunning || isTold || isUnsent(key, id)) return undefined;
+  if (asked?.id !== id || isStreamRunning || isTold || isHeldBack(key, id)) return undefined;
   if (navigator.onLine === false) return 0;
   return isAwaitingAnswer ? QUIET_TURNS : END_TURNS;
 }

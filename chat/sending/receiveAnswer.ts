@@ -4,14 +4,14 @@ import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findOpen, isUnsent, settleAnswered } from '../drafts/questionsUnderWay';
+import { findOpen, isHeldBack, settleAnswered } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import { bare } from '../normalize';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { showOthers } from './messageIds';
-import { answerTo, moveQuestion } from './questionStates';
+import { answerTo, moveQuestion } from './moveQuestion';
 
 /** The service stores an answer shortly after its last word. */
 const STORED_SOON_MS = 500;
@@ -37,7 +37,7 @@ export function receiveAnswer(
   { answer: text, chatModel, potentialQuestions: buttons }: ChatAnswer,
 ): void {
   const question = findChat(key)?.messages.find(({ id }) => id === questionId);
-  if (!question || isUnsent(key, questionId)) return;
+  if (!question || isHeldBack(key, questionId)) return;
   const { messageId: askedId = Number.POSITIVE_INFINITY } = question;
   const isCopy = ({ isAssistant, begun, messageId = 0, text: words }: ChatMessage) =>
     isAssistant && begun === undefined && messageId > askedId && bare(words) === bare(text);

@@ -7,8 +7,8 @@ import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
+import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
 import { isStored, lookAtMessages, TURN_MS } from './openQuestions';
-import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
 
@@ -18,8 +18,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   const asked = chat?.send.asked;
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
-  const open = findOpen(key, id);
-  if (open && !open.isInVain) {
+  if (findOpen(key, id)?.state === 'lost') {
     moveQuestion(key, id, 'awaited', chat.send.error);
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};

@@ -903,7 +903,9 @@ test.each([
   startChats({ chats: [{ ...OLD_CHAT, messages: stored as ServerChat['messages'] }], folders: [] });
   await visitChat(5);
   const { key } = currentChat();
-  returnQuestions(key, [{ id: 'a', text: 'Think', after: 0, sentAt: Date.now(), kind: 'slow', jobId: 7 }]);
+  returnQuestions(key, [
+    { id: 'a', state: 'sent', text: 'Think', after: 0, sentAt: Date.now(), kind: 'slow', jobId: 7 },
+  ]);
   await settle();
   expect(isBusy(currentChat())).toBe(true);
   await settle(4000);
@@ -1303,7 +1305,7 @@ test.each([
   const left = ids.map((id) => ({ id, text: 'Go on', attached: id === 'b' ? attached : undefined }));
   returnQuestions(
     key,
-    left.map((asked) => ({ ...asked, after: 2, sentAt: 0 })),
+    left.map((asked) => ({ ...asked, state: 'sent', after: 2, sentAt: 0 })),
   );
   await settle(60_000);
   expect([texts().length, draftStore.getState().texts[key]]).toEqual([4, 'Go on']);
@@ -1314,7 +1316,7 @@ test('a lost question that is being put into other words stays with them', async
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
   const { key } = currentChat();
-  const lost = ['One', 'Two'].map((text) => ({ id: text, text, after: 0, sentAt: Date.now() }));
+  const lost = ['One', 'Two'].map((text) => ({ id: text, state: 'lost' as const, text, after: 0, sentAt: Date.now() }));
   returnQuestions(key, lost);
   await settle(1000);
   writeDraft('edit One', 'Another');
@@ -1328,9 +1330,9 @@ test('of several questions that a page has left, those that the service lacks go
   await visitChat(5);
   const { key } = currentChat();
   const left = [
-    { id: 'a', text: 'One', after: 0 },
-    { id: 'b', text: 'Two', after: 0 },
-    { id: 'c', text: 'Three' },
+    { id: 'a', state: 'lost' as const, text: 'One', after: 0 },
+    { id: 'b', state: 'sent' as const, text: 'Two', after: 0 },
+    { id: 'c', state: 'preparing' as const, text: 'Three' },
   ];
   await giveBack(key, { underWay: left });
   await settle(60_000);
@@ -1352,7 +1354,15 @@ test.each([
   const kind = model === 'gpt-5' ? 'quick' : 'slow';
   const leave = (text: string, ageMs: number) =>
     returnQuestions(key, [
-      { id: text, text, attached: { pictures, document: null }, after: 0, sentAt: Date.now() - ageMs, kind },
+      {
+        id: text,
+        state: 'sent',
+        text,
+        attached: { pictures, document: null },
+        after: 0,
+        sentAt: Date.now() - ageMs,
+        kind,
+      },
     ]);
 
   leave('Of yesterday', 24 * 60 * 60 * 1000);
@@ -1363,11 +1373,11 @@ test.each([
 
   leave('Of just now', 5000);
   await settle(waitMs - 5001);
-  expect(questionsUnderWay(key)).toMatchObject([{ after: 0 }]);
+  const isTold = waitMs > 60_000;
+  expect(questionsUnderWay(key)).toMatchObject([{ state: isTold ? 'lost' : 'awaited' }]);
   await settle(1);
   // Whoever has been told that it takes long finds it where he can repeat it.
-  const isTold = waitMs > 60_000;
   expect(drafts()).toEqual([isTold ? 'Of yesterday' : 'Of just now\nOf yesterday']);
   expect(texts().slice(2)).toEqual(isTold ? ['Of just now'] : []);
-  expect(questionsUnderWay(key)).toMatchObject(isTold ? [{ text: 'Of just now', after: undefined }] : []);
+  expect(questionsUnderWay(key)).toMatchObject(isTold ? [{ text: 'Of just now', state: 'refused' }] : []);
 });

@@ -25,8 +25,8 @@ import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
+import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
 import { closeQuestion } from './openQuestions';
-import { answerTo, beginQuestion, moveQuestion } from './questionStates';
 import { mayBeNoticed } from './receiveAnswer';
 
 export interface SendOptions {

@@ -3,11 +3,12 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { addMessage } from '../chatStore';
+import { type QuestionState, STATES } from '../drafts/questionStates';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import { currentChat } from '../openedChat';
 import { closePage, openPage } from '../pageFixture';
-import { beginQuestion, moveQuestion, type QuestionState } from './questionStates';
+import { beginQuestion, moveQuestion } from './moveQuestion';
 
 beforeEach(() => openPage({}));
 afterEach(closePage);
@@ -25,20 +26,19 @@ function ask(text: string) {
 function seen(): string {
   const { key, send } = currentChat();
   const shown = send.isAwaitingAnswer ? 'awaited' : send.isStreamRunning ? 'written' : send.asked ? 'repeat' : 'idle';
-  const places = questionsUnderWay(key).map(({ after }) => (after === undefined ? 'composer' : 'service'));
+  const places = questionsUnderWay(key).map(({ state }) => STATES[state].place);
   return [shown, ...places].join(', ');
 }
 
 test.each<[QuestionState[], string]>([
-  [[], 'awaited, composer'],
-  [['sent'], 'awaited, service'],
-  [['sent', 'answering'], 'written, service'],
-  [['sent', 'answering', 'answered'], 'idle'],
-  [['sent', 'answering', 'lost'], 'repeat, service'],
+  [[], 'awaited, in the composer'],
+  [['sent'], 'awaited, open'],
+  [['sent', 'answering'], 'written, open'],
+  [['sent', 'answering', 'answered'], 'idle, closed'],
+  [['sent', 'answering', 'lost'], 'repeat, open'],
   [['sent', 'lost', 'settled'], 'idle'],
-  [['sent', 'refused'], 'repeat, composer'],
-  // It never left.
-  [['lost'], 'repeat, composer'],
+  [['sent', 'refused'], 'repeat, in the composer'],
+  [['sent', 'lost', 'inVain'], 'repeat, open'],
   [['failed'], 'repeat'],
 ])('a question on the road %j', (road, expected) => {
   const { move } = ask('Why?');
@@ -53,10 +53,10 @@ test('what becomes of an earlier question doesn’t show; one that is taken back
   const second = ask('Why?');
   second.move('sent');
   second.move('lost', new HttpError(500, undefined, false));
-  expect(seen()).toBe('repeat, service');
+  expect(seen()).toBe('repeat, open');
   ask('How?').takeBack();
-  expect([seen(), currentChat().send.error?.statusCode]).toEqual(['repeat, service', 500]);
+  expect([seen(), currentChat().send.error?.statusCode]).toEqual(['repeat, open', 500]);
   ask('How?');
   second.move('settled');
-  expect(seen()).toBe('awaited, composer');
+  expect(seen()).toBe('awaited, in the composer');
 });
