@@ -65,6 +65,8 @@ export function fetchSight(chat: Chat, { id }: ChatMessage, pictures: readonly P
   let hasLeft = false;
   const onSent = () => {
     hasLeft = true;
+    // Until now nobody can have begun to answer.
+    changeQuestion(chat.key, id, { sentAt: Date.now() });
   };
   const ask = async (signal: AbortSignal) => {
     const answer = await describePictures(chat.id, pictures, text, { signal, onSent });

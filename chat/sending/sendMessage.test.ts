@@ -972,6 +972,19 @@ test('so is one about a photo, which the service keeps together with its questio
   expect(sent('POST /file/recognize')).toHaveLength(1);
 });
 
+test('photos that were long on their way are late only as long after they have arrived', async () => {
+  fakeService({ 'POST /file/recognize': () => new Promise(() => {}), 'GET /message/chat/5': OLD_CHAT.messages });
+  line.uploadMs = 4 * 60_000;
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0 }));
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(line.uploadMs);
+  const arrivedAt = Date.now();
+  await settle(1000);
+  // From this the next page counts.
+  expect(questionsUnderWay(currentChat().key)).toMatchObject([{ sentAt: arrivedAt }]);
+});
+
 test('photos arrive on a slow line, too', async () => {
   const { sent } = fakeService({
     'POST /file/recognize': () => sleep(10 * 60_000).then(() => ({ text: 'At sea' })),
