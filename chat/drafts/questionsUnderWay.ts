@@ -14,7 +14,9 @@ export interface QuestionUnderWay {
   state: QuestionState;
   text: string;
   attached?: KeptAttachments;
-  /** The service's id of the last message before it, once it has left. */
+  /** The service's, once it is known. */
+  messageId?: number;
+  /** Once it has left: the last of the service's messages that isn't its answer. Until its own id is known it has a higher one. */
   after?: number;
   /** When it left for the service, or about when its answer last grew. */
   sentAt?: number;

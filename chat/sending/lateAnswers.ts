@@ -20,22 +20,22 @@ export function placeStored(key: string, messages: readonly ChatMessage[], store
 
   for (const message of [...messages.filter(isLoose), ...stored]) {
     const isEarlier = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId < (message.messageId ?? 0);
-    let above = placed.findLastIndex(isEarlier);
+    const isOthers = ({ id }: ChatMessage) =>
+      message.isAssistant && (findOpen(key, id)?.after ?? 0) >= (message.messageId ?? 0);
+    let above = placed.findLastIndex((other) => isEarlier(other) && !isOthers(other));
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]))) {
       const openIds = openQuestionsOf(key);
       const free = placed.flatMap((other, place) =>
-        openIds.includes(other.id) && isEarlier(other) && !isAnswered(place)
+        openIds.includes(other.id) && isEarlier(other) && !isOthers(other) && !isAnswered(place)
           ? { place, begun: findOpen(key, other.id)?.begun }
           : [],
       );
       const late =
         free.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun))) ??
-        free.find(({ begun }) => begun === undefined) ??
-        free[0];
+        free.find(({ begun }) => begun === undefined);
       const { jobId } = findOpen(key, placed[above]?.id ?? '') ?? {};
       // Whose it is, the job of the question above will tell.
-      if (late && jobId !== undefined) continue;
-      if (late) above = late.place;
+      if (late && jobId === undefined) above = late.place;
     }
     // Nothing comes between a question and its answer.
     placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, message);

@@ -53,12 +53,18 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   updateChat(key, ({ messages }) => ({ messages: placeStored(key, messages) }));
   // Each goes above the ones before.
   for (const asked of left.reverse()) {
-    if (answerTo(key, asked.id)) settleQuestion(key, asked.id);
+    if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) settleQuestion(key, asked.id);
     else void awaitLeft(key, asked);
   }
 }
 
-function findArrived(key: string, { text, attached, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
+function findArrived(
+  key: string,
+  { text, attached, messageId: ownId, after = 0 }: QuestionUnderWay,
+  { attachments }: Asked,
+) {
+  const own = findChat(key)?.messages.find(({ messageId }) => messageId === ownId);
+  if (ownId !== undefined) return own;
   // The text of a document may follow its own. Only a picture that lies elsewhere may not be stored with it.
   const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
   const hasPhotos = attachments.pictures.some(({ file }) => file);

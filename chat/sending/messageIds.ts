@@ -2,7 +2,7 @@
 import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
-import { findOpen, isHeldBack } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, isHeldBack } from '../drafts/questionsUnderWay';
 import { bare, normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
@@ -79,12 +79,25 @@ export async function showStored(key: string, isJoined = (_known: ChatMessage[])
     const missing = stored.filter(({ id }) => !ids.has(id)).map(normalizeMessage);
     return { messages: placeStored(key, known, missing) };
   });
+  rememberKnown(key);
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
     const before = editKeyOf({ id: message.id });
     if (readDraft(before)) moveDraft(before, editKeyOf(message));
   }
   return stored;
+}
+
+/** The next page doesn't know which of these answers had found their questions here. */
+function rememberKnown(key: string): void {
+  const messages = findChat(key)?.messages ?? [];
+  const after = Math.max(0, ...messages.map(({ messageId = 0 }) => messageId));
+  for (const [place, { id, messageId }] of messages.entries()) {
+    const question = findOpen(key, id);
+    const answer = messages[place + 1];
+    if (!question || messageId === undefined || (answer?.isAssistant && answer.messageId !== undefined)) continue;
+    if (question.after !== after) changeQuestion(key, id, { messageId, after });
+  }
 }
 
 /**
