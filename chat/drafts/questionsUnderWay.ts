@@ -14,10 +14,10 @@ export interface QuestionUnderWay {
   state: QuestionState;
   text: string;
   attached?: KeptAttachments;
-  /** The service's, once it is known. */
-  messageId?: number;
-  /** Once it has left: the last of the service's messages that isn't its answer. Until its own id is known it has a higher one. */
+  /** The service's id of the last message before it, once it has left. */
   after?: number;
+  /** The service's ids of answers that were stored after it, and belong to other questions. */
+  others?: readonly number[];
   /** When it left for the service, or about when its answer last grew. */
   sentAt?: number;
   kind?: AnswerKind;

@@ -20,8 +20,7 @@ export function placeStored(key: string, messages: readonly ChatMessage[], store
 
   for (const message of [...messages.filter(isLoose), ...stored]) {
     const isEarlier = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId < (message.messageId ?? 0);
-    const isOthers = ({ id }: ChatMessage) =>
-      message.isAssistant && (findOpen(key, id)?.after ?? 0) >= (message.messageId ?? 0);
+    const isOthers = ({ id }: ChatMessage) => findOpen(key, id)?.others?.includes(message.messageId ?? 0) ?? false;
     let above = placed.findLastIndex((other) => isEarlier(other) && !isOthers(other));
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]))) {
       const openIds = openQuestionsOf(key);

@@ -58,13 +58,7 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   }
 }
 
-function findArrived(
-  key: string,
-  { text, attached, messageId: ownId, after = 0 }: QuestionUnderWay,
-  { attachments }: Asked,
-) {
-  const own = findChat(key)?.messages.find(({ messageId }) => messageId === ownId);
-  if (ownId !== undefined) return own;
+function findArrived(key: string, { text, attached, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
   // The text of a document may follow its own. Only a picture that lies elsewhere may not be stored with it.
   const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
   const hasPhotos = attachments.pictures.some(({ file }) => file);

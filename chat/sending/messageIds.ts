@@ -79,7 +79,7 @@ export async function showStored(key: string, isJoined = (_known: ChatMessage[])
     const missing = stored.filter(({ id }) => !ids.has(id)).map(normalizeMessage);
     return { messages: placeStored(key, known, missing) };
   });
-  rememberKnown(key);
+  rememberOthers(key);
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
     const before = editKeyOf({ id: message.id });
@@ -89,14 +89,18 @@ export async function showStored(key: string, isJoined = (_known: ChatMessage[])
 }
 
 /** The next page doesn't know which of these answers had found their questions here. */
-function rememberKnown(key: string): void {
+function rememberOthers(key: string): void {
   const messages = findChat(key)?.messages ?? [];
-  const after = Math.max(0, ...messages.map(({ messageId = 0 }) => messageId));
-  for (const [place, { id, messageId }] of messages.entries()) {
+  const others = messages.flatMap(({ isAssistant, messageId }, place) => {
+    const above = messages[place - 1];
+    const isCertain = isAssistant && above?.isAssistant === false && !findOpen(key, above.id);
+    return (isCertain && messageId) || [];
+  });
+  for (const { id, messageId } of messages) {
     const question = findOpen(key, id);
-    const answer = messages[place + 1];
-    if (!question || messageId === undefined || (answer?.isAssistant && answer.messageId !== undefined)) continue;
-    if (question.after !== after) changeQuestion(key, id, { messageId, after });
+    const { others: known = [] } = question ?? {};
+    const later = others.filter((other) => messageId !== undefined && other > messageId && !known.includes(other));
+    if (question && later.length > 0) changeQuestion(key, id, { others: [...known, ...later] });
   }
 }
 
