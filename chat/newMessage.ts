@@ -37,6 +37,7 @@ export function createQuestion(
     text: [text, document?.text].filter(Boolean).join('\n\n'),
     isAssistant: false,
     chatModel,
+    ...(document && { ownText: text }),
     ...(images.length > 0 && { images, imageUrl: images[0] }),
   });
 }

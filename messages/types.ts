@@ -55,6 +55,10 @@ export interface ChatMessage {
   isMarkedToDelete?: boolean;
   /** What came of an answer that may not be whole, or not stored yet: only what begins so is to be taken for it. */
   begun?: string;
+  /** Of a question, without the words of its document: the service may have it so. */
+  ownText?: string;
+  /** Of what was written on this page: the service's id of the last message that stood here when it was sent. */
+  after?: number;
   /** Added by the client alone, such as the question whether links are to be read: the service knows nothing of it. */
   isLocal?: boolean;
 }

@@ -32,7 +32,7 @@ export const underWayStore = create<Record<string, readonly QuestionUnderWay[]>>
 
 export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => underWayStore.getState()[key] ?? [];
 
-const findQuestion = (key: string, id: string): QuestionUnderWay | undefined =>
+export const findQuestion = (key: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(key).find((question) => question.id === id);
 
 /** Its words have not left. Those that an earlier version has kept have no state, and are looked for. */
@@ -95,8 +95,11 @@ export const returnQuestions = (key: string, questions: readonly QuestionUnderWa
 export function takeReturned(key: string): QuestionUnderWay[] {
   const questions = questionsUnderWay(key);
   const returned = questions.filter(({ state }) => state === 'left');
+  // The device's clock may have been set back meanwhile.
   const taken = questions.map((question) =>
-    returned.includes(question) ? { ...question, state: 'awaited' as const } : question,
+    returned.includes(question)
+      ? { ...question, state: 'awaited' as const, sentAt: Math.min(question.sentAt ?? 0, Date.now()) }
+      : question,
   );
   if (returned.length > 0) underWayStore.setState({ [key]: taken });
   return returned;

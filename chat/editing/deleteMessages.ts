@@ -7,8 +7,8 @@ import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { deleteMessages } from '../sending/messageApi';
-import { learnMessageIds } from '../sending/messageIds';
 import { moveQuestion } from '../sending/moveQuestion';
+import { learnMessageIds } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
 

@@ -2,7 +2,7 @@ import type { ChatMessage } from '~/messages/types';
 import { isSpeaking, toggleReading } from '~/voice/readAloud';
 import { speakMessage } from '~/voice/voiceApi';
 import { findChat, isBusy } from '../chatStore';
-import { learnMessageIds } from '../sending/messageIds';
+import { learnMessageIds } from '../sending/storedMessages';
 
 /** Has the service speak a message, or stops it. What the user once said is heard as it was said. */
 export function readMessage(key: string, message: ChatMessage): void {

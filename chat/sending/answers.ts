@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
-import { changeQuestion, findOpen, isHeldBack, keepFirstWords } from '../drafts/questionsUnderWay';
+import { changeQuestion, findOpen, keepFirstWords } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
@@ -106,7 +106,8 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   } finally {
     clearTimeout(limit);
   }
-  if (!hasContent(answer) || isHeldBack(key, questionId)) throw brokenOff();
+  // It may have been found meanwhile, or its question be gone.
+  if (!hasContent(answer) || !findOpen(key, questionId)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
   settleAnswer(key, questionId);
@@ -124,7 +125,8 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
   const chat = findChat(key);
   if (!chat) return;
-  addMessage(key, message, questionId);
+  const { after } = chat.messages.find(({ id }) => id === questionId) ?? {};
+  addMessage(key, { ...message, after }, questionId);
   bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
   moveQuestion(key, questionId, 'answering');
 }

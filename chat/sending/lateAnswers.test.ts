@@ -15,7 +15,7 @@ const message = (name: string, place: number): ChatMessage => ({
   isAssistant: name.startsWith('A'),
   label: '',
   images: name.startsWith('P') ? ['photo.jpg'] : undefined,
-  begun: name.endsWith('~') ? name : undefined,
+  after: name.endsWith('~') ? 0 : undefined,
 });
 
 const question = ({ id, text }: ChatMessage): QuestionUnderWay => ({

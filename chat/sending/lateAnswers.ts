@@ -2,6 +2,7 @@
 import type { ChatMessage } from '~/messages/types';
 import { findOpen, openQuestionsOf } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
+import { isTheirs } from './sameMessage';
 
 /**
  * Puts what the service has stored among the messages that are here, each below what was stored before it. An answer that
@@ -13,8 +14,8 @@ export function placeStored(key: string, messages: readonly ChatMessage[], store
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);
   // They may have been loaded before it was known which questions are open. What was written here stands below its own.
-  const isLoose = ({ isAssistant, messageId, begun }: ChatMessage, place: number) =>
-    isAssistant && messageId !== undefined && begun === undefined && !isCertain(messages[place - 1]);
+  const isLoose = (message: ChatMessage, place: number) =>
+    message.isAssistant && isTheirs(message) && !isCertain(messages[place - 1]);
   const placed = messages.filter((message, place) => !isLoose(message, place));
   const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
 

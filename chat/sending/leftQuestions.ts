@@ -3,23 +3,16 @@ import { isRefusal } from '~/foundation/http/httpError';
 import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
-import { addMessage, chatStore, findChat, removeMessage, updateChat, updateMessage, updateSend } from '../chatStore';
+import { chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
 import { passOnEdits } from '../drafts/keepDrafts';
-import {
-  findOpen,
-  keepQuestion,
-  type QuestionUnderWay,
-  settleQuestion,
-  takeReturned,
-  underWayStore,
-} from '../drafts/questionsUnderWay';
+import { findOpen, settleQuestion, takeReturned, underWayStore } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
-import { bare } from '../normalize';
 import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
 import { loadMessages } from './loadMessages';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
+import { findStored, isTheirs } from './sameMessage';
 
 /** For a chat that is opened. */
 export async function loadConversation(key: string): Promise<void> {
@@ -39,34 +32,26 @@ underWayStore.subscribe((questions) => {
 async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeReturned(key) : [];
   if (returned.length === 0) return;
-  const left: Asked[] = [];
-  for (const question of returned) {
-    const { id, text, attached, sentAt = 0 } = question;
-    const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
-    const arrived = findArrived(key, question, asked);
-    if (arrived) updateMessage(key, arrived.id, { id });
-    else addMessage(key, { ...createQuestion(asked, model), id });
-    // The device's clock may have been set back meanwhile.
-    keepQuestion(key, { ...question, state: 'awaited', sentAt: Math.min(sentAt, Date.now()) });
-    left.push(asked);
-  }
-  updateChat(key, ({ messages }) => ({ messages: placeStored(key, messages) }));
+  const left = await Promise.all(
+    returned.map(async ({ id, text, attached }): Promise<Asked> => {
+      return { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
+    }),
+  );
+  updateChat(key, ({ messages }) => {
+    const asked = left.map((asked, index) => {
+      return { ...createQuestion(asked, model), id: asked.id, after: returned[index]?.after ?? 0 };
+    });
+    const found = findStored(asked, messages.filter(isTheirs));
+    const arrived = new Map([...found].map(([{ id, after }, stored]) => [stored, { ...stored, id, after }]));
+    const missing = asked.filter((question) => !found.has(question));
+    const all = [...messages.map((message) => arrived.get(message) ?? message), ...missing];
+    return { messages: placeStored(key, all) };
+  });
   // Each goes above the ones before.
   for (const asked of left.reverse()) {
     if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) settleQuestion(key, asked.id);
     else void awaitLeft(key, asked);
   }
-}
-
-function findArrived(key: string, { text, attached, after = 0 }: QuestionUnderWay, { attachments }: Asked) {
-  // The text of a document may follow its own. Only a picture that lies elsewhere may not be stored with it.
-  const forms = [text, text + (attachments.document?.text ?? '')].map(bare);
-  const hasPhotos = attachments.pictures.some(({ file }) => file);
-  const likely = findChat(key)?.messages.filter(
-    ({ isAssistant, messageId = 0, images }) =>
-      !isAssistant && messageId > after && (images ? attached?.pictures.length : !hasPhotos),
-  );
-  return likely?.find(({ id, text }) => forms.includes(bare(text)) && !findOpen(key, id));
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {

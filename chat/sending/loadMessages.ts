@@ -1,6 +1,6 @@
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { findChat, updateChat } from '../chatStore';
-import { showStored } from './messageIds';
+import { showStored } from './storedMessages';
 
 const loads = new Map<string, Promise<void>>();
 

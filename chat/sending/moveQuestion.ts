@@ -2,9 +2,9 @@
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { keptAttachmentsOf } from '../attachments/keptAttachments';
-import { findChat, updateChat } from '../chatStore';
+import { findChat, updateChat, updateMessage } from '../chatStore';
 import { type QuestionState, STATES } from '../drafts/questionStates';
-import { changeQuestion, forgetQuestion, keepQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { Asked } from '../types';
 import { isSlow } from './answerKinds';
@@ -13,11 +13,16 @@ import { sayAnswer } from './sayAnswer';
 /** A question leaves the composer. Returns how to take that back: then all is as it was. */
 export function beginQuestion(key: string, asked: Asked): () => void {
   const { id, text, attachments } = asked;
-  const send = findChat(key)?.send;
-  const putBack = keepQuestion(key, { id, state: 'preparing', text, attached: keptAttachmentsOf(attachments) });
+  const { send, messages = [] } = findChat(key) ?? {};
+  // Asked before, it may be at the service, even if that has refused it.
+  const { after: knownAfter } = messages.find((message) => message.id === id) ?? {};
+  const after = findQuestion(key, id)?.after ?? knownAfter;
+  updateMessage(key, id, { after });
+  const putBack = keepQuestion(key, { id, state: 'preparing', text, attached: keptAttachmentsOf(attachments), after });
   updateChat(key, { send: { ...IDLE, ...STATES.preparing.shown, asked } });
   return () => {
     putBack();
+    updateMessage(key, id, { after: knownAfter });
     updateChat(key, { send });
   };
 }
@@ -26,21 +31,25 @@ export function beginQuestion(key: string, asked: Asked): () => void {
 export function moveQuestion(key: string, id: string, state: QuestionState, error: HttpError | null = null): void {
   const { shown, place } = STATES[state];
   if (place === 'nowhere') forgetQuestion(key, id);
-  else changeQuestion(key, id, { state, ...findWhatIsKnown(key, id, state) });
+  else changeQuestion(key, id, { state });
+  if (state === 'sent') noteDeparture(key, id);
+  // An earlier one in the same words would be taken for it.
+  if (state === 'refused') updateMessage(key, id, { after: undefined });
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
   if (state === 'answered') sayAnswer(key, answerTo(key, id));
 }
 
-/** By which the next page finds it. */
-function findWhatIsKnown(key: string, id: string, state: QuestionState): Partial<QuestionUnderWay> {
+/** By which it is found at the service, by this page or the next. */
+function noteDeparture(key: string, id: string): void {
   const chat = findChat(key);
-  if (state === 'doubtful') {
-    const { messageId = 1 } = chat?.messages.find((message) => message.id === id) ?? {};
-    return { after: messageId - 1 };
-  }
-  if (state !== 'sent' || !chat) return {};
+  if (!chat) return;
   const after = Math.max(0, ...chat.messages.map(({ messageId = 0 }) => messageId));
-  return { after, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' };
+  updateMessage(key, id, { after });
+  changeQuestion(key, id, {
+    after: chat.hasLoadedMessages ? after : undefined,
+    sentAt: Date.now(),
+    kind: isSlow(chat) ? 'slow' : 'quick',
+  });
 }
 
 /** Whole, half or none. */

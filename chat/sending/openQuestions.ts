@@ -12,9 +12,9 @@ import { bare } from '../normalize';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
 import { getJob } from './messageApi';
-import { showOthers, showStored } from './messageIds';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
+import { showOthers, showStored } from './storedMessages';
 
 /** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
 const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };

@@ -2,16 +2,15 @@
 import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
-import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
 import { findOpen, isHeldBack, settleAnswered } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
-import { bare } from '../normalize';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
 import { notifyAnswerInBackground } from './backgroundNotice';
-import { showOthers } from './messageIds';
 import { answerTo, moveQuestion } from './moveQuestion';
+import { findStored, isTheirs } from './sameMessage';
+import { showOthers } from './storedMessages';
 
 /** The service stores an answer shortly after its last word. */
 const STORED_SOON_MS = 500;
@@ -38,14 +37,16 @@ export function receiveAnswer(
 ): void {
   const question = findChat(key)?.messages.find(({ id }) => id === questionId);
   if (!question || isHeldBack(key, questionId)) return;
-  const { messageId: askedId = Number.POSITIVE_INFINITY } = question;
-  const isCopy = ({ isAssistant, begun, messageId = 0, text: words }: ChatMessage) =>
-    isAssistant && begun === undefined && messageId > askedId && bare(words) === bare(text);
-  updateChat(key, ({ model, messages }) => ({
-    model: modelAfter(model, question.chatModel, chatModel),
-    messages: messages.filter((message) => !isCopy(message)),
-  }));
-  addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
+  const { after } = question;
+  const answer = createMessage({ text, isAssistant: true, chatModel, buttons, begun: text, after });
+  updateChat(key, ({ model, messages }) => {
+    const copy = findStored([question, answer], messages.filter(isTheirs)).get(answer);
+    return {
+      model: modelAfter(model, question.chatModel, chatModel),
+      messages: messages.filter((message) => message !== copy),
+    };
+  });
+  addMessage(key, answer, questionId);
   welcomeAnswer(key, questionId);
 }
 

@@ -687,7 +687,7 @@ test.each([
   sendMessage(currentChat().key, 'More');
   await settle(60_000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
-  expect(isBusy(currentChat())).toBe(false);
+  expect([isBusy(currentChat()), questionsUnderWay(currentChat().key)]).toEqual([false, []]);
 });
 
 test('a look for the answer that dies with its connection is one of many', async () => {
@@ -953,9 +953,11 @@ test('what was asked on another device stands here once an answer has come', asy
   expect(texts()).toEqual(['Hi', 'Hello', 'On the phone', 'More', 'Hello']);
 });
 
+const PHOTO_FILE = { type: 'IMAGE', name: 'a.png', uploadUrl: '/a.png' };
+
 test('so is one about a photo, which the service keeps together with its question', async () => {
   const entries = [
-    { id: 3, type: 'user', text: 'Where?' },
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
     { id: 4, type: 'assistant', text: 'At sea' },
   ];
   const stored = [[], [], entries];
@@ -1029,7 +1031,7 @@ test('photos that have arrived are found, though the browser had not said so whe
   await settle(2000);
   answers['GET /message/chat/5'] = [
     ...(OLD_CHAT.messages ?? []),
-    { id: 3, type: 'user', text: 'Where?', files: [{ url: 'a.png' }] },
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
     { id: 4, type: 'assistant', text: 'At sea' },
   ];
   await settle(10_000);
@@ -1049,7 +1051,7 @@ test('photos that have only just arrived when the line breaks are still looked f
   await settle(10_000);
   answers['GET /message/chat/5'] = [
     ...(OLD_CHAT.messages ?? []),
-    { id: 3, type: 'user', text: 'Where?', files: [{ url: 'a.png' }] },
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
     { id: 4, type: 'assistant', text: 'At sea' },
   ];
   await settle(10_000);

@@ -1,6 +1,5 @@
 // What happens to a message from the press of a button until its answer begins. Every text that is sent goes this way,
 // whichever window it comes from. Whatever goes wrong, it ends up where it can be sent again.
-import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
@@ -57,22 +56,12 @@ export async function submit(key: string, draft: Draft): Promise<void> {
   if (!isNew) bringForward(key);
   if (mayBeNoticed(findChat(key) ?? entry, attachments.pictures.length > 0)) askForNotices();
   const [unsaved] = await Promise.all([settleModel(key), loadMessages(key), waitForChanges(key)]);
-  tellApart(key, question);
 
   const chat = await findOrCreateChat(entry, question, draft);
   if (!chat) return;
   const failure = unsaved ?? (await sendQuestion(chat, question, draft, isNew));
   if (failure) await showFailure(chat, question, draft, failure);
 }
-
-/** The service doesn't have it yet: what came meanwhile and was taken for it is an earlier one in the same words. */
-const tellApart = (key: string, question: ChatMessage): void =>
-  updateChat(key, ({ messages }) => {
-    const earlier = messages.find(({ id, messageId }) => id === question.id && messageId !== undefined);
-    if (!earlier) return {};
-    const own = { ...earlier, id: randomUuid() };
-    return { messages: [...messages.map((message) => (message === earlier ? own : message)), question] };
-  });
 
 /** Resolves with the reason why no answer came. */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {

@@ -307,7 +307,8 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
       const form = request.form as FormData;
       const chat = chats.get(Number(form.get('chatContextId')));
       if (!chat) return request.reply(404, failure);
-      const photos = form.getAll('images').map((file) => (file as File).name);
+      const elsewhere = form.getAll('imageUrls').map((address) => String(address).replace(/.*\//, ''));
+      const photos = [...form.getAll('images').map((file) => (file as File).name), ...elsewhere];
       const caption = String(form.get('caption') ?? '');
       const order = pay(request, chat, 'photos', `${caption} ${photos.join(' ')}`);
       prepare(order, (status, answer) => {

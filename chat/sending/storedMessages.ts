@@ -1,0 +1,74 @@
+// A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
+import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
+import type { ChatMessage } from '~/messages/types';
+import { findChat, updateChat } from '../chatStore';
+import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
+import { normalizeMessage } from '../normalize';
+import type { ServerMessage } from '../types';
+import { placeStored } from './lateAnswers';
+import { getMessages } from './messageApi';
+import { findStored, isUnknown } from './sameMessage';
+
+/** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
+export async function showStored(key: string, isJoined = (_known: ChatMessage[]) => true): Promise<ServerMessage[]> {
+  const before = findChat(key);
+  const stored = before ? await getMessages(before.id) : [];
+  updateChat(key, ({ id, messages, hasLoadedMessages }) => {
+    // Cleared meanwhile, a chat has another id, and other messages.
+    if (id !== before?.id) return {};
+    // What was deleted meanwhile stays away, also where its id wasn't known yet.
+    const present = new Set(messages.map(({ id }) => id));
+    const gone = before.messages.filter(({ id }) => !present.has(id));
+    const all = stored.map(normalizeMessage);
+    // Where the history could not be loaded, only its end can have been asked here.
+    const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
+    const found = findStored([...gone, ...messages], hasLoadedMessages ? all : all.slice(-2 * asked.length));
+    const known = messages.map((message) => ({
+      ...message,
+      messageId: found.get(message)?.messageId ?? message.messageId,
+    }));
+    if (!isJoined(known)) return { messages: known };
+    const ids = new Set([...gone, ...known, ...found.values()].map(({ messageId }) => messageId));
+    return {
+      messages: placeStored(
+        key,
+        known,
+        all.filter(({ messageId }) => !ids.has(messageId)),
+      ),
+    };
+  });
+  rememberOthers(key);
+  // The words of an edit go by the id of their message, also while another one is being edited.
+  for (const message of findChat(key)?.messages ?? []) {
+    const before = editKeyOf({ id: message.id });
+    if (readDraft(before)) moveDraft(before, editKeyOf(message));
+  }
+  return stored;
+}
+
+/** The next page doesn't know which of these answers had found their questions here. */
+function rememberOthers(key: string): void {
+  const messages = findChat(key)?.messages ?? [];
+  const others = messages.flatMap(({ isAssistant, messageId }, place) => {
+    const above = messages[place - 1];
+    const isCertain = isAssistant && above?.isAssistant === false && !findOpen(key, above.id);
+    return (isCertain && messageId) || [];
+  });
+  for (const { id, messageId } of messages) {
+    const question = findOpen(key, id);
+    const { others: known = [] } = question ?? {};
+    const later = others.filter((other) => messageId !== undefined && other > messageId && !known.includes(other));
+    if (question && later.length > 0) changeQuestion(key, id, { others: [...known, ...later] });
+  }
+}
+
+/**
+ * For a chat that has been answered: shows also what was asked there on another device, but not what stands here in other
+ * words. With any message that isn't known there, another may be the same.
+ */
+export const showOthers = (key: string): Promise<ServerMessage[]> => showStored(key, (known) => !known.some(isUnknown));
+
+/** Learns the ids that are missing. */
+export async function learnMessageIds(key: string): Promise<void> {
+  if (findChat(key)?.messages.some(isUnknown)) await showOthers(key);
+}
