@@ -16,7 +16,7 @@ export interface QuestionUnderWay {
   attached?: KeptAttachments;
   /** The service's id of the last message before it, once it has left. */
   after?: number;
-  /** The service's ids of answers that were stored after it, and belong to other questions. */
+  /** The service's ids of answers that have come since, and belong to other questions. */
   others?: readonly number[];
   /** When it left for the service, or about when its answer last grew. */
   sentAt?: number;
@@ -83,6 +83,11 @@ export function keepFirstWords(key: string, id: string, text: string): void {
   if (question && length < TELLING_LENGTH && text.trim().length > 2 * length) {
     changeQuestion(key, id, { begun: text.slice(0, 2 * TELLING_LENGTH) });
   }
+}
+
+/** Else the next page may take an answer that has found its question for that of another one, which is still open. */
+export function keepFromOthers(key: string, messageId: number): void {
+  for (const { id, others = [] } of openQuestions(key)) changeQuestion(key, id, { others: [...others, messageId] });
 }
 
 /** Of an earlier page. */

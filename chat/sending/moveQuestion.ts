@@ -4,7 +4,7 @@ import type { ChatMessage } from '~/messages/types';
 import { keptAttachmentsOf } from '../attachments/keptAttachments';
 import { findChat, updateChat, updateMessage } from '../chatStore';
 import { type QuestionState, STATES } from '../drafts/questionStates';
-import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
+import { changeQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { Asked } from '../types';
 import { isSlow } from './answerKinds';
@@ -14,15 +14,12 @@ import { sayAnswer } from './sayAnswer';
 export function beginQuestion(key: string, asked: Asked): () => void {
   const { id, text, attachments } = asked;
   const { send, messages = [] } = findChat(key) ?? {};
-  // Asked before, it may be at the service, even if that has refused it.
-  const { after: knownAfter } = messages.find((message) => message.id === id) ?? {};
-  const after = findQuestion(key, id)?.after ?? knownAfter;
-  updateMessage(key, id, { after });
+  // Known where it has been asked before.
+  const { after } = messages.find((message) => message.id === id) ?? {};
   const putBack = keepQuestion(key, { id, state: 'preparing', text, attached: keptAttachmentsOf(attachments), after });
   updateChat(key, { send: { ...IDLE, ...STATES.preparing.shown, asked } });
   return () => {
     putBack();
-    updateMessage(key, id, { after: knownAfter });
     updateChat(key, { send });
   };
 }

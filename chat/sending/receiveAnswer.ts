@@ -3,7 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findOpen, isHeldBack, settleAnswered } from '../drafts/questionsUnderWay';
+import { findOpen, isHeldBack, keepFromOthers, settleAnswered } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -81,5 +81,7 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     // The next time the service has it, in whatever words.
     if (!findOpen(key, questionId)) updateMessage(key, answer.id, { begun: undefined });
   }
+  const { messageId } = answerTo(key, questionId) ?? {};
+  if (messageId !== undefined) keepFromOthers(key, messageId);
   settleAnswered(key, questionId);
 }

@@ -5,7 +5,7 @@ import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateMessage, updateSend } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';
-import { findOpen } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
 import { isStored, lookAtMessages, TURN_MS } from './openQuestions';
@@ -27,6 +27,9 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   }
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const isOpen = findOpen(key, id) !== undefined;
+  // The service may have it, although it has refused it.
+  const refused = !isOpen && findQuestion(key, id);
+  if (refused) updateMessage(key, id, { after: refused.after });
   const putBack = beginQuestion(key, asked);
   try {
     // The service may have answered it since: then there is nothing to ask again.
@@ -36,8 +39,8 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     await removeMessages(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
     const error = toHttpError(failure);
-    // One that is open is still looked for, here and on the next page.
-    if (!isOpen && isStored(key, id)) return moveQuestion(key, id, 'doubtful', error);
+    if (!isOpen) return moveQuestion(key, id, isStored(key, id) ? 'doubtful' : 'refused', error);
+    // It is still looked for, here and on the next page.
     putBack();
     // Its deletion may have gone through: the next look tells.
     updateMessage(key, id, { messageId: undefined });

@@ -2,7 +2,6 @@
 import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
-import { changeQuestion, findOpen } from '../drafts/questionsUnderWay';
 import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
@@ -23,43 +22,21 @@ export async function showStored(key: string, isJoined = (_known: ChatMessage[])
     // Where the history could not be loaded, only its end can have been asked here.
     const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
     const found = findStored([...gone, ...messages], hasLoadedMessages ? all : all.slice(-2 * asked.length));
-    const known = messages.map((message) => ({
-      ...message,
-      messageId: found.get(message)?.messageId ?? message.messageId,
-    }));
+    const known = messages.map((message) => {
+      const messageId = found.get(message)?.messageId;
+      return messageId === undefined ? message : { ...message, messageId };
+    });
     if (!isJoined(known)) return { messages: known };
     const ids = new Set([...gone, ...known, ...found.values()].map(({ messageId }) => messageId));
-    return {
-      messages: placeStored(
-        key,
-        known,
-        all.filter(({ messageId }) => !ids.has(messageId)),
-      ),
-    };
+    const missing = all.filter(({ messageId }) => !ids.has(messageId));
+    return { messages: placeStored(key, known, missing) };
   });
-  rememberOthers(key);
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
     const before = editKeyOf({ id: message.id });
     if (readDraft(before)) moveDraft(before, editKeyOf(message));
   }
   return stored;
-}
-
-/** The next page doesn't know which of these answers had found their questions here. */
-function rememberOthers(key: string): void {
-  const messages = findChat(key)?.messages ?? [];
-  const others = messages.flatMap(({ isAssistant, messageId }, place) => {
-    const above = messages[place - 1];
-    const isCertain = isAssistant && above?.isAssistant === false && !findOpen(key, above.id);
-    return (isCertain && messageId) || [];
-  });
-  for (const { id, messageId } of messages) {
-    const question = findOpen(key, id);
-    const { others: known = [] } = question ?? {};
-    const later = others.filter((other) => messageId !== undefined && other > messageId && !known.includes(other));
-    if (question && later.length > 0) changeQuestion(key, id, { others: [...known, ...later] });
-  }
 }
 
 /**
