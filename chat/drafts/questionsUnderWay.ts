@@ -48,10 +48,6 @@ export const isHeldBack = (key: string, id: string): boolean => isUnsent(findQue
 /** They have left, and what becomes of them isn't known yet. */
 const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => STATES[state].place === 'open');
 
-/** Those whose answers can be found among the chat's messages alone. */
-export const openQuestionsOf = (key: string): string[] =>
-  openQuestions(key).flatMap(({ id, jobId }) => (jobId === undefined ? id : []));
-
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
   openQuestions(key).find((question) => question.id === id);
 

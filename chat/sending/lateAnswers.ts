@@ -1,6 +1,6 @@
 // An answer that comes late is stored after the questions that were asked meanwhile. It belongs below its own.
 import type { ChatMessage } from '~/messages/types';
-import { findOpen, openQuestionsOf } from '../drafts/questionsUnderWay';
+import { findOpen } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
 import { isTheirs } from './sameMessage';
 
@@ -19,26 +19,24 @@ export function placeStored(key: string, messages: readonly ChatMessage[], store
   const placed = messages.filter((message, place) => !isLoose(message, place));
   const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
 
-  for (const message of [...messages.filter(isLoose), ...stored]) {
-    const isEarlier = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId < (message.messageId ?? 0);
-    const isOthers = ({ id }: ChatMessage) => findOpen(key, id)?.others?.includes(message.messageId ?? 0) ?? false;
-    let above = placed.findLastIndex((other) => isEarlier(other) && !isOthers(other));
-    if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]))) {
-      const openIds = openQuestionsOf(key);
-      const free = placed.flatMap((other, place) =>
-        openIds.includes(other.id) && isEarlier(other) && !isOthers(other) && !isAnswered(place)
-          ? { place, begun: findOpen(key, other.id)?.begun }
-          : [],
-      );
-      const late =
-        free.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun))) ??
-        free.find(({ begun }) => begun === undefined);
-      const { jobId } = findOpen(key, placed[above]?.id ?? '') ?? {};
-      // Whose it is, the job of the question above will tell.
-      if (late && jobId === undefined) above = late.place;
-    }
+  for (const { messageId: ownId = 0, ...message } of [...messages.filter(isLoose), ...stored]) {
+    const isAbove = ({ id, messageId = Number.POSITIVE_INFINITY }: ChatMessage) =>
+      messageId < ownId && !findOpen(key, id)?.others?.includes(ownId);
+    const findLate = () => {
+      const open = placed.flatMap((question, place) => {
+        const { begun, jobId } = findOpen(key, question.id) ?? { jobId: 'none' };
+        return isAbove(question) && !isAnswered(place) && jobId === undefined ? { place, begun } : [];
+      });
+      const own = open.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun)));
+      return (own ?? open.find(({ begun }) => begun === undefined))?.place;
+    };
+    let above = placed.findLastIndex(isAbove);
+    const isLate = message.isAssistant && (isAnswered(above) || !isCertain(placed[above]));
+    // Whose it is, the job of the question above will tell.
+    const hasJob = findOpen(key, placed[above]?.id ?? '')?.jobId !== undefined;
+    if (isLate && !hasJob) above = findLate() ?? above;
     // Nothing comes between a question and its answer.
-    placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, message);
+    placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, { ...message, messageId: ownId });
   }
   return placed;
 }

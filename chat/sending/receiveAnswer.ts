@@ -82,6 +82,6 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     if (!findOpen(key, questionId)) updateMessage(key, answer.id, { begun: undefined });
   }
   const { messageId } = answerTo(key, questionId) ?? {};
-  if (messageId !== undefined) keepFromOthers(key, messageId);
+  if (messageId !== undefined && !findOpen(key, questionId)) keepFromOthers(key, messageId);
   settleAnswered(key, questionId);
 }
