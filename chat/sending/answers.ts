@@ -15,7 +15,8 @@ import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEve
 import { createFrameWriter } from './frameWriter';
 import { requestAnswer, streamMessage } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
-import { brokenOff, hearAnswer, watchQuestion } from './openQuestions';
+import { hearAnswer, watchQuestion } from './openQuestions';
+import { brokenOff } from './outlook';
 import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 

@@ -4,37 +4,23 @@
 // again after a whole wait in vain has the last word.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { sessionEnd, untilSignedIn } from '~/foundation/http/untilSignedIn';
+import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
 import { changeQuestion, findOpen, isHeldBack, type QuestionUnderWay } from '../drafts/questionsUnderWay';
-import { IDLE } from '../newChat';
 import { bare } from '../normalize';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
 import { getJob } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
+import { brokenOff, outlookOf, type Sight } from './outlook';
+import { createPatience, giveHope, TURN_MS } from './patience';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 import { showOthers, showStored } from './storedMessages';
 
-/** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
-const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
 /** A connection may die without a word. */
 const SILENCE_MS = 30_000;
-/** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
-const STORED_AFTER_MS = 10_000;
-
-export const TURN_MS = 1000;
-/** So long a user waits without a sign of his answer. */
-const QUIET_TURNS = 55;
-/** What looks like the end of an answer may be the end of its connection. */
-const END_TURNS = 5;
-
-/** Why there is no answer where the service has given no reason. */
-export const brokenOff = () => new HttpError(500, undefined, false);
-
-type Sight = 'unseen' | 'unknown' | 'unanswered' | 'at work' | 'answered';
 
 /** By question. */
 const watches = new Map<string, Promise<HttpError | undefined>>();
@@ -51,19 +37,7 @@ export function watchQuestion(key: string, id: string, line?: Promise<HttpError>
 
 async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): Promise<HttpError | undefined> {
   let line = openLine;
-  let quietTurns = 0;
-  let told: HttpError | null = null;
-  // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
-  const patience = setInterval(() => {
-    const { error } = findChat(key)?.send ?? IDLE;
-    // Whoever has been told, and waits all the same, has pressed "Repeat". That is a wait of its own.
-    if (error !== told) quietTurns = 0;
-    told = error;
-    const longest = patienceFor(key, id);
-    const isLate = longest !== undefined && quietTurns >= longest;
-    if (isLate) moveQuestion(key, id, longest === QUIET_TURNS && told ? 'inVain' : 'lost', brokenOff());
-    quietTurns = longest === undefined || isLate ? 0 : quietTurns + 1;
-  }, TURN_MS);
+  const patience = createPatience(key, id);
   try {
     for (;;) {
       const lineEnd = line && (await Promise.race([line, sleep(SILENCE_MS)]));
@@ -79,9 +53,8 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
       const question = findOpen(key, id);
       // Answered, or deleted by the user.
       if (!question) return undefined;
-      const { jobId, attached, kind = 'slow', sentAt = 0 } = question;
-      const age = Date.now() - sentAt;
-      const isSpeaking = line !== undefined && age < SILENCE_MS;
+      const { jobId, sentAt = 0 } = question;
+      const isSpeaking = line !== undefined && Date.now() - sentAt < SILENCE_MS;
       const sight = isSpeaking ? 'at work' : await look(key, question);
       if (isHeldBack(key, id)) continue;
       if (sight instanceof HttpError) return sight;
@@ -90,20 +63,15 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
         if (findOpen(key, id)) welcomeAnswer(key, id);
         return undefined;
       }
-      const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
-      // Many photos may be on their way for long, and what the service has may still come while the line holds.
-      const isClosed = (isMissing && !line) || age >= LONGEST_MS[line && !isMissing ? 'slow' : kind];
+      const outlook = outlookOf(question, sight, line !== undefined);
+      if (outlook === 'good') patience.renew();
       // The service forgets a job some time after its end: a last look tells whether its answer is there.
       if (sight === 'unknown' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
-      else if (isClosed && sight !== 'unseen') return brokenOff();
+      else if (outlook === 'over') return brokenOff();
       else if (!line && jobId === undefined) await sleep(LOOK_MS);
-      if (sight === 'at work' || (line && !isMissing)) {
-        quietTurns = 0;
-        giveHope(key, id);
-      }
     }
   } finally {
-    clearInterval(patience);
+    patience.end();
   }
 }
 
@@ -113,21 +81,6 @@ export function hearAnswer(key: string, id: string): void {
   if (Date.now() - sentAt < SILENCE_MS / 2) return;
   changeQuestion(key, id, { sentAt: Date.now() });
   giveHope(key, id);
-}
-
-/** It is worth waiting for once more. */
-function giveHope(key: string, id: string): void {
-  if (findOpen(key, id)?.state === 'inVain') moveQuestion(key, id, 'lost', findChat(key)?.send.error);
-}
-
-/** A question that stays open holds nobody up: in how many turns its user is told. Nothing when he doesn't wait. */
-function patienceFor(key: string, id: string): number | undefined {
-  const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
-  // Whoever has to sign in again is told that already.
-  const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
-  if (asked?.id !== id || isStreamRunning || isTold || isHeldBack(key, id)) return undefined;
-  if (navigator.onLine === false) return 0;
-  return isAwaitingAnswer ? QUIET_TURNS : END_TURNS;
 }
 
 /** Without an answer. What the service has needs no keeping. */

@@ -8,7 +8,8 @@ import { bringBack } from '../drafts/keepDrafts';
 import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
-import { isStored, lookAtMessages, TURN_MS } from './openQuestions';
+import { isStored, lookAtMessages } from './openQuestions';
+import { TURN_MS } from './patience';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
 
