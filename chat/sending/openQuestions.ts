@@ -15,7 +15,7 @@ import { answerTo, moveQuestion } from './moveQuestion';
 import { brokenOff, outlookOf, type Sight } from './outlook';
 import { createPatience, giveHope, TURN_MS } from './patience';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
-import { showOthers, showStored } from './storedMessages';
+import { showStored } from './storedMessages';
 
 const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
@@ -108,7 +108,7 @@ async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Sight
 
 /** Shows what the service has stored since, also in the place of half an answer. */
 export async function lookAtMessages(key: string, id: string): Promise<Sight> {
-  const stored = await (answerTo(key, id) ? showOthers(key) : showStored(key));
+  const stored = await showStored(key);
   if (!isStored(key, id)) return 'unknown';
   const answer = answerTo(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);

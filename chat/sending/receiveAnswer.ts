@@ -9,8 +9,8 @@ import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { answerTo, moveQuestion } from './moveQuestion';
-import { findStored, isTheirs } from './sameMessage';
-import { showOthers } from './storedMessages';
+import { learnIds } from './sameMessage';
+import { showStored } from './storedMessages';
 
 /** The service stores an answer shortly after its last word. */
 const STORED_SOON_MS = 500;
@@ -39,14 +39,11 @@ export function receiveAnswer(
   if (!question || isHeldBack(key, questionId)) return;
   const { after } = question;
   const answer = createMessage({ text, isAssistant: true, chatModel, buttons, begun: text, after });
-  updateChat(key, ({ model, messages }) => {
-    const copy = findStored([question, answer], messages.filter(isTheirs)).get(answer);
-    return {
-      model: modelAfter(model, question.chatModel, chatModel),
-      messages: messages.filter((message) => message !== copy),
-    };
-  });
   addMessage(key, answer, questionId);
+  updateChat(key, ({ model, messages }) => ({
+    model: modelAfter(model, question.chatModel, chatModel),
+    messages: learnIds(messages),
+  }));
   welcomeAnswer(key, questionId);
 }
 
@@ -75,7 +72,7 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   for (const wait of [STORED_SOON_MS, STORED_LATER_MS]) {
     await sleep(wait);
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
-    await showOthers(key).catch(() => {});
+    await showStored(key).catch(() => {});
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
     // The next time the service has it, in whatever words.

@@ -24,7 +24,7 @@ const wordsOf = ({ text, begun = text }: ChatMessage): string => bare(begun);
 export function findStored(written: readonly ChatMessage[], stored: readonly ChatMessage[]) {
   const found = new Map<ChatMessage, ChatMessage>();
   const idOf = (message?: ChatMessage) => message && (message.messageId ?? found.get(message)?.messageId);
-  const known = new Set(written.map(({ messageId }) => messageId));
+  const known = new Set(written.map((message) => isTheirs(message) || message.messageId));
   const free = stored.filter(({ messageId }) => !known.has(messageId));
 
   const find = (isSame: (message: ChatMessage, other: ChatMessage, place: number) => boolean) => {
@@ -56,4 +56,13 @@ export function findStored(written: readonly ChatMessage[], stored: readonly Cha
     return isPart && pair?.isAssistant === !isAssistant && beside !== undefined && idOf(pair) === beside.messageId;
   });
   return found;
+}
+
+/** What was written here gets the ids of what the service has stored of it, which then stands here only once. */
+export function learnIds(messages: readonly ChatMessage[], stored = messages.filter(isTheirs)): ChatMessage[] {
+  const found = findStored(messages, stored);
+  const ids = new Set([...found.values()].map(({ messageId }) => messageId));
+  return messages
+    .filter((message) => !isTheirs(message) || !ids.has(message.messageId))
+    .map((message) => (found.has(message) ? { ...message, messageId: found.get(message)?.messageId } : message));
 }

@@ -1,15 +1,14 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
 import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
-import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
-import { findStored, isUnknown } from './sameMessage';
+import { isUnknown, learnIds } from './sameMessage';
 
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
-export async function showStored(key: string, isJoined = (_known: ChatMessage[]) => true): Promise<ServerMessage[]> {
+export async function showStored(key: string): Promise<ServerMessage[]> {
   const before = findChat(key);
   const stored = before ? await getMessages(before.id) : [];
   updateChat(key, ({ id, messages, hasLoadedMessages }) => {
@@ -21,13 +20,9 @@ export async function showStored(key: string, isJoined = (_known: ChatMessage[])
     const all = stored.map(normalizeMessage);
     // Where the history could not be loaded, only its end can have been asked here.
     const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
-    const found = findStored([...gone, ...messages], hasLoadedMessages ? all : all.slice(-2 * asked.length));
-    const known = messages.map((message) => {
-      const messageId = found.get(message)?.messageId;
-      return messageId === undefined ? message : { ...message, messageId };
-    });
-    if (!isJoined(known)) return { messages: known };
-    const ids = new Set([...gone, ...known, ...found.values()].map(({ messageId }) => messageId));
+    const learnt = learnIds([...gone, ...messages], hasLoadedMessages ? all : all.slice(-2 * asked.length));
+    const ids = new Set(learnt.map(({ messageId }) => messageId));
+    const known = learnt.filter(({ id }) => present.has(id));
     const missing = all.filter(({ messageId }) => !ids.has(messageId));
     return { messages: placeStored(key, known, missing) };
   });
@@ -39,13 +34,7 @@ export async function showStored(key: string, isJoined = (_known: ChatMessage[])
   return stored;
 }
 
-/**
- * For a chat that has been answered: shows also what was asked there on another device, but not what stands here in other
- * words. With any message that isn't known there, another may be the same.
- */
-export const showOthers = (key: string): Promise<ServerMessage[]> => showStored(key, (known) => !known.some(isUnknown));
-
 /** Learns the ids that are missing. */
 export async function learnMessageIds(key: string): Promise<void> {
-  if (findChat(key)?.messages.some(isUnknown)) await showOthers(key);
+  if (findChat(key)?.messages.some(isUnknown)) await showStored(key);
 }
