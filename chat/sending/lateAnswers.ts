@@ -2,7 +2,7 @@
 import type { ChatMessage } from '~/messages/types';
 import { findOpen } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
-import { isTheirs } from './sameMessage';
+import { isTheirs, isUnknown } from './sameMessage';
 
 /**
  * Puts what the service has stored among the messages that are here, each below what was stored before it. An answer that
@@ -31,6 +31,9 @@ export function placeStored(key: string, messages: readonly ChatMessage[], store
       return (own ?? open.find(({ begun }) => begun === undefined))?.place;
     };
     let above = placed.findLastIndex(isAbove);
+    const answer = placed[above + 1];
+    // It may be the same in other words, until that is known.
+    if (message.isAssistant && answer?.isAssistant && isUnknown(answer) && isCertain(placed[above])) continue;
     const isLate = message.isAssistant && (isAnswered(above) || !isCertain(placed[above]));
     // Whose it is, the job of the question above will tell.
     const hasJob = findOpen(key, placed[above]?.id ?? '')?.jobId !== undefined;

@@ -24,7 +24,7 @@ const wordsOf = ({ text, begun = text }: ChatMessage): string => bare(begun);
 export function findStored(written: readonly ChatMessage[], stored: readonly ChatMessage[]) {
   const found = new Map<ChatMessage, ChatMessage>();
   const idOf = (message?: ChatMessage) => message && (message.messageId ?? found.get(message)?.messageId);
-  const known = new Set(written.map((message) => isTheirs(message) || message.messageId));
+  const known = new Set(written.filter((message) => !isTheirs(message)).map(({ messageId }) => messageId));
   const free = stored.filter(({ messageId }) => !known.has(messageId));
 
   const find = (isSame: (message: ChatMessage, other: ChatMessage, place: number) => boolean) => {

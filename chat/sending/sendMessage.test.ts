@@ -940,6 +940,21 @@ test('a late look at the chat brings nothing back that was deleted meanwhile', a
   expect(sent('DELETE /message/')).toHaveLength(1);
 });
 
+test('an answer that the service keeps in other words never stands there twice', async () => {
+  const answer = { id: 4, type: 'assistant', text: 'Good day' };
+  fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, answer],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  for (const wait of [1000, 10_000]) {
+    await settle(wait);
+    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  }
+  expect(questionAt(3).messageId).toBe(4);
+});
+
 test('what was asked on another device stands here once an answer has come', async () => {
   const elsewhere = { id: 30, type: 'user', text: 'On the phone' };
   const { messages = [] } = OLD_CHAT;
