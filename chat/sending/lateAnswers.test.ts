@@ -6,7 +6,7 @@ import { placeStored } from './lateAnswers';
 /**
  * In the order in which they were stored. "Q1" is a question, "P1" one about a photo, "Q1?" one that is still open, "Q1!"
  * one with a job at work on it, "Q1+" an open one whose answer had begun to come, "A1" its answer, "A1~" one that came to
- * this page, and "A1*" what it has only now learnt of.
+ * this page, and "A1" what it has only now learnt of.
  */
 const message = (name: string, place: number): ChatMessage => ({
   id: name,
@@ -15,7 +15,7 @@ const message = (name: string, place: number): ChatMessage => ({
   isAssistant: name.startsWith('A'),
   label: '',
   images: name.startsWith('P') ? ['photo.jpg'] : undefined,
-  after: name.endsWith('~') ? 0 : undefined,
+  after: /[?!+~]$/.test(name) ? 0 : undefined,
 });
 
 const question = ({ id, text }: ChatMessage): QuestionUnderWay => ({
@@ -28,30 +28,25 @@ const question = ({ id, text }: ChatMessage): QuestionUnderWay => ({
 });
 
 test.each([
-  ['Q1? Q2 A2 A1*', 'Q1? A1* Q2 A2'],
-  ['Q1? Q2 A1* A2~', 'Q1? A1* Q2 A2~'],
-  ['Q1? Q2? A1*', 'Q1? A1* Q2?'],
-  ['Q1? P2? A2*', 'Q1? P2? A2*'],
-  ['Q1? Q2? A1* A2*', 'Q1? A1* Q2? A2*'],
-  ['Q1? Q2 A2*', 'Q1? Q2 A2*'],
-  ['Q1 Q2 A2 A1*', 'Q1 Q2 A2 A1*'],
+  ['Q1? Q2 A2 A1', 'Q1? A1 Q2 A2'],
+  ['Q1? Q2~ A2~ A1', 'Q1? A1 Q2~ A2~'],
+  ['Q1? Q2? A1', 'Q1? A1 Q2?'],
+  ['Q1? P2? A2', 'Q1? P2? A2'],
+  ['Q1? Q2? A1 A2', 'Q1? A1 Q2? A2'],
+  ['Q1? Q2 A2', 'Q1? Q2 A2'],
+  ['Q1 Q2 A2 A1', 'Q1 Q2 A2 A1'],
   ['Q1? Q2? A1', 'Q1? A1 Q2?'],
   ['Q1? Q2? A2~', 'Q1? Q2? A2~'],
-  ['Q1? Q2+ A2*', 'Q1? Q2+ A2*'],
-  ['Q1? Q2+ A1*', 'Q1? A1* Q2+'],
-  ['Q1+ Q2? A2*', 'Q1+ Q2? A2*'],
-  ['Q1+ Q2+ A2*', 'Q1+ Q2+ A2*'],
-  ['Q1? Q2! A1*', 'Q1? Q2! A1*'],
-  ['Q1 Q2! A1*', 'Q1 Q2! A1*'],
-  ['Q1 Q2* A1~', 'Q1 A1~ Q2*'],
+  ['Q1? Q2+ A2', 'Q1? Q2+ A2'],
+  ['Q1? Q2+ A1', 'Q1? A1 Q2+'],
+  ['Q1+ Q2? A2', 'Q1+ Q2? A2'],
+  ['Q1+ Q2+ A2', 'Q1+ Q2+ A2'],
+  ['Q1? Q2! A1', 'Q1? Q2! A1'],
+  ['Q1 Q2! A1', 'Q1 Q2! A1'],
+  ['Q1~ A1~ Q2', 'Q1~ A1~ Q2'],
 ])('%s becomes %s', (before, after) => {
   const messages = before.split(' ').map(message);
-  const isNew = ({ id }: ChatMessage) => id.endsWith('*');
   underWayStore.setState({ chat: messages.filter(({ id }) => /[?!+]$/.test(id)).map(question) });
-  const placed = placeStored(
-    'chat',
-    messages.filter((message) => !isNew(message)),
-    messages.filter(isNew),
-  );
+  const placed = placeStored('chat', messages);
   expect(placed.map(({ id }) => id).join(' ')).toBe(after);
 });

@@ -12,7 +12,7 @@ import { placeStored } from './lateAnswers';
 import { loadMessages } from './loadMessages';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
-import { findStored, isTheirs } from './sameMessage';
+import { learnIds } from './sameMessage';
 
 /** For a chat that is opened. */
 export async function loadConversation(key: string): Promise<void> {
@@ -41,16 +41,14 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
     const asked = left.map((asked, index) => {
       return { ...createQuestion(asked, model), id: asked.id, after: returned[index]?.after ?? 0 };
     });
-    const found = findStored(asked, messages.filter(isTheirs));
-    const arrived = new Map([...found].map(([{ id, after }, stored]) => [stored, { ...stored, id, after }]));
-    const missing = asked.filter((question) => !found.has(question));
-    const all = [...messages.map((message) => arrived.get(message) ?? message), ...missing];
-    return { messages: placeStored(key, all) };
+    return { messages: placeStored(key, learnIds([...asked, ...messages])) };
   });
   // Each goes above the ones before.
   for (const asked of left.reverse()) {
-    if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) settleQuestion(key, asked.id);
-    else void awaitLeft(key, asked);
+    if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) {
+      moveQuestion(key, asked.id, 'answered');
+      settleQuestion(key, asked.id);
+    } else void awaitLeft(key, asked);
   }
 }
 

@@ -33,7 +33,11 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   // An earlier one in the same words would be taken for it.
   if (state === 'refused') updateMessage(key, id, { after: undefined });
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
-  if (state === 'answered') sayAnswer(key, answerTo(key, id));
+  const answer = state === 'answered' && answerTo(key, id);
+  if (!answer) return;
+  // It has found its question, and stays there.
+  updateMessage(key, answer.id, { after: answer.after ?? 0 });
+  sayAnswer(key, answer);
 }
 
 /** By which it is found at the service, by this page or the next. */

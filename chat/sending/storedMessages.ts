@@ -24,7 +24,7 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     const ids = new Set(learnt.map(({ messageId }) => messageId));
     const known = learnt.filter(({ id }) => present.has(id));
     const missing = all.filter(({ messageId }) => !ids.has(messageId));
-    return { messages: placeStored(key, known, missing) };
+    return { messages: placeStored(key, [...known, ...missing]) };
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
