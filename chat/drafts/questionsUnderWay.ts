@@ -116,11 +116,6 @@ export function settleQuestion(key: string, id: string): void {
   if (attached) void tidyPhotos(attached);
 }
 
-/** For an answer that the service has by now. */
-export function settleAnswered(key: string, id: string): void {
-  if (findQuestion(key, id)?.state === 'answered') settleQuestion(key, id);
-}
-
 /** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
 export function takeWords(key: string): string {
   const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);

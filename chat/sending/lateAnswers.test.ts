@@ -41,7 +41,7 @@ test.each([
   ['Q1? Q2+ A1', 'Q1? A1 Q2+'],
   ['Q1+ Q2? A2', 'Q1+ Q2? A2'],
   ['Q1+ Q2+ A2', 'Q1+ Q2+ A2'],
-  ['Q1? Q2! A1', 'Q1? Q2! A1'],
+  ['Q1? Q2! A1', 'Q1? Q2!'],
   ['Q1 Q2! A1', 'Q1 Q2! A1'],
   ['Q1~ A1~ Q2', 'Q1~ A1~ Q2'],
 ])('%s becomes %s', (before, after) => {

@@ -1,6 +1,6 @@
 // An answer that comes late is stored after the questions that were asked meanwhile. It belongs below its own.
 import type { ChatMessage } from '~/messages/types';
-import { findOpen } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
 import { isTheirs, isUnknown } from './sameMessage';
 
@@ -11,6 +11,7 @@ import { isTheirs, isUnknown } from './sameMessage';
  */
 export function placeStored(key: string, messages: readonly ChatMessage[]): ChatMessage[] {
   const placed = messages.filter((message) => !isTheirs(message));
+  const hasJob = ({ id }: ChatMessage) => findOpen(key, id)?.jobId !== undefined;
   const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
   const isCertain = (question: ChatMessage | undefined) =>
@@ -22,20 +23,21 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
       idOf(other) < idOf(message) && !findOpen(key, other.id)?.others?.includes(idOf(message));
     const findLate = () => {
       const open = placed.flatMap((question, place) => {
-        const found = isAbove(question) && !isAnswered(place) && findOpen(key, question.id);
+        const found = isAbove(question) && !isAnswered(place) && !hasJob(question) && findOpen(key, question.id);
         return found ? { place, begun: found.begun } : [];
       });
       const own = open.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun)));
       return (own ?? open.find(({ begun }) => begun === undefined))?.place;
     };
     let above = placed.findLastIndex(isAbove);
-    const answer = placed[above + 1];
-    // It may be the same in other words, until that is known.
-    if (message.isAssistant && answer?.isAssistant && isUnknown(answer) && isCertain(placed[above])) continue;
+    const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
+    // It may be the same in other words, until the service is known to have that.
+    if (message.isAssistant && state === 'answered' && placed.slice(above + 1, above + 2).some(isUnknown)) continue;
     const isLate = message.isAssistant && (isAnswered(above) || !isCertain(placed[above]));
-    // Where a job is at work above, that will tell whose it is.
-    const hasJob = placed.some((other) => isAbove(other) && findOpen(key, other.id)?.jobId !== undefined);
-    if (isLate && !hasJob) above = findLate() ?? above;
+    const late = isLate ? findLate() : undefined;
+    // Whose it is, a job that is at work above will tell.
+    if (late !== undefined && placed.some((other) => isAbove(other) && hasJob(other))) continue;
+    above = late ?? above;
     // Nothing comes between a question and its answer.
     placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, message);
   }

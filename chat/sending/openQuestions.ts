@@ -84,8 +84,11 @@ export function hearAnswer(key: string, id: string): void {
 }
 
 /** Without an answer. What the service has needs no keeping. */
-export const closeQuestion = (key: string, id: string, failure: HttpError): void =>
+export function closeQuestion(key: string, id: string, failure: HttpError): void {
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
+  // An answer to another one may have waited for that.
+  showStored(key).catch(() => {});
+}
 
 /** What was asked can be taken back there. */
 export const isStored = (key: string, id: string): boolean =>

@@ -3,7 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findOpen, isHeldBack, keepFromOthers, settleAnswered } from '../drafts/questionsUnderWay';
+import { findQuestion, isHeldBack, keepFromOthers, settleQuestion } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -69,6 +69,7 @@ export function settleAnswer(key: string, questionId: string): void {
 }
 
 async function learnAnswerId(key: string, questionId: string): Promise<void> {
+  const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [STORED_SOON_MS, STORED_LATER_MS]) {
     await sleep(wait);
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
@@ -76,9 +77,9 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
     // The next time the service has it, in whatever words.
-    if (!findOpen(key, questionId)) updateMessage(key, answer.id, { begun: undefined });
+    if (isWhole()) updateMessage(key, answer.id, { begun: undefined });
   }
   const { messageId } = answerTo(key, questionId) ?? {};
-  if (messageId !== undefined && !findOpen(key, questionId)) keepFromOthers(key, messageId);
-  settleAnswered(key, questionId);
+  if (messageId !== undefined && isWhole()) keepFromOthers(key, messageId);
+  if (isWhole()) settleQuestion(key, questionId);
 }
