@@ -71,8 +71,9 @@ export const addMessage = (key: string, message: ChatMessage, questionId?: strin
   updateChat(key, ({ messages }) => {
     const place = messages.findIndex(({ id }) => id === questionId) + 1 || messages.length;
     const above = messages.slice(0, place);
-    const isMarked = above.some(({ isEditing }) => isEditing);
-    const added = isMarked ? { ...message, isMarkedToDelete: true } : message;
+    const isMarkedToDelete = above.some(({ isEditing }) => isEditing) || undefined;
+    const { after } = questionId === undefined ? message : (above.at(-1) ?? message);
+    const added = { ...message, after, isMarkedToDelete };
     return { messages: [...above, added, ...messages.slice(place)] };
   });
 

@@ -13,10 +13,9 @@ import type { Chat, SendMessageBody } from '../types';
 import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
-import { requestAnswer, streamMessage } from './messageApi';
+import { brokenOff, requestAnswer, streamMessage } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { hearAnswer, watchQuestion } from './openQuestions';
-import { brokenOff } from './outlook';
 import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
@@ -126,8 +125,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
   const chat = findChat(key);
   if (!chat) return;
-  const { after } = chat.messages.find(({ id }) => id === questionId) ?? {};
-  addMessage(key, { ...message, after }, questionId);
+  addMessage(key, message, questionId);
   bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
   moveQuestion(key, questionId, 'answering');
 }

@@ -2,7 +2,7 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
-import { toHttpError } from '~/foundation/http/httpError';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { orFind, SHORT_LOOK } from '~/foundation/http/lookFor';
 import type { ChatAnswer, SendMessageBody, ServerMessage } from '../types';
 
@@ -21,6 +21,9 @@ export const requestAnswer = (body: SendMessageBody, signal?: AbortSignal) =>
 /** "completed" with the answer, "error" with the reason, or anything else while the service is at work. */
 export const getJob = (jobId: string | number) =>
   httpClient.getData<{ status: string; data?: unknown }>(`/jobs/${encodeURIComponent(jobId)}`);
+
+/** Why there is no answer where the service has given no reason. */
+export const brokenOff = () => new HttpError(500, undefined, false);
 
 /** Oldest first. */
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);

@@ -4,7 +4,7 @@ import type { ChatMessage } from '~/messages/types';
 import { keptAttachmentsOf } from '../attachments/keptAttachments';
 import { findChat, updateChat, updateMessage } from '../chatStore';
 import { type QuestionState, STATES } from '../drafts/questionStates';
-import { changeQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
+import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { Asked } from '../types';
 import { isSlow } from './answerKinds';
@@ -16,7 +16,9 @@ export function beginQuestion(key: string, asked: Asked): () => void {
   const { send, messages = [] } = findChat(key) ?? {};
   // Known where it has been asked before.
   const { after } = messages.find((message) => message.id === id) ?? {};
-  const putBack = keepQuestion(key, { id, state: 'preparing', text, attached: keptAttachmentsOf(attachments), after });
+  const known = findQuestion(key, id) ?? { after };
+  const attached = keptAttachmentsOf(attachments);
+  const putBack = keepQuestion(key, { ...known, id, state: 'preparing', text, attached });
   updateChat(key, { send: { ...IDLE, ...STATES.preparing.shown, asked } });
   return () => {
     putBack();

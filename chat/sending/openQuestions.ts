@@ -10,10 +10,9 @@ import { changeQuestion, findOpen, isHeldBack, type QuestionUnderWay } from '../
 import { bare } from '../normalize';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
-import { getJob } from './messageApi';
+import { brokenOff, getJob } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
-import { brokenOff, outlookOf, type Sight } from './outlook';
-import { createPatience, giveHope, TURN_MS } from './patience';
+import { createPatience, TURN_MS } from './patience';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 import { showStored } from './storedMessages';
 
@@ -21,6 +20,29 @@ const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
 /** A connection may die without a word. */
 const SILENCE_MS = 30_000;
+
+/** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
+const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
+/** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
+const STORED_AFTER_MS = 10_000;
+
+/** What a look at the service has shown. */
+export type Sight = 'unseen' | 'unknown' | 'unanswered' | 'at work' | 'answered';
+
+/** "good": there is a sign of it. "over": nobody needs to look again. */
+export function outlookOf(
+  { attached, kind = 'slow', sentAt = 0 }: QuestionUnderWay,
+  sight: Sight,
+  hasLine: boolean,
+): 'good' | 'open' | 'over' {
+  const age = Date.now() - sentAt;
+  const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
+  // Many photos may be on their way for long, and what the service has may still come while the line holds.
+  const mayCome = hasLine && !isMissing;
+  const isOver = (isMissing && !hasLine) || age >= LONGEST_MS[mayCome ? 'slow' : kind];
+  if (isOver && sight !== 'unseen') return 'over';
+  return sight === 'at work' || mayCome ? 'good' : 'open';
+}
 
 /** By question. */
 const watches = new Map<string, Promise<HttpError | undefined>>();
@@ -78,9 +100,7 @@ async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): 
 /** What is still being written isn't late, however long it gets. */
 export function hearAnswer(key: string, id: string): void {
   const { sentAt = 0 } = findOpen(key, id) ?? {};
-  if (Date.now() - sentAt < SILENCE_MS / 2) return;
-  changeQuestion(key, id, { sentAt: Date.now() });
-  giveHope(key, id);
+  if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
 }
 
 /** Without an answer. What the service has needs no keeping. */

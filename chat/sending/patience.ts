@@ -3,8 +3,8 @@ import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { findChat } from '../chatStore';
 import { findOpen, isHeldBack } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
+import { brokenOff } from './messageApi';
 import { moveQuestion } from './moveQuestion';
-import { brokenOff } from './outlook';
 
 export const TURN_MS = 1000;
 /** So long a user waits without a sign of his answer. */
@@ -37,15 +37,11 @@ export function createPatience(key: string, id: string) {
     quietTurns = longest === undefined || isLate ? 0 : quietTurns + 1;
   }, TURN_MS);
   return {
+    /** There is a sign of the answer: whoever has waited in vain waits once more. */
     renew() {
       quietTurns = 0;
-      giveHope(key, id);
+      if (findOpen(key, id)?.state === 'inVain') moveQuestion(key, id, 'lost', findChat(key)?.send.error);
     },
     end: () => clearInterval(turns),
   };
-}
-
-/** There is a sign of it: whoever has waited in vain waits once more. */
-export function giveHope(key: string, id: string): void {
-  if (findOpen(key, id)?.state === 'inVain') moveQuestion(key, id, 'lost', findChat(key)?.send.error);
 }

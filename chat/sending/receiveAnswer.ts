@@ -37,9 +37,7 @@ export function receiveAnswer(
 ): void {
   const question = findChat(key)?.messages.find(({ id }) => id === questionId);
   if (!question || isHeldBack(key, questionId)) return;
-  const { after } = question;
-  const answer = createMessage({ text, isAssistant: true, chatModel, buttons, begun: text, after });
-  addMessage(key, answer, questionId);
+  addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
   updateChat(key, ({ model, messages }) => ({
     model: modelAfter(model, question.chatModel, chatModel),
     messages: learnIds(messages),

@@ -2,7 +2,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf, isEditKey, isOffered } from '~/messages/composer/composerDraft';
 import { idsOf, keepAgain } from '../attachments/keptFiles';
-import { findChat, isBusy, updateMessage, updateSend } from '../chatStore';
+import { findChat, isBusy, updateMessage } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';
 import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
@@ -31,7 +31,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   // The service may have it, although it has refused it.
   const refused = !isOpen && findQuestion(key, id);
   if (refused) updateMessage(key, id, { after: refused.after });
-  const putBack = beginQuestion(key, asked);
+  beginQuestion(key, asked);
   try {
     // The service may have answered it since: then there is nothing to ask again.
     if ((await lookAtMessages(key, id)) === 'answered') return welcomeAnswer(key, id);
@@ -40,12 +40,10 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     await removeMessages(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
     const error = toHttpError(failure);
-    if (!isOpen) return moveQuestion(key, id, isStored(key, id) ? 'doubtful' : 'refused', error);
-    // It is still looked for, here and on the next page.
-    putBack();
+    // One that was open is still looked for, here and on the next page.
+    moveQuestion(key, id, isOpen ? 'inVain' : isStored(key, id) ? 'doubtful' : 'refused', error);
     // Its deletion may have gone through: the next look tells.
-    updateMessage(key, id, { messageId: undefined });
-    return updateSend(key, { error });
+    return isOpen ? updateMessage(key, id, { messageId: undefined }) : undefined;
   }
   await submit(key, { ...options, text, attachments });
 }

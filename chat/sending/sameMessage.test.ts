@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '~/messages/types';
-import { findStored } from './sameMessage';
+import { learnIds } from './sameMessage';
 
 /**
  * "U hi" is a question, "P hi" one about a photo, "D hi" one with a document, "A hello" an answer, "A hello 7" one whose
@@ -49,7 +49,6 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   ['a document was stored without its words', ['D hi'], ['U hi'], [1]],
   ['known ids part the rest', ['U a 1', 'A x', 'U b', 'A y 4'], ['U a', 'A x', 'U b', 'A y'], [1, 2, 3, 4]],
 ])('%s', (_, messages, storedMessages, expected) => {
-  const written = messages.map(message);
-  const found = findStored(written, storedMessages.map(stored));
-  expect(written.map((message) => message.messageId ?? found.get(message)?.messageId)).toEqual(expected);
+  const learnt = learnIds(messages.map(message), storedMessages.map(stored));
+  expect(learnt.map(({ messageId }) => messageId)).toEqual(expected);
 });

@@ -14,55 +14,47 @@ function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: C
   return [text, ownText].map(bare).includes(bare(stored.text)) && (stored.images ? images !== undefined : !hasSent);
 }
 
-/** What had come of an answer when its line broke. */
+/** Of an answer, what had come of it. */
 const wordsOf = ({ text, begun = text }: ChatMessage): string => bare(begun);
 
 /**
  * What was written here is the first stored message that came after all that stood here then, by the same author and in the
  * same words; an answer may only have begun here. Whoever stands beside a known one may be there in other words.
+ *
+ * It gets the id of that, which then stands among the messages only once.
  */
-export function findStored(written: readonly ChatMessage[], stored: readonly ChatMessage[]) {
+export function learnIds(messages: readonly ChatMessage[], stored = messages.filter(isTheirs)): ChatMessage[] {
   const found = new Map<ChatMessage, ChatMessage>();
-  const idOf = (message?: ChatMessage) => message && (message.messageId ?? found.get(message)?.messageId);
-  const known = new Set(written.filter((message) => !isTheirs(message)).map(({ messageId }) => messageId));
-  const free = stored.filter(({ messageId }) => !known.has(messageId));
+  const idOf = (message?: ChatMessage) => (message && (message.messageId ?? found.get(message)?.messageId)) || 0;
+  const known = new Set(messages.filter((message) => !isTheirs(message)).map(({ messageId }) => messageId));
+  const free = new Set(stored.filter(({ messageId }) => !known.has(messageId)));
 
-  const find = (isSame: (message: ChatMessage, other: ChatMessage, place: number) => boolean) => {
-    for (const [place, message] of written.entries()) {
-      if (!isUnknown(message) || found.has(message)) continue;
-      const { isAssistant, after = 0 } = message;
-      const earlierId = (isAssistant && idOf(written[place - 1])) || after;
-      const isLikely = ({ messageId = 0, ...other }: ChatMessage) =>
-        other.isAssistant === isAssistant && messageId > earlierId;
-      const index = free.findIndex((other) => isLikely(other) && isSame(message, other, place));
-      for (const other of free.splice(index, index < 0 ? 0 : 1)) found.set(message, other);
+  const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
+    for (const [place, own] of messages.entries()) {
+      if (own.isAssistant !== isAssistant || !isUnknown(own) || found.has(own)) continue;
+      const earlierId = (isAssistant && idOf(messages[place - 1])) || (own.after ?? 0);
+      const isLikely = (other: ChatMessage) => other.isAssistant === isAssistant && idOf(other) > earlierId;
+      const match = [...free].find((other) => isLikely(other) && isSame(own, other, place));
+      if (!match) continue;
+      found.set(own, match);
+      free.delete(match);
     }
   };
 
   // The surest sign first: of several questions in the same words one may never have arrived.
-  find((message, other) => message.isAssistant && wordsOf(message) === bare(other.text));
-  find(
-    (message, other) => message.isAssistant && wordsOf(message) !== '' && bare(other.text).startsWith(wordsOf(message)),
-  );
-  find(
-    (message, other, place) =>
-      (idOf(written[place + 1]) ?? 0) > (other.messageId ?? 0) && isSameQuestion(message, other),
-  );
-  find((message, other) => !message.isAssistant && isSameQuestion(message, other));
-  find(({ isAssistant, begun }, other, place) => {
-    const side = isAssistant ? -1 : 1;
-    const [pair, beside] = [written[place + side], stored[stored.indexOf(other) + side]];
-    const isPart = bare(begun ?? other.text).startsWith(bare(other.text));
-    return isPart && pair?.isAssistant === !isAssistant && beside !== undefined && idOf(pair) === beside.messageId;
-  });
-  return found;
-}
-
-/** What was written here gets the ids of what the service has stored of it, which then stands here only once. */
-export function learnIds(messages: readonly ChatMessage[], stored = messages.filter(isTheirs)): ChatMessage[] {
-  const found = findStored(messages, stored);
-  const ids = new Set([...found.values()].map(({ messageId }) => messageId));
+  find(true, (own, other) => wordsOf(own) === bare(other.text));
+  find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
+  find(false, (own, other, place) => isSameQuestion(own, other) && idOf(messages[place + 1]) > idOf(other));
+  find(false, isSameQuestion);
+  const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
+    const [pair, beside] = [messages[place + side], stored[stored.indexOf(other) + side]];
+    const isPart = bare(own.begun ?? other.text).startsWith(bare(other.text));
+    return isPart && pair?.isAssistant !== own.isAssistant && idOf(beside) > 0 && idOf(pair) === idOf(beside);
+  };
+  find(true, isBeside(-1));
+  find(false, isBeside(1));
+  const ids = new Set([...found.values()].map(idOf));
   return messages
-    .filter((message) => !isTheirs(message) || !ids.has(message.messageId))
-    .map((message) => (found.has(message) ? { ...message, messageId: found.get(message)?.messageId } : message));
+    .filter((message) => !isTheirs(message) || !ids.has(idOf(message)))
+    .map((message) => (found.has(message) ? { ...message, messageId: idOf(message) } : message));
 }
