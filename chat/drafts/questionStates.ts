@@ -3,11 +3,8 @@
 import { IDLE } from '../newChat';
 import type { SendState } from '../types';
 
-interface Meaning {
-  shown: Partial<SendState>;
-  /** "open": the service may have it, and its answer is looked for there. "closed": here nothing more is looked for. */
-  place: 'in the composer' | 'open' | 'closed' | 'nowhere';
-}
+/** "open": the service may have it, and its answer is looked for there. "closed": here nothing more is looked for. */
+type Place = 'in the composer' | 'open' | 'closed' | 'nowhere';
 
 const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
 const WRITTEN = { isAwaitingAnswer: false, isStreamRunning: true };
@@ -36,6 +33,6 @@ export const STATES = {
   settled: { shown: IDLE, place: 'nowhere' },
   /** By an earlier page: it isn't known yet what has become of it. */
   left: { shown: {}, place: 'closed' },
-} satisfies Record<string, Meaning>;
+} satisfies Record<string, { shown: Partial<SendState>; place: Place }>;
 
 export type QuestionState = keyof typeof STATES;

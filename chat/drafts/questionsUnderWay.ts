@@ -35,15 +35,15 @@ export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => u
 export const findQuestion = (key: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(key).find((question) => question.id === id);
 
-/** Its words have not left. Those that an earlier version has kept have no state, and are looked for. */
-export const isUnsent = (question?: QuestionUnderWay): boolean =>
-  question !== undefined && STATES[question.state]?.place === 'in the composer';
+/** Words that an earlier version has kept have no state, and are looked for. */
+export const isUnsent = ({ state }: QuestionUnderWay): boolean => STATES[state]?.place === 'in the composer';
 
 /**
  * It is being put into other words, or was refused. Should an edit fail, it is open again, and what came of its answer
  * meanwhile is looked for at the service.
  */
-export const isHeldBack = (key: string, id: string): boolean => isUnsent(findQuestion(key, id));
+export const isHeldBack = (key: string, id: string): boolean =>
+  questionsUnderWay(key).some((question) => question.id === id && isUnsent(question));
 
 /** They have left, and what becomes of them isn't known yet. */
 const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => STATES[state].place === 'open');
@@ -82,27 +82,24 @@ export function keepFirstWords(key: string, id: string, text: string): void {
 }
 
 /** Else the next page may take an answer that has found its question for that of another one, which is still open. */
-export function keepFromOthers(key: string, messageId: number): void {
+export function keepFromOthers(key: string, messageId = 0): void {
   for (const { id, others = [] } of openQuestions(key)) changeQuestion(key, id, { others: [...others, messageId] });
 }
 
-/** Of an earlier page. */
-export const returnQuestions = (key: string, questions: readonly QuestionUnderWay[]): void =>
-  underWayStore.setState({
-    [key]: [...questions.map((question) => ({ ...question, state: 'left' as const })), ...questionsUnderWay(key)],
+/** Of an earlier page. The device's clock may have been set back meanwhile. */
+export function returnQuestions(key: string, questions: readonly QuestionUnderWay[]): void {
+  const returned = questions.map((question) => {
+    return { ...question, state: 'left' as const, sentAt: Math.min(question.sentAt ?? 0, Date.now()) };
   });
+  underWayStore.setState({ [key]: [...returned, ...questionsUnderWay(key)] });
+}
 
 /** For whoever finds out what has become of them: each is handed out once, and stays until then. */
 export function takeReturned(key: string): QuestionUnderWay[] {
-  const questions = questionsUnderWay(key);
-  const returned = questions.filter(({ state }) => state === 'left');
-  // The device's clock may have been set back meanwhile.
-  const taken = questions.map((question) =>
-    returned.includes(question)
-      ? { ...question, state: 'awaited' as const, sentAt: Math.min(question.sentAt ?? 0, Date.now()) }
-      : question,
-  );
-  if (returned.length > 0) underWayStore.setState({ [key]: taken });
+  const returned = questionsUnderWay(key).filter(({ state }) => state === 'left');
+  const others = questionsUnderWay(key).filter(({ state }) => state !== 'left');
+  const taken = returned.map((question) => ({ ...question, state: 'awaited' as const }));
+  if (returned.length > 0) underWayStore.setState({ [key]: [...taken, ...others] });
   return returned;
 }
 

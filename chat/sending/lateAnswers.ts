@@ -10,34 +10,32 @@ import { isTheirs, isUnknown } from './sameMessage';
  * the first one.
  */
 export function placeStored(key: string, messages: readonly ChatMessage[]): ChatMessage[] {
+  const idOf = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId;
   const placed = messages.filter((message) => !isTheirs(message));
-  const hasJob = ({ id }: ChatMessage) => findOpen(key, id)?.jobId !== undefined;
   const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);
 
-  const idOf = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId;
   for (const message of messages.filter(isTheirs).sort((one, other) => idOf(one) - idOf(other))) {
     const isAbove = (other: ChatMessage) =>
       idOf(other) < idOf(message) && !findOpen(key, other.id)?.others?.includes(idOf(message));
-    const findLate = () => {
-      const open = placed.flatMap((question, place) => {
-        const found = isAbove(question) && !isAnswered(place) && !hasJob(question) && findOpen(key, question.id);
-        return found ? { place, begun: found.begun } : [];
-      });
-      const own = open.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun)));
-      return (own ?? open.find(({ begun }) => begun === undefined))?.place;
-    };
     let above = placed.findLastIndex(isAbove);
-    const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
-    // It may be the same in other words, until the service is known to have that.
-    if (message.isAssistant && state === 'answered' && placed.slice(above + 1, above + 2).some(isUnknown)) continue;
-    const isLate = message.isAssistant && (isAnswered(above) || !isCertain(placed[above]));
-    const late = isLate ? findLate() : undefined;
-    // Whose it is, a job that is at work above will tell.
-    if (late !== undefined && placed.some((other) => isAbove(other) && hasJob(other))) continue;
-    above = late ?? above;
+    if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]))) {
+      const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
+      // It may be the same in other words, until the service is known to have that.
+      if (state === 'answered' && placed.slice(above + 1, above + 2).some(isUnknown)) continue;
+      const open = placed.flatMap((question, place) => {
+        const known = isAbove(question) && !isAnswered(place) && findOpen(key, question.id);
+        return known ? { ...known, place } : [];
+      });
+      const late =
+        open.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun))) ??
+        open.find(({ begun, jobId }) => begun === undefined && jobId === undefined);
+      // Whose it is, a job that is at work above will tell.
+      if (late && open.some(({ jobId }) => jobId !== undefined)) continue;
+      above = late?.place ?? above;
+    }
     // Nothing comes between a question and its answer.
     placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, message);
   }

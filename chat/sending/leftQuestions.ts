@@ -33,18 +33,16 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   const returned = hasLoadedMessages ? takeReturned(key) : [];
   if (returned.length === 0) return;
   const left = await Promise.all(
-    returned.map(async ({ id, text, attached }): Promise<Asked> => {
-      return { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
+    returned.map(async ({ id, text, attached, after = 0 }) => {
+      const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
+      return { asked, message: { ...createQuestion(asked, model), id, after } };
     }),
   );
-  updateChat(key, ({ messages }) => {
-    const asked = left.map((asked, index) => {
-      return { ...createQuestion(asked, model), id: asked.id, after: returned[index]?.after ?? 0 };
-    });
-    return { messages: placeStored(key, learnIds([...asked, ...messages])) };
-  });
+  updateChat(key, ({ messages }) => ({
+    messages: placeStored(key, learnIds([...left.map(({ message }) => message), ...messages])),
+  }));
   // Each goes above the ones before.
-  for (const asked of left.reverse()) {
+  for (const { asked } of left.reverse()) {
     if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) {
       moveQuestion(key, asked.id, 'answered');
       settleQuestion(key, asked.id);

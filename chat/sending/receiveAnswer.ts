@@ -77,7 +77,7 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     // The next time the service has it, in whatever words.
     if (isWhole()) updateMessage(key, answer.id, { begun: undefined });
   }
-  const { messageId } = answerTo(key, questionId) ?? {};
-  if (messageId !== undefined && isWhole()) keepFromOthers(key, messageId);
-  if (isWhole()) settleQuestion(key, questionId);
+  if (!isWhole()) return;
+  keepFromOthers(key, answerTo(key, questionId)?.messageId);
+  settleQuestion(key, questionId);
 }
