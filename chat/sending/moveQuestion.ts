@@ -14,14 +14,16 @@ import { sayAnswer } from './sayAnswer';
 export function beginQuestion(key: string, asked: Asked): () => void {
   const { id, text, attachments } = asked;
   const { send, messages = [] } = findChat(key) ?? {};
-  // Known where it has been asked before.
   const { after } = messages.find((message) => message.id === id) ?? {};
   const known = findQuestion(key, id) ?? { after };
+  // The service may have it, even if that has refused it.
+  updateMessage(key, id, { after: known.after });
   const attached = keptAttachmentsOf(attachments);
   const putBack = keepQuestion(key, { ...known, id, state: 'preparing', text, attached });
   updateChat(key, { send: { ...IDLE, ...STATES.preparing.shown, asked } });
   return () => {
     putBack();
+    updateMessage(key, id, { after });
     updateChat(key, { send });
   };
 }
@@ -48,11 +50,8 @@ function noteDeparture(key: string, id: string): void {
   if (!chat) return;
   const after = Math.max(0, ...chat.messages.map(({ messageId = 0 }) => messageId));
   updateMessage(key, id, { after });
-  changeQuestion(key, id, {
-    after: chat.hasLoadedMessages ? after : undefined,
-    sentAt: Date.now(),
-    kind: isSlow(chat) ? 'slow' : 'quick',
-  });
+  const knownAfter = chat.hasLoadedMessages ? after : undefined;
+  changeQuestion(key, id, { after: knownAfter, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' });
 }
 
 /** Whole, half or none. */

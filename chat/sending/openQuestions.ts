@@ -44,20 +44,15 @@ export function outlookOf(
   return sight === 'at work' || mayCome ? 'good' : 'open';
 }
 
-/** By question. */
-const watches = new Map<string, Promise<HttpError | undefined>>();
-
 /**
- * Looks for what becomes of a question until it is closed, once however many wait for that. Resolves with the reason why
- * no answer came, which is for whoever asked to show. `line` says how the request has ended on which the answer may come.
+ * Looks for what becomes of a question until it is closed. Resolves with the reason why no answer came, which is for whoever
+ * asked to show. `openLine` says how the request has ended on which the answer may come.
  */
-export function watchQuestion(key: string, id: string, line?: Promise<HttpError>): Promise<HttpError | undefined> {
-  const watch = watches.get(id) ?? findEnd(key, id, line).finally(() => watches.delete(id));
-  watches.set(id, watch);
-  return watch;
-}
-
-async function findEnd(key: string, id: string, openLine?: Promise<HttpError>): Promise<HttpError | undefined> {
+export async function watchQuestion(
+  key: string,
+  id: string,
+  openLine?: Promise<HttpError>,
+): Promise<HttpError | undefined> {
   let line = openLine;
   const patience = createPatience(key, id);
   try {

@@ -5,7 +5,7 @@ import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';
-import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
+import { findOpen } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
 import { isStored, lookAtMessages } from './openQuestions';
@@ -28,9 +28,6 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   }
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const isOpen = findOpen(key, id) !== undefined;
-  // The service may have it, although it has refused it.
-  const refused = !isOpen && findQuestion(key, id);
-  if (refused) updateMessage(key, id, { after: refused.after });
   beginQuestion(key, asked);
   try {
     // The service may have answered it since: then there is nothing to ask again.
