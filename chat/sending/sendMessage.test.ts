@@ -264,6 +264,24 @@ test('a question asked while the earlier ones could not be loaded stands there o
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
 });
 
+test('there, too, a repeated question that has been answered is not paid for again', async () => {
+  const answers: Record<string, unknown> = {
+    'GET /message/chat/6': () => refuse(503),
+    'POST /message/streaming': () => stream(new Error('gone')),
+  };
+  const { sent } = fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  await visitChat(6);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  repeatQuestion(currentChat().key);
+  await settle(58_000);
+  answers['GET /message/chat/6'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts(), sent('POST /message/streaming').length]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
+});
+
 test('while an answer is awaited a second message goes back into the composer', async () => {
   const { sent } = fakeService({ 'POST /message/streaming': () => new Promise(() => {}) });
   await visitChat(5);
