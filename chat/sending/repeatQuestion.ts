@@ -19,7 +19,8 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   const asked = chat?.send.asked;
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
-  if (findOpen(key, id)?.state === 'lost') {
+  const open = findOpen(key, id);
+  if (open && open.state !== 'inVain') {
     moveQuestion(key, id, 'awaited', chat.send.error);
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};

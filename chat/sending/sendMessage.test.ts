@@ -770,7 +770,10 @@ test('a whole answer that is found while its line wakes up again stays whole', a
   expect(texts().at(-1)).toBe(whole.text);
 });
 
-test('an answer that begins while its question is being edited is shown when the edit fails', async () => {
+test.each([
+  ['its question', 2],
+  ['an earlier question', 0],
+])('an answer that begins while %s is being edited is not paid for again when the edit fails', async (_, place) => {
   const { answer, write, end } = openStream();
   const { sent } = fakeService({
     'POST /message/streaming': answer,
@@ -780,11 +783,13 @@ test('an answer that begins while its question is being edited is shown when the
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
   await settle(70_000);
-  editQuestion(currentChat().key, questionAt(2));
+  editQuestion(currentChat().key, questionAt(place));
   sendEdited(currentChat().key, 'Even more');
   await settle(1000);
   write(chunk('Hel'));
   await settle(5000);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
   write(chunk('lo'));
   write(END);
   end();
