@@ -1129,6 +1129,23 @@ test('a failed question is deleted here alone, and never takes a stored message 
 const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
 URL.createObjectURL = () => photo.url;
 
+test('a question whose job has failed stands there once, and its deletion reaches the service', async () => {
+  const { sent } = fakeService({
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': { status: 'error', data: { message: 'No' } },
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  expect([texts(), currentChat().send.error]).toMatchObject([['Hi', 'Hello', 'More'], { statusCode: 500 }]);
+  pressDelete(currentChat().key, questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+});
+
 test('a question that failed is gone for good once the user has deleted it', async () => {
   let stored: unknown = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
   const { sent } = fakeService({

@@ -91,7 +91,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     giveToNewChat(key);
     toastFailure(failure);
   } else {
-    closeQuestion(key, question.id, failure);
+    await closeQuestion(key, question.id, failure);
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
