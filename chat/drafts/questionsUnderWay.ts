@@ -35,8 +35,9 @@ export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => u
 export const findQuestion = (key: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(key).find((question) => question.id === id);
 
-/** Words that an earlier version has kept have no state, and are looked for. */
-export const isUnsent = ({ state }: QuestionUnderWay): boolean => STATES[state]?.place === 'in the composer';
+/** What an earlier version has kept has no state: there only what had left came after something. */
+export const isUnsent = ({ state, after }: QuestionUnderWay): boolean =>
+  state ? STATES[state].place === 'in the composer' : after === undefined;
 
 /**
  * It is being put into other words, or was refused. Should an edit fail, it is open again, and what came of its answer

@@ -35,7 +35,10 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   const left = await Promise.all(
     returned.map(async ({ id, text, attached, after = 0 }) => {
       const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
-      return { asked, message: { ...createQuestion(asked, model), id, after } };
+      const message = { ...createQuestion(asked, model), id, after };
+      // It was about photos, also when this browser has lost them.
+      if (attached?.pictures.length) message.images ??= [];
+      return { asked, message };
     }),
   );
   updateChat(key, ({ messages }) => ({

@@ -56,5 +56,11 @@ export function learnIds(messages: readonly ChatMessage[], stored = messages.fil
   const ids = new Set([...found.values()].map(idOf));
   return messages
     .filter((message) => !isTheirs(message) || !ids.has(idOf(message)))
-    .map((message) => (found.has(message) ? { ...message, messageId: idOf(message) } : message));
+    .map((message) => {
+      const there = found.get(message);
+      if (!there) return message;
+      // The service still has photos that this browser has lost.
+      const images = message.images?.length === 0 ? there.images : message.images;
+      return { ...message, images, messageId: there.messageId };
+    });
 }

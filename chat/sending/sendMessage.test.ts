@@ -1382,6 +1382,28 @@ test.each([
   expect(readAttachments(key).pictures).toHaveLength(photoCount);
 });
 
+test('an answered question that a page has left is not offered again, though the browser has lost its photo', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), { ...MORE, files: [PHOTO_FILE] }, WHOLE] as ServerChat['messages'];
+  fakeService({ 'GET /message/chat/5': stored });
+  startChats({ chats: [{ ...OLD_CHAT, messages: stored }], folders: [] });
+  await visitChat(5);
+  const { key } = currentChat();
+  const attached = { pictures: ['lost'], document: null };
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', attached, after: 2, sentAt: Date.now() }]);
+  await settle(1000);
+  expect([texts(), isBusy(currentChat())]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], false]);
+  expect(questionAt(2).images).toEqual(['/a.png']);
+});
+
+test('what an earlier version has kept unsent goes back, though the same was asked before', async () => {
+  fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  const { key } = currentChat();
+  await giveBack(key, JSON.parse('{ "underWay": [{ "id": "a", "text": "Hi" }] }'));
+  await settle(1000);
+  expect([texts(), draftStore.getState().texts[key]]).toEqual([['Hi', 'Hello'], 'Hi']);
+});
+
 test('a lost question that is being put into other words stays with them', async () => {
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
