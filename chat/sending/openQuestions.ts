@@ -12,7 +12,7 @@ import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
 import { brokenOff, getJob } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
-import { createPatience, TURN_MS } from './patience';
+import { createPatience, giveHope, TURN_MS } from './patience';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 import { learnMessageIds, showStored } from './storedMessages';
 
@@ -94,6 +94,7 @@ export async function watchQuestion(
 
 /** What is still being written isn't late, however long it gets. */
 export function hearAnswer(key: string, id: string): void {
+  giveHope(key, id);
   const { sentAt = 0 } = findOpen(key, id) ?? {};
   if (Date.now() - sentAt >= SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
 }

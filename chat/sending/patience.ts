@@ -22,6 +22,11 @@ function patienceFor(key: string, id: string): number | undefined {
   return isAwaitingAnswer ? QUIET_TURNS : END_TURNS;
 }
 
+/** There is a sign of the answer: whoever has waited in vain waits once more. */
+export function giveHope(key: string, id: string): void {
+  if (findOpen(key, id)?.state === 'inVain') moveQuestion(key, id, 'lost', findChat(key)?.send.error);
+}
+
 export function createPatience(key: string, id: string) {
   let quietTurns = 0;
   let told: unknown = null;
@@ -37,10 +42,9 @@ export function createPatience(key: string, id: string) {
     quietTurns = longest === undefined || isLate ? 0 : quietTurns + 1;
   }, TURN_MS);
   return {
-    /** There is a sign of the answer: whoever has waited in vain waits once more. */
     renew() {
       quietTurns = 0;
-      if (findOpen(key, id)?.state === 'inVain') moveQuestion(key, id, 'lost', findChat(key)?.send.error);
+      giveHope(key, id);
     },
     end: () => clearInterval(turns),
   };

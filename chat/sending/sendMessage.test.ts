@@ -750,6 +750,22 @@ test('an answer that is still being written is never late: nobody has to pay for
   expect(currentChat().send).toMatchObject({ isStreamRunning: false, error: null });
 });
 
+test('a line that speaks up after two waits in vain is listened to, and "Repeat" asks nothing anew', async () => {
+  const { answer, write } = openStream();
+  const { sent } = fakeService({ 'POST /message/streaming': answer, 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(58_000);
+  repeatQuestion(currentChat().key);
+  await settle(58_000);
+  expect(questionsUnderWay(currentChat().key)).toMatchObject([{ state: 'inVain' }]);
+  write({ type: 'botType', data: 'gpt-5' });
+  await settle(1000);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([isBusy(currentChat()), sent('POST /message/streaming').length]).toEqual([true, 1]);
+});
+
 test('a whole answer that is found while its line wakes up again stays whole', async () => {
   const { answer, write } = openStream();
   const whole = { ...WHOLE, text: `Hel${'o'.repeat(500)}` };
