@@ -713,6 +713,14 @@ function openStream() {
   };
 }
 
+test('an answer that has come whole stays whole when its line breaks right after it', async () => {
+  fakeService({ 'POST /message/streaming': () => stream(chunk('Hello'), END, new Error('gone')) });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect([texts().at(-1), currentChat().send.error]).toEqual(['Hello', null]);
+});
+
 test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
   const { answer, write, end } = openStream();
   fakeService({
