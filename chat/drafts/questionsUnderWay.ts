@@ -52,9 +52,11 @@ const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state })
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
   openQuestions(key).find((question) => question.id === id);
 
+/** They stay in the order in which they were asked. */
 function replace(key: string, id: string, question?: QuestionUnderWay): void {
-  const others = questionsUnderWay(key).filter((other) => other.id !== id);
-  underWayStore.setState({ [key]: question ? [...others, question] : others });
+  const isNew = question && !findQuestion(key, id);
+  const changed = questionsUnderWay(key).flatMap((other) => (other.id === id ? (question ?? []) : other));
+  underWayStore.setState({ [key]: isNew ? [...changed, question] : changed });
 }
 
 /** Returns how to take it back: then all is as it was. */

@@ -102,7 +102,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   } catch {
     // The connection broke. What has come stays, with a note that it isn't all.
     isBroken = true;
-    if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
+    if (hasContent(answer) && !answer.hasEnded) answer = growAnswer(answer, { type: 'failure', text: '' });
   } finally {
     clearTimeout(limit);
   }
