@@ -59,8 +59,9 @@ export function learnIds(messages: readonly ChatMessage[], stored = messages.fil
     .map((message) => {
       const there = found.get(message);
       if (!there) return message;
-      // The service still has photos that this browser has lost.
+      // The service still has photos that this browser has lost, and the user may be editing what came from there.
       const images = message.images?.length === 0 ? there.images : message.images;
-      return { ...message, images, messageId: there.messageId };
+      const { messageId, isEditing = message.isEditing, isMarkedToDelete = message.isMarkedToDelete } = there;
+      return { ...message, images, isEditing, isMarkedToDelete, messageId };
     });
 }

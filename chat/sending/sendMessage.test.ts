@@ -1419,6 +1419,18 @@ test('an answered question that a page has left is not offered again, though the
   expect(questionAt(2).images).toEqual(['/a.png']);
 });
 
+test('an edit goes on when another window leaves its question', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE] as ServerChat['messages'];
+  fakeService({ 'GET /message/chat/5': stored });
+  startChats({ chats: [{ ...OLD_CHAT, messages: stored }], folders: [] });
+  await visitChat(5);
+  const { key } = currentChat();
+  editQuestion(key, questionAt(2));
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
+  await settle(1000);
+  expect(currentChat().messages.slice(2)).toMatchObject([{ id: 'a', isEditing: true, isMarkedToDelete: true }]);
+});
+
 test('what an earlier version has kept unsent goes back, though the same was asked before', async () => {
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
