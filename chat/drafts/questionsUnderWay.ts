@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { KeptAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
-import { type QuestionState, STATES } from './questionStates';
+import { meaningOf, type QuestionState } from './questionStates';
 
 /** How an answer comes: at once, be it word by word, or after many minutes. */
 export type AnswerKind = 'quick' | 'slow';
@@ -37,7 +37,7 @@ export const findQuestion = (key: string, id: string): QuestionUnderWay | undefi
 
 /** What an earlier version has kept has no state: there only what had left came after something. */
 export const isUnsent = ({ state, after }: QuestionUnderWay): boolean =>
-  state ? STATES[state].place === 'in the composer' : after === undefined;
+  state ? meaningOf(state).place === 'in the composer' : after === undefined;
 
 /**
  * It is being put into other words, or was refused. Should an edit fail, it is open again, and what came of its answer
@@ -47,7 +47,7 @@ export const isHeldBack = (key: string, id: string): boolean =>
   questionsUnderWay(key).some((question) => question.id === id && isUnsent(question));
 
 /** They have left, and what becomes of them isn't known yet. */
-const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => STATES[state].place === 'open');
+const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => meaningOf(state).place === 'open');
 
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
   openQuestions(key).find((question) => question.id === id);

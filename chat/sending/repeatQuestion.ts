@@ -21,7 +21,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   const { id, text, attachments } = asked;
   const open = findOpen(key, id);
   if (open && open.state !== 'inVain') {
-    moveQuestion(key, id, 'awaited', chat.send.error);
+    moveQuestion(key, id, 'sought');
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};
     // Still open, answered, deleted or refused.
