@@ -1342,6 +1342,38 @@ test.each([
   expect(readAttachments(key).pictures).toHaveLength(photoCount);
 });
 
+test('questions that another page has left stand where the service has them, also while one is being edited', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), { ...MORE, text: 'One' }, { ...MORE, id: 4, text: 'Two' }];
+  fakeService({ 'GET /message/chat/5': stored });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  editQuestion(key, questionAt(3));
+  const left = ['Two', 'One', 'Three'].map((text) => ({ id: text, text, after: 2, sentAt: Date.now() }));
+  returnQuestions(
+    key,
+    left.map((asked) => ({ ...asked, state: 'lost' })),
+  );
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'One', 'Two', 'Three']);
+  expect(questionAt(3)).toMatchObject({ id: 'Two', messageId: 4, isEditing: true });
+});
+
+test('a question whose photos the browser has lost is not asked again where the service has answered it', async () => {
+  const stored = [{ ...MORE, files: [PHOTO_FILE] }, WHOLE];
+  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...stored] });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  const attached = { pictures: ['lost'], document: null };
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', attached, after: 2, sentAt: Date.now() }]);
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect([isBusy(currentChat()), questionsUnderWay(key)]).toEqual([false, []]);
+});
+
 test('a lost question that is being put into other words stays with them', async () => {
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
