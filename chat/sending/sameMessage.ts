@@ -9,7 +9,7 @@ export const isTheirs = ({ messageId, after }: ChatMessage): boolean => messageI
 export const isUnknown = ({ messageId, after }: ChatMessage): boolean => messageId === undefined && after !== undefined;
 
 /** Words of a document may be missing there. So may pictures, unless they were sent from here. */
-function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: ChatMessage): boolean {
+export function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: ChatMessage): boolean {
   const hasSent = images?.some((address) => address.startsWith('blob:'));
   return [text, ownText].map(bare).includes(bare(stored.text)) && (stored.images ? images !== undefined : !hasSent);
 }

@@ -1322,6 +1322,27 @@ test.each([
 );
 
 test.each([
+  ['half an answer', () => stream(chunk('Hel'), new Error('gone')), [{ ...MORE, id: 5 }], ['More', `Hel${NOTICE}`]],
+  ['a question that never arrived', () => new Promise(() => {}), [], ['More']],
+])('where the history comes late, %s is not taken for an earlier one', async (_, answer, stored, expected) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': () => refuse(500),
+  };
+  fakeService(answers);
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(400);
+  answers['GET /message/chat/5'] = [...pairOf(1, 'More', 'Hello'), ...pairOf(3, 'Why?', 'Help'), ...stored];
+  await settle(6000);
+  await loadMessages(key);
+  await settle(40_000);
+  expect(texts()).toEqual(['More', 'Hello', 'Why?', 'Help', ...expected]);
+});
+
+test.each([
   ['about a photo comes back with it, though its words alone were answered', ['b'], undefined, 1],
   ['comes back alone, though one about a photo was answered', ['a', 'b'], [{ name: 'a.png', uploadUrl: '/a.png' }], 0],
 ])('a lost question %s', async (_, ids, files, photoCount) => {
