@@ -17,7 +17,7 @@ export function beginQuestion(key: string, asked: Asked): () => void {
   const { after } = messages.find((message) => message.id === id) ?? {};
   const known = findQuestion(key, id) ?? { after };
   // The service may have it, even if that has refused it.
-  updateMessage(key, id, { after: known.after });
+  updateMessage(key, id, { after: known.after ?? after });
   const attached = keptAttachmentsOf(attachments);
   const putBack = keepQuestion(key, { ...known, id, state: 'preparing', text, attached });
   updateChat(key, { send: { ...IDLE, ...STATES.preparing.shown, asked } });

@@ -1342,6 +1342,25 @@ test.each([
   expect(texts()).toEqual(['More', 'Hello', 'Why?', 'Help', ...expected]);
 });
 
+test('where no history could be loaded, a lost question makes room for its edit at the service, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(new Error('gone')),
+    'GET /message/chat/5': () => refuse(500),
+  };
+  const { sent } = fakeService(answers);
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(60_000);
+  editQuestion(key, questionAt(0));
+  await settle();
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  sendEdited(key, 'Even more');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+});
+
 test.each([
   ['about a photo comes back with it, though its words alone were answered', ['b'], undefined, 1],
   ['comes back alone, though one about a photo was answered', ['a', 'b'], [{ name: 'a.png', uploadUrl: '/a.png' }], 0],
