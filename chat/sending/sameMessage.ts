@@ -41,16 +41,18 @@ export function learnIds(messages: readonly ChatMessage[], stored = messages.fil
     }
   };
 
-  // The surest sign first: of several questions in the same words one may never have arrived.
-  find(true, (own, other) => wordsOf(own) === bare(other.text));
-  find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
-  find(false, (own, other, place) => isSameQuestion(own, other) && idOf(messages[place + 1]) > idOf(other));
-  find(false, isSameQuestion);
   const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
     const [pair, beside] = [messages[place + side], stored[stored.indexOf(other) + side]];
     const isPart = bare(own.begun ?? other.text).startsWith(bare(other.text));
     return isPart && pair?.isAssistant !== own.isAssistant && idOf(beside) > 0 && idOf(pair) === idOf(beside);
   };
+
+  // The surest sign first: of several questions in the same words one may never have arrived.
+  find(true, (own, other) => wordsOf(own) === bare(other.text));
+  find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
+  find(false, (own, other, place) => isSameQuestion(own, other) && isBeside(1)(own, other, place));
+  find(false, (own, other, place) => isSameQuestion(own, other) && idOf(messages[place + 1]) > idOf(other));
+  find(false, isSameQuestion);
   find(true, isBeside(-1));
   find(false, isBeside(1));
   const ids = new Set([...found.values()].map(idOf));
