@@ -3,27 +3,34 @@
 import { IDLE } from '../newChat';
 import type { SendState } from '../types';
 
-/** "open": the service may have it, and its answer is looked for there. "closed": here nothing more is looked for. */
-type Place = 'in the composer' | 'open' | 'closed' | 'nowhere';
+interface Meaning {
+  shown: Partial<SendState>;
+  /** "open": the service may have it, and its answer is looked for there. "closed": here nothing more is looked for. */
+  place: 'in the composer' | 'open' | 'closed' | 'nowhere';
+  /** In how many seconds without a sign of its answer the user is told. */
+  patience?: number;
+}
 
 const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
 const WRITTEN = { isAwaitingAnswer: false, isStreamRunning: true };
 const ENDED = { isAwaitingAnswer: false, isStreamRunning: false };
 
-export const STATES = {
+const STATES = {
   /** Something comes first: its chat is made, links are asked about, what it replaces is deleted. */
   preparing: { shown: AWAITED, place: 'in the composer' },
-  sent: { shown: AWAITED, place: 'open' },
+  sent: { shown: AWAITED, place: 'open', patience: 55 },
   answering: { shown: WRITTEN, place: 'open' },
-  /** The user was told that no whole answer came, and nobody knows what the service did. "Repeat" waits for it first. */
+  /** What looks like the end of its answer may be that of the connection. */
+  ending: { shown: ENDED, place: 'open', patience: 5 },
+  /** The user was told that no whole answer came, and nobody knows what the service did. */
   lost: { shown: ENDED, place: 'open' },
-  /** "Repeat" was pressed, or the page loaded anew. */
-  awaited: { shown: AWAITED, place: 'open' },
-  /** That wait, too: the next press asks anew. */
+  /** "Repeat" was pressed: that looks for the answer first. */
+  sought: { shown: AWAITED, place: 'open', patience: 55 },
+  /** So it did. The next press asks anew. */
   inVain: { shown: ENDED, place: 'open' },
   /** The service doesn't have it, nor will it. */
   refused: { shown: ENDED, place: 'in the composer' },
-  /** The service has it, and won't answer any more. */
+  /** The service has it, and nothing more comes. */
   failed: { shown: ENDED, place: 'nowhere' },
   /** So it was, but its deletion may have gone through: the next page finds out. */
   doubtful: { shown: ENDED, place: 'closed' },
@@ -31,8 +38,12 @@ export const STATES = {
   answered: { shown: IDLE, place: 'closed' },
   /** Back in the composer, deleted, handed on, or about to be asked again. */
   settled: { shown: IDLE, place: 'nowhere' },
-  /** By an earlier page: it isn't known yet what has become of it. */
+  /** An earlier page has asked it. What has become of it is found out once the chat's messages are there. */
   left: { shown: {}, place: 'closed' },
-} satisfies Record<string, { shown: Partial<SendState>; place: Place }>;
+  /** That looks for its answer. */
+  awaited: { shown: AWAITED, place: 'open', patience: 55 },
+} satisfies Record<string, Meaning>;
 
 export type QuestionState = keyof typeof STATES;
+
+export const meaningOf = (state: QuestionState): Meaning => STATES[state];

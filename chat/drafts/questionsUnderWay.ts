@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { KeptAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
-import { type QuestionState, STATES } from './questionStates';
+import { meaningOf, type QuestionState } from './questionStates';
 
 /** How an answer comes: at once, be it word by word, or after many minutes. */
 export type AnswerKind = 'quick' | 'slow';
@@ -36,7 +36,7 @@ export const findQuestion = (key: string, id: string): QuestionUnderWay | undefi
   questionsUnderWay(key).find((question) => question.id === id);
 
 /** Words that an earlier version has kept have no state, and are looked for. */
-export const isUnsent = ({ state }: QuestionUnderWay): boolean => STATES[state]?.place === 'in the composer';
+export const isUnsent = ({ state }: QuestionUnderWay): boolean => meaningOf(state)?.place === 'in the composer';
 
 /**
  * It is being put into other words, or was refused. Should an edit fail, it is open again, and what came of its answer
@@ -46,14 +46,16 @@ export const isHeldBack = (key: string, id: string): boolean =>
   questionsUnderWay(key).some((question) => question.id === id && isUnsent(question));
 
 /** They have left, and what becomes of them isn't known yet. */
-const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => STATES[state].place === 'open');
+const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => meaningOf(state).place === 'open');
 
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
   openQuestions(key).find((question) => question.id === id);
 
+/** They stay in the order in which they were asked. */
 function replace(key: string, id: string, question?: QuestionUnderWay): void {
-  const others = questionsUnderWay(key).filter((other) => other.id !== id);
-  underWayStore.setState({ [key]: question ? [...others, question] : others });
+  const isNew = question && !findQuestion(key, id);
+  const changed = questionsUnderWay(key).flatMap((other) => (other.id === id ? (question ?? []) : other));
+  underWayStore.setState({ [key]: isNew ? [...changed, question] : changed });
 }
 
 /** Returns how to take it back: then all is as it was. */

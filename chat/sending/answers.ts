@@ -102,7 +102,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   } catch {
     // The connection broke. What has come stays, with a note that it isn't all.
     isBroken = true;
-    if (hasContent(answer)) answer = growAnswer(answer, { type: 'failure', text: '' });
+    if (hasContent(answer) && !answer.hasEnded) answer = growAnswer(answer, { type: 'failure', text: '' });
   } finally {
     clearTimeout(limit);
   }
@@ -113,10 +113,9 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   settleAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   const isHalf = hasFailed && !isFinal;
-  // Over HTTP/1.1 a connection that breaks may look like the end. The service may have the rest, or be about to.
-  const isLost = isHalf ? isBroken : !hasEnded && !hasFailed;
-  // Half an answer holds nobody up, and what is missing can be asked for again.
-  const state = isLost ? 'lost' : hasFailed ? 'failed' : 'answered';
+  // Half an answer holds nobody up, and what is missing can be asked for again. Over HTTP/1.1 a connection that breaks may
+  // look like the end.
+  const state = isHalf && isBroken ? 'lost' : hasFailed ? 'failed' : hasEnded ? 'answered' : 'ending';
   moveQuestion(key, questionId, state, isHalf ? brokenOff() : null);
   // The service has sent the whole text after its own failure.
   if (hasFailed && isFinal) sayAnswer(key, answerTo(key, questionId));

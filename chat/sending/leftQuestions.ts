@@ -33,8 +33,10 @@ underWayStore.subscribe((questions) => {
 async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeReturned(key) : [];
   if (returned.length === 0) return;
+  // Where the history could not be loaded, only its end can have been asked by that page.
+  const { messageId: lastId } = findChat(key)?.messages.at(-2 * returned.length - 1) ?? {};
   const left = await Promise.all(
-    returned.map(async ({ id, text, attached, after = 0 }) => {
+    returned.map(async ({ id, text, attached, after = lastId ?? 0 }) => {
       const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
       // Photos that the browser has lost may have arrived all the same.
       const images = attached?.pictures.length ? [] : undefined;

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { addMessage } from '../chatStore';
-import { type QuestionState, STATES } from '../drafts/questionStates';
+import { meaningOf, type QuestionState } from '../drafts/questionStates';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import { currentChat } from '../openedChat';
@@ -26,7 +26,7 @@ function ask(text: string) {
 function seen(): string {
   const { key, send } = currentChat();
   const shown = send.isAwaitingAnswer ? 'awaited' : send.isStreamRunning ? 'written' : send.asked ? 'repeat' : 'idle';
-  const places = questionsUnderWay(key).map(({ state }) => STATES[state].place);
+  const places = questionsUnderWay(key).map(({ state }) => meaningOf(state).place);
   return [shown, ...places].join(', ');
 }
 
@@ -38,7 +38,9 @@ test.each<[QuestionState[], string]>([
   [['sent', 'answering', 'lost'], 'repeat, open'],
   [['sent', 'lost', 'settled'], 'idle'],
   [['sent', 'refused'], 'repeat, in the composer'],
-  [['sent', 'lost', 'inVain'], 'repeat, open'],
+  [['sent', 'answering', 'ending'], 'repeat, open'],
+  [['sent', 'lost', 'sought'], 'awaited, open'],
+  [['sent', 'lost', 'sought', 'inVain'], 'repeat, open'],
   [['failed'], 'repeat'],
 ])('a question on the road %j', (road, expected) => {
   const { move } = ask('Why?');

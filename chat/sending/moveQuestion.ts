@@ -3,7 +3,7 @@ import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { keptAttachmentsOf } from '../attachments/keptAttachments';
 import { findChat, updateChat, updateMessage } from '../chatStore';
-import { type QuestionState, STATES } from '../drafts/questionStates';
+import { meaningOf, type QuestionState } from '../drafts/questionStates';
 import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { Asked } from '../types';
@@ -20,7 +20,7 @@ export function beginQuestion(key: string, asked: Asked): () => void {
   updateMessage(key, id, { after: known.after ?? after });
   const attached = keptAttachmentsOf(attachments);
   const putBack = keepQuestion(key, { ...known, id, state: 'preparing', text, attached });
-  updateChat(key, { send: { ...IDLE, ...STATES.preparing.shown, asked } });
+  updateChat(key, { send: { ...IDLE, ...meaningOf('preparing').shown, asked } });
   return () => {
     putBack();
     updateMessage(key, id, { after });
@@ -30,7 +30,7 @@ export function beginQuestion(key: string, asked: Asked): () => void {
 
 /** The window shows the question that was asked last: what becomes of an earlier one is kept alone. */
 export function moveQuestion(key: string, id: string, state: QuestionState, error: HttpError | null = null): void {
-  const { shown, place } = STATES[state];
+  const { shown, place } = meaningOf(state);
   if (place === 'nowhere') forgetQuestion(key, id);
   else changeQuestion(key, id, { state });
   if (state === 'sent') noteDeparture(key, id);

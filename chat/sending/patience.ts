@@ -1,40 +1,27 @@
 // When a user is told that no answer comes. The question stays open, and holds him up no longer.
 import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { findChat } from '../chatStore';
-import { findOpen, isHeldBack } from '../drafts/questionsUnderWay';
-import { IDLE } from '../newChat';
+import { meaningOf, type QuestionState } from '../drafts/questionStates';
+import { findOpen } from '../drafts/questionsUnderWay';
 import { brokenOff } from './messageApi';
 import { moveQuestion } from './moveQuestion';
 
 export const TURN_MS = 1000;
-/** So long a user waits without a sign of his answer. */
-const QUIET_TURNS = 55;
-/** What looks like the end of an answer may be the end of its connection. */
-const END_TURNS = 5;
-
-/** In how many turns without a sign he is told. Nothing when he doesn't wait. */
-function patienceFor(key: string, id: string): number | undefined {
-  const { asked, error, isAwaitingAnswer, isStreamRunning } = findChat(key)?.send ?? IDLE;
-  // Whoever has to sign in again is told that already.
-  const isTold = (error && !isAwaitingAnswer) || sessionEnd.getState().refusal !== null;
-  if (asked?.id !== id || isStreamRunning || isTold || isHeldBack(key, id)) return undefined;
-  if (navigator.onLine === false) return 0;
-  return isAwaitingAnswer ? QUIET_TURNS : END_TURNS;
-}
 
 export function createPatience(key: string, id: string) {
   let quietTurns = 0;
-  let told: unknown = null;
+  let last: QuestionState | undefined;
   // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
   const turns = setInterval(() => {
-    const { error } = findChat(key)?.send ?? IDLE;
-    // Whoever has been told, and waits all the same, has pressed "Repeat". That is a wait of its own.
-    if (error !== told) quietTurns = 0;
-    told = error;
-    const longest = patienceFor(key, id);
-    const isLate = longest !== undefined && quietTurns >= longest;
-    if (isLate) moveQuestion(key, id, longest === QUIET_TURNS && told ? 'inVain' : 'lost', brokenOff());
-    quietTurns = longest === undefined || isLate ? 0 : quietTurns + 1;
+    const { state } = findOpen(key, id) ?? {};
+    // Each state is a wait of its own. Whoever has to sign in again is told that already.
+    const isShown = findChat(key)?.send.asked?.id === id && sessionEnd.getState().refusal === null;
+    quietTurns = isShown && state === last ? quietTurns + 1 : 0;
+    last = state;
+    const patience = state && isShown ? meaningOf(state).patience : undefined;
+    if (patience === undefined) return;
+    if (navigator.onLine === false) moveQuestion(key, id, 'lost', brokenOff());
+    else if (quietTurns >= patience) moveQuestion(key, id, state === 'sought' ? 'inVain' : 'lost', brokenOff());
   }, TURN_MS);
   return {
     /** There is a sign of the answer: whoever has waited in vain waits once more. */

@@ -20,7 +20,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
   if (findOpen(key, id)?.state === 'lost') {
-    moveQuestion(key, id, 'awaited', chat.send.error);
+    moveQuestion(key, id, 'sought');
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};
     // Still open, answered, deleted or refused.

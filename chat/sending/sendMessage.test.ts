@@ -713,6 +713,14 @@ function openStream() {
   };
 }
 
+test('an answer that has come whole stays whole when its line breaks right after it', async () => {
+  fakeService({ 'POST /message/streaming': () => stream(chunk('Hello'), END, new Error('gone')) });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect([texts().at(-1), currentChat().send.error]).toEqual(['Hello', null]);
+});
+
 test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
   const { answer, write, end } = openStream();
   fakeService({
@@ -1412,6 +1420,17 @@ test('a question whose photos the browser has lost is not asked again where the 
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
   expect([isBusy(currentChat()), questionsUnderWay(key)]).toEqual([false, []]);
+});
+
+test('a lost question that was asked where no history could be loaded is not taken for an old one like it', async () => {
+  fakeService({ 'GET /message/chat/5': [...pairOf(1, 'Go on', 'So'), ...pairOf(3, 'Why?', 'So')] });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'Go on', sentAt: 0 }]);
+  await settle(1000);
+  expect([texts().length, draftStore.getState().texts[key]]).toEqual([4, 'Go on']);
 });
 
 test('a lost question that is being put into other words stays with them', async () => {
