@@ -1,6 +1,7 @@
 // What an earlier page has asked, and doesn't wait for any more.
 import { isRefusal } from '~/foundation/http/httpError';
 import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
+import type { ChatMessage } from '~/messages/types';
 import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
@@ -37,14 +38,13 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   const left = await Promise.all(
     returned.map(async ({ id, text, attached, after = lastId ?? 0 }) => {
       const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
-      const message = { ...createQuestion(asked, model), id, after };
-      // It was about photos, also when this browser has lost them.
-      if (attached?.pictures.length) message.images ??= [];
-      return { asked, message };
+      // Photos that the browser has lost may have arrived all the same.
+      const images = attached?.pictures.length ? [] : undefined;
+      return { asked, message: { images, ...createQuestion(asked, model), id, after } };
     }),
   );
   updateChat(key, ({ messages }) => ({
-    messages: placeStored(key, learnIds([...left.map(({ message }) => message), ...messages])),
+    messages: placeStored(key, joinLeft(left, messages)),
   }));
   // Each goes above the ones before.
   for (const { asked } of left.reverse()) {
@@ -53,6 +53,17 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
       settleQuestion(key, asked.id);
     } else void awaitLeft(key, asked);
   }
+}
+
+/** What has arrived stays where it is and as it is, also while it is being edited. The rest comes last. */
+function joinLeft(left: readonly { message: ChatMessage }[], messages: readonly ChatMessage[]): ChatMessage[] {
+  const asked = learnIds([...left.map(({ message }) => message), ...messages]).slice(0, left.length);
+  const arrived = new Map(asked.map((question) => [question.messageId, question]));
+  const known = messages.map((message) => {
+    const question = message.messageId !== undefined && arrived.get(message.messageId);
+    return question ? { ...message, id: question.id, after: question.after } : message;
+  });
+  return [...known, ...asked.filter(({ messageId }) => messageId === undefined)];
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {

@@ -39,6 +39,7 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
     ['U hi', 'A hello'],
     [undefined, 1, 2],
   ],
+  ['and right above its answer', ['U hi', 'A bye'], ['U hi', 'A hello', 'U hi', 'A bye'], [3, 4]],
   ['or else the first one', ['U hi', 'U hi'], ['U hi'], [1, undefined]],
   ['or the one about a photo', ['P hi', 'U hi'], ['P hi'], [1, undefined]],
   ['the first ones are not on the page', ['U b', 'A c'], ['U a', 'A a', 'U b', 'A c'], [3, 4]],

@@ -9,7 +9,7 @@ export const isTheirs = ({ messageId, after }: ChatMessage): boolean => messageI
 export const isUnknown = ({ messageId, after }: ChatMessage): boolean => messageId === undefined && after !== undefined;
 
 /** Words of a document may be missing there. So may pictures, unless they were sent from here. */
-function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: ChatMessage): boolean {
+export function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: ChatMessage): boolean {
   const hasSent = images?.some((address) => address.startsWith('blob:'));
   return [text, ownText].map(bare).includes(bare(stored.text)) && (stored.images ? images !== undefined : !hasSent);
 }
@@ -41,27 +41,22 @@ export function learnIds(messages: readonly ChatMessage[], stored = messages.fil
     }
   };
 
-  // The surest sign first: of several questions in the same words one may never have arrived.
-  find(true, (own, other) => wordsOf(own) === bare(other.text));
-  find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
-  find(false, (own, other, place) => isSameQuestion(own, other) && idOf(messages[place + 1]) > idOf(other));
-  find(false, isSameQuestion);
   const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
     const [pair, beside] = [messages[place + side], stored[stored.indexOf(other) + side]];
     const isPart = bare(own.begun ?? other.text).startsWith(bare(other.text));
     return isPart && pair?.isAssistant !== own.isAssistant && idOf(beside) > 0 && idOf(pair) === idOf(beside);
   };
+
+  // The surest sign first: of several questions in the same words one may never have arrived.
+  find(true, (own, other) => wordsOf(own) === bare(other.text));
+  find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
+  find(false, (own, other, place) => isSameQuestion(own, other) && isBeside(1)(own, other, place));
+  find(false, (own, other, place) => isSameQuestion(own, other) && idOf(messages[place + 1]) > idOf(other));
+  find(false, isSameQuestion);
   find(true, isBeside(-1));
   find(false, isBeside(1));
   const ids = new Set([...found.values()].map(idOf));
   return messages
     .filter((message) => !isTheirs(message) || !ids.has(idOf(message)))
-    .map((message) => {
-      const there = found.get(message);
-      if (!there) return message;
-      // The service still has photos that this browser has lost, and the user may be editing what came from there.
-      const images = message.images?.length === 0 ? there.images : message.images;
-      const { messageId, isEditing = message.isEditing, isMarkedToDelete = message.isMarkedToDelete } = there;
-      return { ...message, images, isEditing, isMarkedToDelete, messageId };
-    });
+    .map((message) => (found.has(message) ? { ...message, messageId: idOf(message) } : message));
 }

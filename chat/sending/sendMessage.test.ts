@@ -1386,6 +1386,46 @@ test.each([
 );
 
 test.each([
+  ['half an answer', () => stream(chunk('Hel'), new Error('gone')), [{ ...MORE, id: 5 }], ['More', `Hel${NOTICE}`]],
+  ['a question that never arrived', () => new Promise(() => {}), [], ['More']],
+])('where the history comes late, %s is not taken for an earlier one', async (_, answer, stored, expected) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': () => refuse(500),
+  };
+  fakeService(answers);
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(400);
+  answers['GET /message/chat/5'] = [...pairOf(1, 'More', 'Hello'), ...pairOf(3, 'Why?', 'Help'), ...stored];
+  await settle(6000);
+  await loadMessages(key);
+  await settle(40_000);
+  expect(texts()).toEqual(['More', 'Hello', 'Why?', 'Help', ...expected]);
+});
+
+test('where no history could be loaded, a lost question makes room for its edit at the service, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(new Error('gone')),
+    'GET /message/chat/5': () => refuse(500),
+  };
+  const { sent } = fakeService(answers);
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(60_000);
+  editQuestion(key, questionAt(0));
+  await settle();
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  sendEdited(key, 'Even more');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+});
+
+test.each([
   ['about a photo comes back with it, though its words alone were answered', ['b'], undefined, 1],
   ['comes back alone, though one about a photo was answered', ['a', 'b'], [{ name: 'a.png', uploadUrl: '/a.png' }], 0],
 ])('a lost question %s', async (_, ids, files, photoCount) => {
@@ -1406,31 +1446,6 @@ test.each([
   expect(readAttachments(key).pictures).toHaveLength(photoCount);
 });
 
-test('an answered question that a page has left is not offered again, though the browser has lost its photo', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), { ...MORE, files: [PHOTO_FILE] }, WHOLE] as ServerChat['messages'];
-  fakeService({ 'GET /message/chat/5': stored });
-  startChats({ chats: [{ ...OLD_CHAT, messages: stored }], folders: [] });
-  await visitChat(5);
-  const { key } = currentChat();
-  const attached = { pictures: ['lost'], document: null };
-  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', attached, after: 2, sentAt: Date.now() }]);
-  await settle(1000);
-  expect([texts(), isBusy(currentChat())]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], false]);
-  expect(questionAt(2).images).toEqual(['/a.png']);
-});
-
-test('an edit goes on when another window leaves its question', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), MORE] as ServerChat['messages'];
-  fakeService({ 'GET /message/chat/5': stored });
-  startChats({ chats: [{ ...OLD_CHAT, messages: stored }], folders: [] });
-  await visitChat(5);
-  const { key } = currentChat();
-  editQuestion(key, questionAt(2));
-  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
-  await settle(1000);
-  expect(currentChat().messages.slice(2)).toMatchObject([{ id: 'a', isEditing: true, isMarkedToDelete: true }]);
-});
-
 test('what an earlier version has kept unsent goes back, though the same was asked before', async () => {
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
@@ -1438,6 +1453,38 @@ test('what an earlier version has kept unsent goes back, though the same was ask
   await giveBack(key, JSON.parse('{ "underWay": [{ "id": "a", "text": "Hi" }] }'));
   await settle(1000);
   expect([texts(), draftStore.getState().texts[key]]).toEqual([['Hi', 'Hello'], 'Hi']);
+});
+
+test('questions that another page has left stand where the service has them, also while one is being edited', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), { ...MORE, text: 'One' }, { ...MORE, id: 4, text: 'Two' }];
+  fakeService({ 'GET /message/chat/5': stored });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  editQuestion(key, questionAt(3));
+  const left = ['Two', 'One', 'Three'].map((text) => ({ id: text, text, after: 2, sentAt: Date.now() }));
+  returnQuestions(
+    key,
+    left.map((asked) => ({ ...asked, state: 'lost' })),
+  );
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'One', 'Two', 'Three']);
+  expect(questionAt(3)).toMatchObject({ id: 'Two', messageId: 4, isEditing: true });
+});
+
+test('a question whose photos the browser has lost is not asked again where the service has answered it', async () => {
+  const stored = [{ ...MORE, files: [PHOTO_FILE] }, WHOLE];
+  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...stored] });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  const attached = { pictures: ['lost'], document: null };
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', attached, after: 2, sentAt: Date.now() }]);
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect([isBusy(currentChat()), questionsUnderWay(key)]).toEqual([false, []]);
 });
 
 test('a lost question that was asked where no history could be loaded is not taken for an old one like it', async () => {

@@ -1,11 +1,21 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
 import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
+import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
-import { isUnknown, learnIds } from './sameMessage';
+import { isSameQuestion, isUnknown, learnIds } from './sameMessage';
+
+/** Where the history could not be loaded, only its end can have been asked here, from the first question in the same words on. */
+function endOf(stored: readonly ChatMessage[], messages: readonly ChatMessage[]): ChatMessage[] {
+  const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
+  const end = stored.slice(-2 * asked.length);
+  const isAsked = (other: ChatMessage) => !other.isAssistant && asked.some((own) => isSameQuestion(own, other));
+  const first = end.findIndex(isAsked);
+  return first < 0 ? [] : end.slice(first);
+}
 
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
 export async function showStored(key: string): Promise<ServerMessage[]> {
@@ -18,11 +28,13 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     const present = new Set(messages.map(({ id }) => id));
     const gone = before.messages.filter(({ id }) => !present.has(id));
     const all = stored.map(normalizeMessage);
-    // Where the history could not be loaded, only its end can have been asked here.
-    const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
-    const learnt = learnIds([...gone, ...messages], hasLoadedMessages ? all : all.slice(-2 * asked.length));
+    const learnt = learnIds([...gone, ...messages], hasLoadedMessages ? all : endOf(all, messages));
     const ids = new Set(learnt.map(({ messageId }) => messageId));
-    const known = learnt.filter(({ id }) => present.has(id));
+    // What is stored by now, and isn't the same, never will be.
+    const after = hasLoadedMessages ? undefined : all.at(-1)?.messageId;
+    const known = learnt
+      .filter(({ id }) => present.has(id))
+      .map((message) => (after !== undefined && isUnknown(message) ? { ...message, after } : message));
     const missing = all.filter(({ messageId }) => !ids.has(messageId));
     return { messages: placeStored(key, [...known, ...missing]) };
   });
