@@ -27,7 +27,8 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     // What was deleted meanwhile stays away, also where its id wasn't known yet.
     const present = new Set(messages.map(({ id }) => id));
     const gone = before.messages.filter(({ id }) => !present.has(id));
-    const all = stored.map(normalizeMessage);
+    const here = new Map(messages.map((message) => [message.messageId, message]));
+    const all = stored.map((message) => here.get(message.id) ?? normalizeMessage(message));
     const learnt = learnIds([...gone, ...messages], hasLoadedMessages ? all : endOf(all, messages));
     const ids = new Set(learnt.map(({ messageId }) => messageId));
     // What is stored by now, and isn't the same, never will be.
