@@ -74,7 +74,8 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
     moveQuestion(key, id, 'awaited');
   }
   const failure = await watchQuestion(key, id);
-  if (!failure) return;
+  // What the user has deleted or asked anew meanwhile stays away.
+  if (!failure || !findOpen(key, id)) return;
   const { send } = findChat(key) ?? {};
   // Where he has been told and can repeat it, or puts it into other words, it stays.
   const isInUse = (send?.asked?.id === id && send.error !== null) || readDraft(editKeyOf({ id })) !== '';

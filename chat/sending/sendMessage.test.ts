@@ -1511,6 +1511,25 @@ test('a lost question that is being put into other words stays with them', async
   expect(draftStore.getState().texts).toMatchObject({ [key]: 'Two', 'edit One': 'Another' });
 });
 
+test('a question that an earlier page has left stays away once it is deleted, also in the middle of a look', async () => {
+  let stored = [...(OLD_CHAT.messages ?? []), MORE];
+  fakeService({
+    'GET /message/chat/5': () => sleep(10_000).then(() => stored),
+    'DELETE /message/': () => {
+      stored = OLD_CHAT.messages ?? [];
+      return {};
+    },
+  });
+  await visitChat(5);
+  const { key } = currentChat();
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
+  await settle(80_000);
+  pressDelete(key, questionAt(2));
+  pressDelete(key, questionAt(2));
+  await settle(20_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello'], []]);
+});
+
 test('of several questions that a page has left, those that the service lacks go back in their order', async () => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
