@@ -14,7 +14,7 @@ import { brokenOff, getJob } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { createPatience, giveHope, TURN_MS } from './patience';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
-import { learnMessageIds, showStored } from './storedMessages';
+import { showStored } from './storedMessages';
 
 const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
@@ -101,10 +101,9 @@ export function hearAnswer(key: string, id: string): void {
 
 /** Without an answer. What the service has needs no keeping. */
 export async function closeQuestion(key: string, id: string, failure: HttpError): Promise<void> {
-  const { isAnswered, statusCode } = failure;
   // A service whose answer has failed may have stored the question, and nobody has looked yet.
-  const mayBeStored = isAnswered && statusCode >= 500 && !isStored(key, id);
-  if (mayBeStored) await Promise.race([learnMessageIds(key), sleep(LOOK_MS)]).catch(() => {});
+  const hasFailed = failure.isAnswered && failure.statusCode >= 500;
+  if (hasFailed && !isStored(key, id)) await Promise.race([showStored(key), sleep(LOOK_MS)]).catch(() => {});
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});
