@@ -57,7 +57,10 @@ export interface ChatMessage {
   begun?: string;
   /** Of a question, without the words of its document: the service may have it so. */
   ownText?: string;
-  /** Of what was written on this page: the service's id of the last message that stood here when it was sent. */
+  /**
+   * Of what was written on this page, and of nothing else: the service's id of the last message that stood here when it
+   * was sent.
+   */
   after?: number;
   /** Added by the client alone, such as the question whether links are to be read: the service knows nothing of it. */
   isLocal?: boolean;

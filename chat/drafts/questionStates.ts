@@ -26,7 +26,7 @@ const STATES = {
   lost: { shown: ENDED, place: 'open' },
   /** "Repeat" was pressed: that looks for the answer first. */
   sought: { shown: AWAITED, place: 'open', patience: 55 },
-  /** So it did. The next press asks anew. */
+  /** It was looked for in vain: the next press asks anew. */
   inVain: { shown: ENDED, place: 'open' },
   /** The service doesn't have it, nor will it. */
   refused: { shown: ENDED, place: 'in the composer' },

@@ -18,7 +18,7 @@ export interface QuestionUnderWay {
   after?: number;
   /** The service's ids of answers that have come since, and belong to other questions. */
   others?: readonly number[];
-  /** When it left for the service, or about when its answer last grew. */
+  /** When it left for the service, or its line ended, or about when its answer last grew. */
   sentAt?: number;
   kind?: AnswerKind;
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */
@@ -110,7 +110,7 @@ export function takeReturned(key: string): QuestionUnderWay[] {
 export const forgetQuestion = (key: string, id: string): void => replace(key, id);
 
 /** The service has it, and so the browser needs no longer keep what came with it. */
-export function settleQuestion(key: string, id: string): void {
+export function forgetStored(key: string, id: string): void {
   const attached = findQuestion(key, id)?.attached;
   forgetQuestion(key, id);
   if (attached) void tidyPhotos(attached);

@@ -16,7 +16,7 @@ import { createFrameWriter } from './frameWriter';
 import { brokenOff, requestAnswer, streamMessage } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { hearAnswer, watchQuestion } from './openQuestions';
-import { modelAfter, receiveAnswer, settleAnswer } from './receiveAnswer';
+import { finishAnswer, modelAfter, receiveAnswer } from './receiveAnswer';
 import { sayAnswer } from './sayAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
@@ -110,7 +110,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   if (!hasContent(answer) || !findOpen(key, questionId)) throw brokenOff();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
-  settleAnswer(key, questionId);
+  finishAnswer(key, questionId);
   const { hasEnded, hasFailed, isFinal } = answer;
   const isHalf = hasFailed && !isFinal;
   // Half an answer holds nobody up, and what is missing can be asked for again. Over HTTP/1.1 a connection that breaks may

@@ -2,12 +2,12 @@
 import type { ChatMessage } from '~/messages/types';
 import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
-import { isTheirs, isUnknown } from './sameMessage';
+import { isTheirs, lacksId } from './sameMessage';
 
 /**
  * Puts what the service has stored among what was written here, each below what was stored before it. An answer that would
  * stand below an open question, or below another answer, goes to the open question that it had begun to answer, or else to
- * the first one.
+ * the first one of which nothing is known. While it may be another's, it is left out.
  */
 export function placeStored(key: string, messages: readonly ChatMessage[]): ChatMessage[] {
   const idOf = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId;
@@ -24,7 +24,7 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]))) {
       const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
       // It may be the same in other words, until the service is known to have that.
-      if (state === 'answered' && placed.slice(above + 1, above + 2).some(isUnknown)) continue;
+      if (state === 'answered' && placed.slice(above + 1, above + 2).some(lacksId)) continue;
       const open = placed.flatMap((question, place) => {
         const known = isAbove(question) && !isAnswered(place) && findOpen(key, question.id);
         return known ? { ...known, place } : [];

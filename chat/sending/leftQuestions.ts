@@ -6,7 +6,7 @@ import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
 import { chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
 import { passOnEdits } from '../drafts/keepDrafts';
-import { findOpen, settleQuestion, takeReturned, underWayStore } from '../drafts/questionsUnderWay';
+import { findOpen, forgetStored, takeReturned, underWayStore } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
@@ -20,17 +20,17 @@ export async function loadConversation(key: string): Promise<void> {
   await loadMessages(key);
   const chat = findChat(key);
   if (!chat) return;
-  void settleLeft(chat);
+  void resumeLeft(chat);
   if (chat.hasLoadedMessages) void passOnEdits(chat.id, key);
 }
 
 // Those of a window that is gone may come when the messages are there already.
 underWayStore.subscribe((questions) => {
-  for (const chat of chatStore.getState().chats.values()) if (questions[chat.key]) void settleLeft(chat);
+  for (const chat of chatStore.getState().chats.values()) if (questions[chat.key]) void resumeLeft(chat);
 });
 
 /** What an earlier page sent has arrived, and its answer is waited for, or it goes back into the composer. */
-async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
+async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeReturned(key) : [];
   if (returned.length === 0) return;
   // Where the history could not be loaded, only its end can have been asked by that page.
@@ -46,11 +46,11 @@ async function settleLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   updateChat(key, ({ messages }) => ({
     messages: placeStored(key, joinLeft(left, messages)),
   }));
-  // Each goes above the ones before.
+  // In the composer, each goes above the ones before.
   for (const { asked } of left.reverse()) {
     if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) {
       moveQuestion(key, asked.id, 'answered');
-      settleQuestion(key, asked.id);
+      forgetStored(key, asked.id);
     } else void awaitLeft(key, asked);
   }
 }

@@ -1,4 +1,5 @@
-// The one place where a question changes its state: what is kept of it, and what the window of its chat shows.
+// Where a question begins and changes its state: what is kept of it, and what the window of its chat shows. That of an
+// earlier page comes back as `left`.
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { keptAttachmentsOf } from '../attachments/keptAttachments';

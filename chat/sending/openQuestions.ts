@@ -14,7 +14,7 @@ import { brokenOff, getJob } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { createPatience, giveHope, TURN_MS } from './patience';
 import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
-import { learnMessageIds, showStored } from './storedMessages';
+import { showStored } from './storedMessages';
 
 const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
@@ -27,21 +27,21 @@ const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 const STORED_AFTER_MS = 10_000;
 
 /** What a look at the service has shown. */
-export type Sight = 'unseen' | 'unknown' | 'unanswered' | 'at work' | 'answered';
+export type Finding = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
 /** "good": there is a sign of it. "over": nobody needs to look again. */
 export function outlookOf(
   { attached, kind = 'slow', sentAt = 0 }: QuestionUnderWay,
-  sight: Sight,
+  finding: Finding,
   hasLine: boolean,
-): 'good' | 'open' | 'over' {
+): 'good' | 'unclear' | 'over' {
   const age = Date.now() - sentAt;
-  const isMissing = sight === 'unknown' && !attached?.pictures.length && age >= STORED_AFTER_MS;
+  const isAbsent = finding === 'missing' && !attached?.pictures.length && age >= STORED_AFTER_MS;
   // Many photos may be on their way for long, and what the service has may still come while the line holds.
-  const mayCome = hasLine && !isMissing;
-  const isOver = (isMissing && !hasLine) || age >= LONGEST_MS[mayCome ? 'slow' : kind];
-  if (isOver && sight !== 'unseen') return 'over';
-  return sight === 'at work' || mayCome ? 'good' : 'open';
+  const mayCome = hasLine && !isAbsent;
+  const isOver = (isAbsent && !hasLine) || age >= LONGEST_MS[mayCome ? 'slow' : kind];
+  if (isOver && finding !== 'unseen') return 'over';
+  return finding === 'at work' || mayCome ? 'good' : 'unclear';
 }
 
 /**
@@ -72,18 +72,18 @@ export async function watchQuestion(
       if (!question) return undefined;
       const { jobId, sentAt = 0 } = question;
       const isSpeaking = line !== undefined && Date.now() - sentAt < SILENCE_MS;
-      const sight = isSpeaking ? 'at work' : await look(key, question);
+      const finding = isSpeaking ? 'at work' : await look(key, question);
       if (isHeldBack(key, id)) continue;
-      if (sight instanceof HttpError) return sight;
-      if (sight === 'answered') {
+      if (finding instanceof HttpError) return finding;
+      if (finding === 'answered') {
         // What came through a job has been welcomed.
         if (findOpen(key, id)) welcomeAnswer(key, id);
         return undefined;
       }
-      const outlook = outlookOf(question, sight, line !== undefined);
+      const outlook = outlookOf(question, finding, line !== undefined);
       if (outlook === 'good') patience.renew();
       // The service forgets a job some time after its end: a last look tells whether its answer is there.
-      if (sight === 'unknown' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
+      if (finding === 'missing' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
       else if (outlook === 'over') return brokenOff();
       else if (!line && jobId === undefined) await sleep(LOOK_MS);
     }
@@ -101,20 +101,19 @@ export function hearAnswer(key: string, id: string): void {
 
 /** Without an answer. What the service has needs no keeping. */
 export async function closeQuestion(key: string, id: string, failure: HttpError): Promise<void> {
-  const { isAnswered, statusCode } = failure;
   // A service whose answer has failed may have stored the question, and nobody has looked yet.
-  const mayBeStored = isAnswered && statusCode >= 500 && !isStored(key, id);
-  if (mayBeStored) await Promise.race([learnMessageIds(key), sleep(LOOK_MS)]).catch(() => {});
+  const hasFailed = failure.isAnswered && failure.statusCode >= 500;
+  if (hasFailed && !isStored(key, id)) await Promise.race([showStored(key), sleep(LOOK_MS)]).catch(() => {});
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});
 }
 
-/** What was asked can be taken back there. */
+/** As far as this page knows. By its id it can be deleted there. */
 export const isStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
-async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Sight | HttpError> {
+async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Finding | HttpError> {
   const silence = sleep(SILENCE_MS).then(() => Promise.reject(brokenOff()));
   try {
     if (jobId === undefined) return await untilSignedIn(() => Promise.race([lookAtMessages(key, id), silence]));
@@ -125,14 +124,14 @@ async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Sight
     return 'answered';
   } catch (cause) {
     // One that fails is one of many, but for a chat or a job that is gone.
-    return toHttpError(cause).statusCode === 404 ? 'unknown' : 'unseen';
+    return toHttpError(cause).statusCode === 404 ? 'missing' : 'unseen';
   }
 }
 
 /** Shows what the service has stored since, also in the place of half an answer. */
-export async function lookAtMessages(key: string, id: string): Promise<Sight> {
+export async function lookAtMessages(key: string, id: string): Promise<Finding> {
   const stored = await showStored(key);
-  if (!isStored(key, id)) return 'unknown';
+  if (!isStored(key, id)) return 'missing';
   const answer = answerTo(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   if (!answer || !whole) return 'unanswered';

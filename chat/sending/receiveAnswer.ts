@@ -3,7 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findQuestion, isHeldBack, keepFromOthers, settleQuestion } from '../drafts/questionsUnderWay';
+import { findQuestion, forgetStored, isHeldBack, keepFromOthers } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -55,11 +55,11 @@ export function welcomeAnswer(key: string, questionId: string): void {
   if (isNoticed(chat.messages.length - 1)) {
     notifyAnswerInBackground(translate('chat:notification_message'), answer.text);
   }
-  settleAnswer(key, questionId);
+  finishAnswer(key, questionId);
 }
 
 /** What remains to be done once no more of an answer comes. */
-export function settleAnswer(key: string, questionId: string): void {
+export function finishAnswer(key: string, questionId: string): void {
   // The window that shows the chat takes the mark away before anyone sees it.
   updateChat(key, { hasUnreadMessage: true });
   if (findChat(key)?.assistant) refetchUser();
@@ -79,5 +79,5 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   }
   if (!isWhole()) return;
   keepFromOthers(key, answerTo(key, questionId)?.messageId);
-  settleQuestion(key, questionId);
+  forgetStored(key, questionId);
 }

@@ -5,10 +5,10 @@ import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';
-import { findOpen } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
-import { isStored, lookAtMessages } from './openQuestions';
+import { lookAtMessages } from './openQuestions';
 import { TURN_MS } from './patience';
 import { welcomeAnswer } from './receiveAnswer';
 import { type SendOptions, submit } from './submit';
@@ -28,7 +28,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     if (findOpen(key, id) || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
-  const isOpen = findOpen(key, id) !== undefined;
+  const { state = 'doubtful' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
   try {
     // The service may have answered it since: then there is nothing to ask again.
@@ -38,10 +38,9 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     await removeMessages(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
     const error = toHttpError(failure);
-    // One that was open is still looked for, here and on the next page.
-    moveQuestion(key, id, isOpen ? 'inVain' : isStored(key, id) ? 'doubtful' : 'refused', error);
-    // Its deletion may have gone through: the next look tells.
-    return isOpen ? updateMessage(key, id, { messageId: undefined }) : undefined;
+    // One that was open is still looked for, here and on the next page. Its deletion may have gone through: a look tells.
+    if (state === 'inVain') updateMessage(key, id, { messageId: undefined });
+    return moveQuestion(key, id, state, error);
   }
   await submit(key, { ...options, text, attachments });
 }

@@ -6,7 +6,7 @@ import { bare } from '../normalize';
 export const isTheirs = ({ messageId, after }: ChatMessage): boolean => messageId !== undefined && after === undefined;
 
 /** The service may have it all the same. */
-export const isUnknown = ({ messageId, after }: ChatMessage): boolean => messageId === undefined && after !== undefined;
+export const lacksId = ({ messageId, after }: ChatMessage): boolean => messageId === undefined && after !== undefined;
 
 /** Words of a document may be missing there. So may pictures, unless they were sent from here. */
 export function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: ChatMessage): boolean {
@@ -31,7 +31,7 @@ export function learnIds(messages: readonly ChatMessage[], stored = messages.fil
 
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of messages.entries()) {
-      if (own.isAssistant !== isAssistant || !isUnknown(own) || found.has(own)) continue;
+      if (own.isAssistant !== isAssistant || !lacksId(own) || found.has(own)) continue;
       const earlierId = (isAssistant && idOf(messages[place - 1])) || (own.after ?? 0);
       const isLikely = (other: ChatMessage) => other.isAssistant === isAssistant && idOf(other) > earlierId;
       const match = [...free].find((other) => isLikely(other) && isSame(own, other, place));

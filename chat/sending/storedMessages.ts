@@ -6,7 +6,7 @@ import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
-import { isSameQuestion, isUnknown, learnIds } from './sameMessage';
+import { isSameQuestion, lacksId, learnIds } from './sameMessage';
 
 /** Where the history could not be loaded, only its end can have been asked here, from the first question in the same words on. */
 function endOf(stored: readonly ChatMessage[], messages: readonly ChatMessage[]): ChatMessage[] {
@@ -35,7 +35,7 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     const after = hasLoadedMessages ? undefined : all.at(-1)?.messageId;
     const known = learnt
       .filter(({ id }) => present.has(id))
-      .map((message) => (after !== undefined && isUnknown(message) ? { ...message, after } : message));
+      .map((message) => (after !== undefined && lacksId(message) ? { ...message, after } : message));
     const missing = all.filter(({ messageId }) => !ids.has(messageId));
     return { messages: placeStored(key, [...known, ...missing]) };
   });
@@ -49,5 +49,5 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
 
 /** Learns the ids that are missing. */
 export async function learnMessageIds(key: string): Promise<void> {
-  if (findChat(key)?.messages.some(isUnknown)) await showStored(key);
+  if (findChat(key)?.messages.some(lacksId)) await showStored(key);
 }
