@@ -71,7 +71,7 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   // A later question is what the window shows.
   if (!findChat(key)?.send.asked) {
     updateSend(key, { asked });
-    moveQuestion(key, id, 'awaited');
+    moveQuestion(key, id, 'sent');
   }
   const failure = await watchQuestion(key, id);
   // What the user has deleted or asked anew meanwhile stays away.

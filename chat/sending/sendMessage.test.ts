@@ -889,6 +889,7 @@ test('an answer that comes whole after its own failure is not paid for again by 
   repeatQuestion(currentChat().key);
   await settle(20_000);
   expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+  expect(currentChat().send).toMatchObject({ error: null, hasStreamingError: true });
 });
 
 test.each([
@@ -1579,7 +1580,7 @@ test.each([
   leave('Of just now', 5000);
   await settle(waitMs - 5001);
   const isTold = waitMs > 60_000;
-  expect(questionsUnderWay(key)).toMatchObject([{ state: isTold ? 'lost' : 'awaited' }]);
+  expect(questionsUnderWay(key)).toMatchObject([{ state: isTold ? 'lost' : 'sent' }]);
   await settle(1);
   // Whoever has been told that it takes long finds it where he can repeat it.
   expect(drafts()).toEqual([isTold ? 'Of yesterday' : 'Of just now\nOf yesterday']);
