@@ -43,9 +43,7 @@ async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
       return { asked, message: { images, ...createQuestion(asked, model), id, after } };
     }),
   );
-  updateChat(key, ({ messages }) => ({
-    messages: placeStored(key, joinLeft(left, messages)),
-  }));
+  updateChat(key, ({ messages }) => ({ messages: placeStored(key, joinLeft(left, messages)) }));
   // In the composer, each goes above the ones before.
   for (const { asked } of left.reverse()) {
     if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) {
