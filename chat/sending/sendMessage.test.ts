@@ -1267,23 +1267,26 @@ test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) =
   expect(isBusy(currentChat())).toBe(false);
 });
 
-test.each(SECONDS)('the late answer to an earlier question is never taken for one that has just come: %i', async (second) => {
-  const stored = [...(OLD_CHAT.messages ?? [])] as { id: number; type: string; text: string }[];
-  const answers = [() => stream(new Error('gone')), () => stream(chunk('Second'), END)];
-  fakeService({ 'POST /message/streaming': () => answers.shift()?.(), 'GET /message/chat/5': () => [...stored] });
-  await visitChat(5);
-  sendMessage(currentChat().key, 'One');
-  stored.push({ id: 3, type: 'user', text: 'One' });
-  await settle(60_000 + second * 1000);
-  sendMessage(currentChat().key, 'Two');
-  stored.push({ id: 4, type: 'user', text: 'Two' });
-  await settle(600);
-  stored.push({ id: 5, type: 'assistant', text: 'First' });
-  await settle(2000);
-  stored.push({ id: 6, type: 'assistant', text: 'Second' });
-  await settle(20_000);
-  expect(texts()).toEqual(['Hi', 'Hello', 'One', 'First', 'Two', 'Second']);
-});
+test.each(SECONDS)(
+  'the late answer to an earlier question is never taken for one that has just come: %i',
+  async (second) => {
+    const stored = [...(OLD_CHAT.messages ?? [])] as { id: number; type: string; text: string }[];
+    const answers = [() => stream(new Error('gone')), () => stream(chunk('Second'), END)];
+    fakeService({ 'POST /message/streaming': () => answers.shift()?.(), 'GET /message/chat/5': () => [...stored] });
+    await visitChat(5);
+    sendMessage(currentChat().key, 'One');
+    stored.push({ id: 3, type: 'user', text: 'One' });
+    await settle(60_000 + second * 1000);
+    sendMessage(currentChat().key, 'Two');
+    stored.push({ id: 4, type: 'user', text: 'Two' });
+    await settle(600);
+    stored.push({ id: 5, type: 'assistant', text: 'First' });
+    await settle(2000);
+    stored.push({ id: 6, type: 'assistant', text: 'Second' });
+    await settle(20_000);
+    expect(texts()).toEqual(['Hi', 'Hello', 'One', 'First', 'Two', 'Second']);
+  },
+);
 
 test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
   let stored = OLD_CHAT.messages;
