@@ -99,7 +99,10 @@ export function hearAnswer(key: string, id: string): void {
 export async function closeQuestion(key: string, id: string, failure: HttpError): Promise<void> {
   // A service whose answer has failed may have stored the question, and nobody has looked yet.
   const hasFailed = failure.isAnswered && failure.statusCode >= 500;
-  if (hasFailed && !isStored(key, id)) await Promise.race([showStored(key), sleep(LOOK_MS)]).catch(() => {});
+  if (hasFailed && !isStored(key, id)) {
+    const finding = await Promise.race([lookAtMessages(key, id), sleep(LOOK_MS)]).catch(() => {});
+    if (finding === 'answered') return welcomeAnswer(key, id);
+  }
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});

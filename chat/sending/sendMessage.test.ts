@@ -1171,6 +1171,17 @@ test('a question whose job has failed stands there once, and its deletion reache
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
 });
 
+test('an answer that the service has kept in spite of its own failure stands there without an error', async () => {
+  fakeService({
+    'POST /message/streaming': () => refuse(500, { message: 'No' }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, { id: 4, type: 'assistant', text: 'Here' }],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  expect([texts(), currentChat().send.error]).toEqual([['Hi', 'Hello', 'More', 'Here'], null]);
+});
+
 test('a question that failed is gone for good once the user has deleted it', async () => {
   let stored: unknown = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }];
   const { sent } = fakeService({
