@@ -103,7 +103,11 @@ export function hearAnswer(key: string, id: string): void {
 export async function closeQuestion(key: string, id: string, failure: HttpError): Promise<void> {
   // A service whose answer has failed may have stored the question, and nobody has looked yet.
   const hasFailed = failure.isAnswered && failure.statusCode >= 500;
-  if (hasFailed && !isStored(key, id)) await Promise.race([showStored(key), sleep(LOOK_MS)]).catch(() => {});
+  if (hasFailed && findOpen(key, id) && !isStored(key, id)) {
+    await Promise.race([showStored(key), sleep(LOOK_MS)]).catch(() => {});
+    // Should an edit that was begun meanwhile fail, the question is as it was, and nobody else closes it.
+    while (isHeldBack(key, id)) await sleep(TURN_MS);
+  }
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});

@@ -1100,6 +1100,24 @@ test('photos that have arrived are found, though the browser had not said so whe
   expect([texts().at(-1), sent('POST /file/recognize')]).toEqual(['At sea', []]);
 });
 
+test('photos that were answered while their line was silent do not come back when it ends', async () => {
+  const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
+  fakeService(answers);
+  Object.assign(line, { uploadMs: LONGEST_MS, isCut: true });
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  await visitChat(5);
+  const { key } = currentChat();
+  sendOffered(key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(2000);
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  await settle(LONGEST_MS);
+  expect([texts().at(-1), questionsUnderWay(key)]).toEqual(['At sea', []]);
+});
+
 test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
   const answers: Record<string, unknown> = {
     'POST /file/recognize': () => sleep(6 * 60_000).then(() => Promise.reject(new TypeError('gone'))),
@@ -1168,6 +1186,34 @@ test('a question whose job has failed stands there once, and its deletion reache
   pressDelete(currentChat().key, questionAt(2));
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+});
+
+test('a question whose job fails while it is being edited can be repeated when the edit fails, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': { status: 'running' },
+    'GET /message/chat/5': () => sleep(3000).then(() => OLD_CHAT.messages),
+    'GET /user/answers-count/v2': () => sleep(5000).then(() => refuse(503)),
+  };
+  const { sent } = fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(7000);
+  vi.stubGlobal('navigator', { onLine: false });
+  await settle(1000);
+  vi.stubGlobal('navigator', { onLine: true });
+  answers['GET /jobs/1'] = { status: 'error', data: { message: 'No' } };
+  // The service is being asked whether it has the question.
+  await settle(3000);
+  editQuestion(key, questionAt(2));
+  sendEdited(key, 'Even more');
+  await settle(10_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { payload: { message: 'No' } } });
+  repeatQuestion(key);
+  await settle(10_000);
+  expect(sent('POST /message')).toHaveLength(2);
 });
 
 test('a question that failed is gone for good once the user has deleted it', async () => {
