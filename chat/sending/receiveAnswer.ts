@@ -3,7 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findQuestion, forgetStored, isHeldBack, keepFromOthers } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion, forgetStored, isHeldBack, keepFromOthers } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -74,8 +74,8 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     await showStored(key).catch(() => {});
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
-    // The next time the service has it, in whatever words.
-    if (isWhole()) updateMessage(key, answer.id, { begun: undefined });
+    // The next time the service has it, in whatever words. Half of one that has failed is not to be taken for the next.
+    if (!findOpen(key, questionId)) updateMessage(key, answer.id, { begun: undefined });
   }
   if (!isWhole()) return;
   keepFromOthers(key, answerTo(key, questionId)?.messageId);

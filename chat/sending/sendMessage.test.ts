@@ -658,6 +658,25 @@ test('half an answer gives way to the whole also when the next question was stor
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'And?', 'Hello']);
 });
 
+test('half an answer that has failed does not keep the next one, which begins like it, from its question', async () => {
+  const other = { id: 5, type: 'user', text: 'Other' };
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(5000);
+  answers['POST /message/streaming'] = () => stream(new Error('gone'));
+  sendMessage(currentChat().key, 'Other');
+  await settle(1000);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, other, { ...WHOLE, id: 6 }];
+  await settle(10_000);
+  expect(texts().slice(2)).toEqual(['More', `Hel${NOTICE}`, 'Other', 'Hello there']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+});
+
 test('half an answer stays below its question while an earlier one is still open', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), MORE];
   const answers: Record<string, unknown> = {
