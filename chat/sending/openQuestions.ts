@@ -109,6 +109,8 @@ export async function closeQuestion(key: string, id: string, failure: HttpError)
     while (isHeldBack(key, id)) await sleep(TURN_MS);
   }
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
+  // Half of one that gets no longer is not to be taken for the next that begins like it.
+  updateMessage(key, answerTo(key, id)?.id ?? '', { begun: undefined });
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});
 }

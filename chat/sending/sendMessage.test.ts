@@ -658,16 +658,19 @@ test('half an answer gives way to the whole also when the next question was stor
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'And?', 'Hello']);
 });
 
-test('half an answer that has failed does not keep the next one, which begins like it, from its question', async () => {
+test.each([
+  ['has failed', { type: 'streamingError', data: '' }, 5000],
+  ['was waited for in vain', new Error('gone'), LONGEST_MS + 10_000],
+])('half an answer that %s leaves the next one, which begins like it, to its own question', async (_, end, waitMs) => {
   const other = { id: 5, type: 'user', text: 'Other' };
   const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    'POST /message/streaming': () => stream(chunk('Hel'), end),
     'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
   };
   fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  await settle(5000);
+  await settle(waitMs);
   answers['POST /message/streaming'] = () => stream(new Error('gone'));
   sendMessage(currentChat().key, 'Other');
   await settle(1000);
