@@ -76,8 +76,9 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   const failure = await watchQuestion(key, id);
   if (!failure) return;
   const { send } = findChat(key) ?? {};
-  // Where he has been told and can repeat it, or puts it into other words, it stays.
-  const isInUse = (send?.asked?.id === id && send.error !== null) || readDraft(editKeyOf({ id })) !== '';
+  // Where its user has been told and can repeat it, or does so, or puts it into other words, it stays.
+  const isTold = send?.asked?.id === id && (send.error !== null || findOpen(key, id)?.state === 'sought');
+  const isInUse = isTold || readDraft(editKeyOf({ id })) !== '';
   if (isInUse || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
   removeMessage(key, id);
   returnToComposer(key, asked);

@@ -1579,6 +1579,31 @@ test('a lost question that is being put into other words stays with them', async
   expect(draftStore.getState().texts).toMatchObject({ [key]: 'Two', 'edit One': 'Another' });
 });
 
+test('a question of an earlier page for which "Repeat" was pressed is asked again once its wait is over', async () => {
+  const { sent } = fakeService({
+    'GET /message/chat/5': OLD_CHAT.messages,
+    'POST /file/recognize': { text: 'At sea' },
+  });
+  await visitChat(5);
+  const { key } = currentChat();
+  const attached = { pictures: ['https://files.example/photo.png'], document: null };
+  const left = {
+    id: 'a',
+    state: 'sent',
+    text: 'Where?',
+    attached,
+    after: 2,
+    sentAt: Date.now(),
+    kind: 'quick',
+  } as const;
+  returnQuestions(key, [left]);
+  await settle(LONGEST_MS - 20_000);
+  repeatQuestion(key);
+  await settle(40_000);
+  expect([texts().slice(2), drafts()]).toEqual([['Where?', 'At sea'], []]);
+  expect(sent('POST /file/recognize')).toHaveLength(1);
+});
+
 test('of several questions that a page has left, those that the service lacks go back in their order', async () => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
