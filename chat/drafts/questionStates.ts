@@ -18,6 +18,7 @@ const ENDED = { isAwaitingAnswer: false, isStreamRunning: false };
 const STATES = {
   /** Something comes first: its chat is made, links are asked about, what it replaces is deleted. */
   preparing: { shown: AWAITED, place: 'in the composer' },
+  /** By this page or an earlier one. */
   sent: { shown: AWAITED, place: 'open', patience: 55 },
   answering: { shown: WRITTEN, place: 'open' },
   /** What looks like the end of its answer may be that of the connection. */
@@ -40,8 +41,6 @@ const STATES = {
   settled: { shown: IDLE, place: 'nowhere' },
   /** An earlier page has asked it. What has become of it is found out once the chat's messages are there. */
   left: { shown: {}, place: 'closed' },
-  /** That looks for its answer. */
-  awaited: { shown: AWAITED, place: 'open', patience: 55 },
 } satisfies Record<string, Meaning>;
 
 export type QuestionState = keyof typeof STATES;

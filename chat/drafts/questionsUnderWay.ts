@@ -99,10 +99,12 @@ export function returnQuestions(key: string, questions: readonly QuestionUnderWa
 
 /** For whoever finds out what has become of them: each is handed out once, and stays until then. */
 export function takeReturned(key: string): QuestionUnderWay[] {
-  const returned = questionsUnderWay(key).filter(({ state }) => state === 'left');
-  const others = questionsUnderWay(key).filter(({ state }) => state !== 'left');
-  const taken = returned.map((question) => ({ ...question, state: 'awaited' as const }));
-  if (returned.length > 0) underWayStore.setState({ [key]: [...taken, ...others] });
+  const questions = questionsUnderWay(key);
+  const returned = questions.filter(({ state }) => state === 'left');
+  const taken = questions.map((question) =>
+    returned.includes(question) ? { ...question, state: 'sent' as const } : question,
+  );
+  if (returned.length > 0) underWayStore.setState({ [key]: taken });
   return returned;
 }
 

@@ -14,10 +14,9 @@ import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
 import { brokenOff, requestAnswer, streamMessage } from './messageApi';
-import { answerTo, moveQuestion } from './moveQuestion';
+import { moveQuestion } from './moveQuestion';
 import { hearAnswer, watchQuestion } from './openQuestions';
 import { finishAnswer, modelAfter, receiveAnswer } from './receiveAnswer';
-import { sayAnswer } from './sayAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
@@ -112,14 +111,13 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
   finishAnswer(key, questionId);
-  const { hasEnded, hasFailed, isFinal } = answer;
-  const isHalf = hasFailed && !isFinal;
+  const isHalf = answer.hasFailed && !answer.isFinal;
   // Half an answer holds nobody up, and what is missing can be asked for again. Over HTTP/1.1 a connection that breaks may
   // look like the end.
-  const state = isHalf && isBroken ? 'lost' : hasFailed ? 'failed' : hasEnded ? 'answered' : 'ending';
-  moveQuestion(key, questionId, state, isHalf ? brokenOff() : null);
-  // The service has sent the whole text after its own failure.
-  if (hasFailed && isFinal) sayAnswer(key, answerTo(key, questionId));
+  if (isHalf) moveQuestion(key, questionId, isBroken ? 'lost' : 'failed', brokenOff());
+  else moveQuestion(key, questionId, answer.hasEnded ? 'answered' : 'ending');
+  // Until the next question, even where the whole text came after all.
+  if (answer.hasFailed) updateSend(key, { hasStreamingError: true });
 }
 
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
@@ -141,5 +139,4 @@ function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): voi
     ...(model && { chatModel: model }),
     buttons: questions,
   });
-  if (hasFailed) updateSend(key, { hasStreamingError: true });
 }

@@ -43,9 +43,7 @@ async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
       return { asked, message: { images, ...createQuestion(asked, model), id, after } };
     }),
   );
-  updateChat(key, ({ messages }) => ({
-    messages: placeStored(key, joinLeft(left, messages)),
-  }));
+  updateChat(key, ({ messages }) => ({ messages: placeStored(key, joinLeft(left, messages)) }));
   // In the composer, each goes above the ones before.
   for (const { asked } of left.reverse()) {
     if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) {
@@ -71,10 +69,11 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   // A later question is what the window shows.
   if (!findChat(key)?.send.asked) {
     updateSend(key, { asked });
-    moveQuestion(key, id, 'awaited');
+    moveQuestion(key, id, 'sent');
   }
   const failure = await watchQuestion(key, id);
-  if (!failure) return;
+  // What the user has deleted or asked anew meanwhile stays away.
+  if (!failure || !findOpen(key, id)) return;
   const { send } = findChat(key) ?? {};
   // Where its user has been told and can repeat it, or does so, or puts it into other words, it stays.
   const isTold = send?.asked?.id === id && (send.error !== null || findOpen(key, id)?.state === 'sought');

@@ -34,7 +34,6 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   const { shown, place } = meaningOf(state);
   if (place === 'nowhere') forgetQuestion(key, id);
   else changeQuestion(key, id, { state });
-  if (state === 'sent') noteDeparture(key, id);
   // An earlier one in the same words would be taken for it.
   if (state === 'refused') updateMessage(key, id, { after: undefined });
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
@@ -45,8 +44,8 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   sayAnswer(key, answer);
 }
 
-/** By which it is found at the service, by this page or the next. */
-function noteDeparture(key: string, id: string): void {
+/** By which a question is found at the service, by this page or the next. */
+export function noteDeparture(key: string, id: string): void {
   const chat = findChat(key);
   if (!chat) return;
   const after = Math.max(0, ...chat.messages.map(({ messageId = 0 }) => messageId));

@@ -48,11 +48,7 @@ export function outlookOf(
  * Looks for what becomes of a question until it is closed. Resolves with the reason why no answer came, which is for whoever
  * asked to show. `openLine` says how the request has ended on which the answer may come.
  */
-export async function watchQuestion(
-  key: string,
-  id: string,
-  openLine?: Promise<HttpError>,
-): Promise<HttpError | undefined> {
+export async function watchQuestion(key: string, id: string, openLine?: Promise<HttpError>) {
   let line = openLine;
   const patience = createPatience(key, id);
   try {

@@ -70,12 +70,13 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [STORED_SOON_MS, STORED_LATER_MS]) {
     await sleep(wait);
+    // By then the service has it, in whatever words. Half of one that has failed is not to be taken for the next.
+    const own = wait === STORED_LATER_MS && !findOpen(key, questionId) && answerTo(key, questionId);
+    if (own) updateMessage(key, own.id, { begun: undefined });
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
     await showStored(key).catch(() => {});
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
-    // The next time the service has it, in whatever words. Half of one that has failed is not to be taken for the next.
-    if (!findOpen(key, questionId)) updateMessage(key, answer.id, { begun: undefined });
   }
   if (!isWhole()) return;
   keepFromOthers(key, answerTo(key, questionId)?.messageId);

@@ -48,6 +48,7 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   ['an answer is not stored yet', ['U hi', 'A hello'], ['U hi'], [1, undefined]],
   ['a question was stored in other words', ['U hi', 'A hello'], ['U hey', 'A hello'], [1, 2]],
   ['a document was stored without its words', ['D hi'], ['U hi'], [1]],
+  ['and its question repeated alone', ['D hi', 'A hello', 'U hi'], ['U hi', 'U hi', 'A hello'], [1, 3, 2]],
   ['known ids part the rest', ['U a 1', 'A x', 'U b', 'A y 4'], ['U a', 'A x', 'U b', 'A y'], [1, 2, 3, 4]],
 ])('%s', (_, messages, storedMessages, expected) => {
   const learnt = learnIds(messages.map(message), storedMessages.map(stored));

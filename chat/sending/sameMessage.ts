@@ -50,7 +50,13 @@ export function learnIds(messages: readonly ChatMessage[], stored = messages.fil
   // The surest sign first: of several questions in the same words one may never have arrived.
   find(true, (own, other) => wordsOf(own) === bare(other.text));
   find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
-  find(false, (own, other, place) => isSameQuestion(own, other) && isBeside(1)(own, other, place));
+  // Another tab may have asked the same just before, or this page just after.
+  const isLater = (other: ChatMessage, place: number) =>
+    messages.some((later, index) => index > place && lacksId(later) && isSameQuestion(later, other));
+  find(
+    false,
+    (own, other, place) => isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater(other, place),
+  );
   find(false, (own, other, place) => isSameQuestion(own, other) && idOf(messages[place + 1]) > idOf(other));
   find(false, isSameQuestion);
   find(true, isBeside(-1));

@@ -911,6 +911,7 @@ test('an answer that comes whole after its own failure is not paid for again by 
   repeatQuestion(currentChat().key);
   await settle(20_000);
   expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+  expect(currentChat().send).toMatchObject({ error: null, hasStreamingError: true });
 });
 
 test.each([
@@ -1334,6 +1335,27 @@ test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) =
   expect(isBusy(currentChat())).toBe(false);
 });
 
+test.each(SECONDS)(
+  'the late answer to an earlier question is never taken for one that has just come: %i',
+  async (second) => {
+    const stored = [...(OLD_CHAT.messages ?? [])] as { id: number; type: string; text: string }[];
+    const answers = [() => stream(new Error('gone')), () => stream(chunk('Second'), END)];
+    fakeService({ 'POST /message/streaming': () => answers.shift()?.(), 'GET /message/chat/5': () => [...stored] });
+    await visitChat(5);
+    sendMessage(currentChat().key, 'One');
+    stored.push({ id: 3, type: 'user', text: 'One' });
+    await settle(60_000 + second * 1000);
+    sendMessage(currentChat().key, 'Two');
+    stored.push({ id: 4, type: 'user', text: 'Two' });
+    await settle(600);
+    stored.push({ id: 5, type: 'assistant', text: 'First' });
+    await settle(2000);
+    stored.push({ id: 6, type: 'assistant', text: 'Second' });
+    await settle(20_000);
+    expect(texts()).toEqual(['Hi', 'Hello', 'One', 'First', 'Two', 'Second']);
+  },
+);
+
 test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
   let stored = OLD_CHAT.messages;
   const { sent } = fakeService({
@@ -1604,6 +1626,25 @@ test('a question of an earlier page for which "Repeat" was pressed is asked agai
   expect(sent('POST /file/recognize')).toHaveLength(1);
 });
 
+test('a question that an earlier page has left stays away once it is deleted, also in the middle of a look', async () => {
+  let stored = [...(OLD_CHAT.messages ?? []), MORE];
+  fakeService({
+    'GET /message/chat/5': () => sleep(10_000).then(() => stored),
+    'DELETE /message/': () => {
+      stored = OLD_CHAT.messages ?? [];
+      return {};
+    },
+  });
+  await visitChat(5);
+  const { key } = currentChat();
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
+  await settle(80_000);
+  pressDelete(key, questionAt(2));
+  pressDelete(key, questionAt(2));
+  await settle(20_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello'], []]);
+});
+
 test('of several questions that a page has left, those that the service lacks go back in their order', async () => {
   const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);
@@ -1653,7 +1694,7 @@ test.each([
   leave('Of just now', 5000);
   await settle(waitMs - 5001);
   const isTold = waitMs > 60_000;
-  expect(questionsUnderWay(key)).toMatchObject([{ state: isTold ? 'lost' : 'awaited' }]);
+  expect(questionsUnderWay(key)).toMatchObject([{ state: isTold ? 'lost' : 'sent' }]);
   await settle(1);
   // Whoever has been told that it takes long finds it where he can repeat it.
   expect(drafts()).toEqual([isTold ? 'Of yesterday' : 'Of just now\nOf yesterday']);

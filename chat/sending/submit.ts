@@ -24,7 +24,7 @@ import { chooseLinks } from './linkQuestion';
 import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
-import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
+import { answerTo, beginQuestion, moveQuestion, noteDeparture } from './moveQuestion';
 import { closeQuestion } from './openQuestions';
 import { mayBeNoticed } from './receiveAnswer';
 
@@ -71,6 +71,7 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
   // While the user was asked about links, he may have chosen another model or deleted the chat.
   const unsaved = await settleModel(chat.key);
   if (unsaved || !findChat(chat.key)) return unsaved;
+  noteDeparture(chat.key, question.id);
   moveQuestion(chat.key, question.id, 'sent');
   if (body) return fetchAnswer(chat, question, body);
 
