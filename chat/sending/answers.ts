@@ -40,7 +40,8 @@ async function bringAnswer(
     const isCertain = isOffline && !navigator.onLine && !request.signal.aborted;
     if (isCertain) return new HttpError(500, { message: translate('common:unknown_error_repeat') });
     // Browsers may be late to say that it has left. So it is looked for all the same, but nobody has to wait for that.
-    if (hasLeft?.() === false) moveQuestion(key, questionId, 'inVain', failure);
+    // Its answer may have been found meanwhile.
+    if (hasLeft?.() === false && findOpen(key, questionId)) moveQuestion(key, questionId, 'inVain', failure);
     return failure;
   });
   const failure = await watchQuestion(key, questionId, line);

@@ -73,10 +73,11 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   }
   const failure = await watchQuestion(key, id);
   // What the user has deleted or asked anew meanwhile stays away.
-  if (!failure || !findOpen(key, id)) return;
-  const { send } = findChat(key) ?? {};
-  // Where he has been told and can repeat it, or puts it into other words, it stays.
-  const isInUse = (send?.asked?.id === id && send.error !== null) || readDraft(editKeyOf({ id })) !== '';
+  const open = findOpen(key, id);
+  if (!failure || !open) return;
+  // Where its user has been told and can repeat it, or does so, or puts it into other words, it stays.
+  const isTold = findChat(key)?.send.asked?.id === id && open.state !== 'sent';
+  const isInUse = isTold || readDraft(editKeyOf({ id })) !== '';
   if (isInUse || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
   removeMessage(key, id);
   returnToComposer(key, asked);

@@ -99,11 +99,15 @@ export function hearAnswer(key: string, id: string): void {
 export async function closeQuestion(key: string, id: string, failure: HttpError): Promise<void> {
   // A service whose answer has failed may have stored the question, and nobody has looked yet.
   const hasFailed = failure.isAnswered && failure.statusCode >= 500;
-  if (hasFailed && !isStored(key, id)) {
+  if (hasFailed && findOpen(key, id) && !isStored(key, id)) {
     const finding = await Promise.race([lookAtMessages(key, id), sleep(LOOK_MS)]).catch(() => {});
+    // Should an edit that was begun meanwhile fail, the question is as it was, and nobody else closes it.
+    while (isHeldBack(key, id)) await sleep(TURN_MS);
     if (finding === 'answered') return welcomeAnswer(key, id);
   }
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
+  // Half of one that gets no longer is not to be taken for the next that begins like it.
+  updateMessage(key, answerTo(key, id)?.id ?? '', { begun: undefined });
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});
 }

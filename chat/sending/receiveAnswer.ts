@@ -3,7 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findQuestion, forgetStored, isHeldBack, keepFromOthers } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion, forgetStored, isHeldBack, keepFromOthers } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -70,8 +70,8 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [STORED_SOON_MS, STORED_LATER_MS]) {
     await sleep(wait);
-    // By then the service has it, in whatever words.
-    const own = wait === STORED_LATER_MS && isWhole() && answerTo(key, questionId);
+    // By then the service has it, in whatever words. Half of one that has failed is not to be taken for the next.
+    const own = wait === STORED_LATER_MS && !findOpen(key, questionId) && answerTo(key, questionId);
     if (own) updateMessage(key, own.id, { begun: undefined });
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
     await showStored(key).catch(() => {});

@@ -658,6 +658,28 @@ test('half an answer gives way to the whole also when the next question was stor
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'And?', 'Hello']);
 });
 
+test.each([
+  ['has failed', { type: 'streamingError', data: '' }, 5000],
+  ['was waited for in vain', new Error('gone'), LONGEST_MS + 10_000],
+])('half an answer that %s leaves the next one, which begins like it, to its own question', async (_, end, waitMs) => {
+  const other = { id: 5, type: 'user', text: 'Other' };
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(chunk('Hel'), end),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(waitMs);
+  answers['POST /message/streaming'] = () => stream(new Error('gone'));
+  sendMessage(currentChat().key, 'Other');
+  await settle(1000);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, other, { ...WHOLE, id: 6 }];
+  await settle(10_000);
+  expect(texts().slice(2)).toEqual(['More', `Hel${NOTICE}`, 'Other', 'Hello there']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+});
+
 test('half an answer stays below its question while an earlier one is still open', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), MORE];
   const answers: Record<string, unknown> = {
@@ -1101,6 +1123,24 @@ test('photos that have arrived are found, though the browser had not said so whe
   expect([texts().at(-1), sent('POST /file/recognize')]).toEqual(['At sea', []]);
 });
 
+test('photos that were answered while their line was silent do not come back when it ends', async () => {
+  const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
+  fakeService(answers);
+  Object.assign(line, { uploadMs: LONGEST_MS, isCut: true });
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  await visitChat(5);
+  const { key } = currentChat();
+  sendOffered(key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(2000);
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  await settle(LONGEST_MS);
+  expect([texts().at(-1), questionsUnderWay(key)]).toEqual(['At sea', []]);
+});
+
 test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
   const answers: Record<string, unknown> = {
     'POST /file/recognize': () => sleep(6 * 60_000).then(() => Promise.reject(new TypeError('gone'))),
@@ -1180,6 +1220,34 @@ test('an answer that the service has kept in spite of its own failure stands the
   sendMessage(currentChat().key, 'More');
   await settle(10_000);
   expect([texts(), currentChat().send.error]).toEqual([['Hi', 'Hello', 'More', 'Here'], null]);
+});
+
+test('a question whose job fails while it is being edited can be repeated when the edit fails, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': { status: 'running' },
+    'GET /message/chat/5': () => sleep(3000).then(() => OLD_CHAT.messages),
+    'GET /user/answers-count/v2': () => sleep(5000).then(() => refuse(503)),
+  };
+  const { sent } = fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(7000);
+  vi.stubGlobal('navigator', { onLine: false });
+  await settle(1000);
+  vi.stubGlobal('navigator', { onLine: true });
+  answers['GET /jobs/1'] = { status: 'error', data: { message: 'No' } };
+  // The service is being asked whether it has the question.
+  await settle(3000);
+  editQuestion(key, questionAt(2));
+  sendEdited(key, 'Even more');
+  await settle(10_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { payload: { message: 'No' } } });
+  repeatQuestion(key);
+  await settle(10_000);
+  expect(sent('POST /message')).toHaveLength(2);
 });
 
 test('a question that failed is gone for good once the user has deleted it', async () => {
@@ -1542,6 +1610,31 @@ test('a lost question that is being put into other words stays with them', async
   await settle(60_000);
   expect(texts()).toEqual(['Hi', 'Hello', 'One']);
   expect(draftStore.getState().texts).toMatchObject({ [key]: 'Two', 'edit One': 'Another' });
+});
+
+test('a question of an earlier page for which "Repeat" was pressed is asked again once its wait is over', async () => {
+  const { sent } = fakeService({
+    'GET /message/chat/5': OLD_CHAT.messages,
+    'POST /file/recognize': { text: 'At sea' },
+  });
+  await visitChat(5);
+  const { key } = currentChat();
+  const attached = { pictures: ['https://files.example/photo.png'], document: null };
+  const left = {
+    id: 'a',
+    state: 'sent',
+    text: 'Where?',
+    attached,
+    after: 2,
+    sentAt: Date.now(),
+    kind: 'quick',
+  } as const;
+  returnQuestions(key, [left]);
+  await settle(LONGEST_MS - 20_000);
+  repeatQuestion(key);
+  await settle(40_000);
+  expect([texts().slice(2), drafts()]).toEqual([['Where?', 'At sea'], []]);
+  expect(sent('POST /file/recognize')).toHaveLength(1);
 });
 
 test('a question that an earlier page has left stays away once it is deleted, also in the middle of a look', async () => {
