@@ -4,8 +4,9 @@ import { announce } from '~/foundation/ui/announcements';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { findChat, isBusy, updateChat } from '../chatStore';
+import { findChat, isBusy, updateChat, updateMessage } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
+import { findQuestion } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
 import { moveQuestion } from '../sending/moveQuestion';
 import { learnMessageIds } from '../sending/storedMessages';
@@ -36,6 +37,11 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   if (marked.length === 0) return true;
   updateChat(key, { isDeletingMessages: true });
   try {
+    for (const { id } of marked) {
+      const { after } = findQuestion(key, id) ?? {};
+      // The service may have it, even if that has refused it.
+      if (after !== undefined) updateMessage(key, id, { after });
+    }
     if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
     await removeMessages(
       key,

@@ -1222,6 +1222,22 @@ test('an answer that the service has kept in spite of its own failure stands the
   expect([texts(), currentChat().send.error]).toEqual([['Hi', 'Hello', 'More', 'Here'], null]);
 });
 
+test('a question that has failed while nobody could look for it is deleted at the service, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => refuse(500, { message: 'No' }),
+    'GET /message/chat/5': () => refuse(503),
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(20_000);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  pressDelete(currentChat().key, questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
+  await settle(1000);
+  expect([texts(), sent('DELETE /message/')]).toEqual([['Hi', 'Hello'], [{ chatId: 5, messageIds: [3] }]]);
+});
+
 test('a question whose job fails while it is being edited can be repeated when the edit fails, too', async () => {
   const answers: Record<string, unknown> = {
     'POST /message': { jobId: 1 },
