@@ -13,7 +13,7 @@ import { refusalInWords } from './mediaRequest';
 import { brokenOff, getJob } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { createPatience, giveHope, TURN_MS } from './patience';
-import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
+import { endHalf, receiveAnswer, welcomeAnswer } from './receiveAnswer';
 import { showStored } from './storedMessages';
 
 const LOOK_MS = 5000;
@@ -106,8 +106,7 @@ export async function closeQuestion(key: string, id: string, failure: HttpError)
     if (finding === 'answered') return welcomeAnswer(key, id);
   }
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
-  // Half of one that gets no longer is not to be taken for the next that begins like it.
-  updateMessage(key, answerTo(key, id)?.id ?? '', { begun: undefined });
+  endHalf(key, id);
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});
 }

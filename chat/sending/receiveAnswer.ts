@@ -66,13 +66,21 @@ export function finishAnswer(key: string, questionId: string): void {
   void learnAnswerId(key, questionId);
 }
 
+/** Half an answer that gets no longer is not to be taken for another one, be it because that begins like it or stands there. */
+export function endHalf(key: string, questionId: string): void {
+  const half = answerTo(key, questionId);
+  if (half) updateMessage(key, half.id, { begun: half.text });
+}
+
 async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [STORED_SOON_MS, STORED_LATER_MS]) {
     await sleep(wait);
-    // By then the service has it, in whatever words. Half of one that has failed is not to be taken for the next.
-    const own = wait === STORED_LATER_MS && !findOpen(key, questionId) && answerTo(key, questionId);
-    if (own) updateMessage(key, own.id, { begun: undefined });
+    if (wait === STORED_LATER_MS && !findOpen(key, questionId)) {
+      // By then the service has it, in whatever words.
+      if (isWhole()) updateMessage(key, answerTo(key, questionId)?.id ?? '', { begun: undefined });
+      else endHalf(key, questionId);
+    }
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
     await showStored(key).catch(() => {});
     const answer = answerTo(key, questionId);

@@ -680,6 +680,25 @@ test.each([
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
 });
 
+test('half an answer that has failed leaves the late one, which is stored after it, to the earlier question', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const streams = [stream(new Error('gone')), stream(chunk('Half'), { type: 'streamingError', data: '' })];
+  const { sent } = fakeService({
+    'POST /message/streaming': () => streams.shift(),
+    'GET /message/chat/5': () => [...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  sendMessage(currentChat().key, 'Other');
+  stored.push({ id: 4, type: 'user', text: 'Other' });
+  await settle(5000);
+  stored.push({ ...WHOLE, id: 5 });
+  await settle(10_000);
+  expect(texts().slice(2)).toEqual(['More', 'Hello there', 'Other', `Half${NOTICE}`]);
+  expect(sent('POST /message/streaming')).toHaveLength(2);
+});
+
 test('half an answer stays below its question while an earlier one is still open', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), MORE];
   const answers: Record<string, unknown> = {
