@@ -3,7 +3,14 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findOpen, findQuestion, forgetStored, isHeldBack, keepFromOthers } from '../drafts/questionsUnderWay';
+import {
+  findOpen,
+  findQuestion,
+  forgetStored,
+  isHeldBack,
+  keepFromOthers,
+  questionsUnderWay,
+} from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -66,10 +73,12 @@ export function finishAnswer(key: string, questionId: string): void {
   void learnAnswerId(key, questionId);
 }
 
-/** Half an answer that gets no longer is not to be taken for another one, be it because that begins like it or stands there. */
+/** Half an answer that gets no longer is not to be taken for the next that begins like it. */
 export function endHalf(key: string, questionId: string): void {
   const half = answerTo(key, questionId);
-  if (half) updateMessage(key, half.id, { begun: half.text });
+  // What is stored beside its question may be the late answer to another one.
+  const isAnotherOpen = questionsUnderWay(key).some(({ id }) => findOpen(key, id));
+  if (half) updateMessage(key, half.id, { begun: isAnotherOpen ? half.text : undefined });
 }
 
 async function learnAnswerId(key: string, questionId: string): Promise<void> {

@@ -699,6 +699,22 @@ test('half an answer that has failed leaves the late one, which is stored after 
   expect(sent('POST /message/streaming')).toHaveLength(2);
 });
 
+test('half an answer that has failed is not paid for again once the service has the whole', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const { sent } = fakeService({
+    'POST /message/streaming': () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    'GET /message/chat/5': () => [...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  stored.push(WHOLE);
+  await settle(10_000);
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  expect([texts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'Hello there'], 1]);
+});
+
 test('half an answer stays below its question while an earlier one is still open', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), MORE];
   const answers: Record<string, unknown> = {
