@@ -1216,6 +1216,23 @@ test('a failed question is deleted here alone, and never takes a stored message 
   expect(sent('DELETE /message/')).toEqual([]);
 });
 
+test('a failed question that the service has stored only afterwards is deleted there, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => refuse(500),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  pressDelete(currentChat().key, questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+});
+
 const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
 URL.createObjectURL = () => photo.url;
 
