@@ -31,11 +31,20 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
 
+/** A service in trouble may have stored a question only after it had failed. */
+function lookForFailed(key: string, marked: readonly ChatMessage[]): void {
+  const { asked, error } = findChat(key)?.send ?? {};
+  if (!asked || !error || error.statusCode < 500 || !marked.some(({ id }) => id === asked.id)) return;
+  const { after } = findQuestion(key, asked.id) ?? {};
+  if (after !== undefined) updateMessage(key, asked.id, { after });
+}
+
 /** False, and everything as it was, when the service refuses. */
 export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const marked = findChat(key)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
   if (marked.length === 0) return true;
   updateChat(key, { isDeletingMessages: true });
+  lookForFailed(key, marked);
   try {
     for (const { id } of marked) {
       const { after } = findQuestion(key, id) ?? {};

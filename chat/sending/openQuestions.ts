@@ -133,10 +133,10 @@ async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Findi
 /** Shows what the service has stored since, also in the place of half an answer. */
 export async function lookAtMessages(key: string, id: string): Promise<Finding> {
   const stored = await showStored(key);
-  if (!isStored(key, id)) return 'missing';
   const answer = answerTo(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
-  if (!answer || !whole) return 'unanswered';
+  // Its question may have been taken for an earlier one in the same words.
+  if (!answer || !whole) return isStored(key, id) ? 'unanswered' : 'missing';
   // Below half of one that has failed stands a notice: the same half is no answer there either.
   const shown = (findOpen(key, id) && answer.begun) ?? answer.text;
   const [come, there] = [shown, whole.text].map(bare) as [string, string];

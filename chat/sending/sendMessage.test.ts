@@ -796,6 +796,31 @@ test('an answer that has come whole stays whole when its line breaks right after
   expect([texts().at(-1), currentChat().send.error]).toEqual(['Hello', null]);
 });
 
+test('an answer that has come is not paid for again when a lost question in the same words was taken for its own', async () => {
+  const { answer, write, end } = openStream();
+  const lines = [() => new Promise(() => {}), answer, HELLO];
+  const stored = [...(OLD_CHAT.messages ?? [])];
+  const { sent } = fakeService({
+    'POST /message/streaming': () => lines.shift()?.(),
+    'GET /message/chat/5': () => [...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(70_000);
+  sendMessage(currentChat().key, 'More');
+  stored.push(MORE as (typeof stored)[number]);
+  // The first one is still looked for.
+  await settle(25_000);
+  write(chunk('Hello there'));
+  stored.push(WHOLE as (typeof stored)[number]);
+  end();
+  await settle(20_000);
+  expect(currentChat().send.error).toBeNull();
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts().slice(2), sent('POST /message/streaming').length]).toEqual([['More', 'More', 'Hello there'], 2]);
+});
+
 test('an answer that is still being written is never late: nobody has to pay for it again', async () => {
   const { answer, write, end } = openStream();
   fakeService({
@@ -1224,6 +1249,23 @@ test('a failed question is deleted here alone, and never takes a stored message 
   await settle();
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([]);
+});
+
+test('a failed question that the service has stored only afterwards is deleted there, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => refuse(500),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  pressDelete(currentChat().key, questionAt(2));
+  pressDelete(currentChat().key, questionAt(2));
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
 });
 
 const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
