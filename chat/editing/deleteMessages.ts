@@ -46,11 +46,6 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   updateChat(key, { isDeletingMessages: true });
   lookForFailed(key, marked);
   try {
-    for (const { id } of marked) {
-      const { after } = findQuestion(key, id) ?? {};
-      // The service may have it, even if that has refused it.
-      if (after !== undefined) updateMessage(key, id, { after });
-    }
     if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
     await removeMessages(
       key,
