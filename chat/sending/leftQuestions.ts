@@ -33,8 +33,8 @@ underWayStore.subscribe((questions) => {
 async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeReturned(key) : [];
   if (returned.length === 0) return;
-  // Where the history could not be loaded, only its end can have been asked by that page.
-  const { messageId: lastId } = findChat(key)?.messages.at(-2 * returned.length - 1) ?? {};
+  // Where the history could not be loaded, only its end can have been asked by that page, or since.
+  const { messageId: lastId } = findChat(key)?.messages.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
     returned.map(async ({ id, text, attached, after = lastId ?? 0 }) => {
       const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };

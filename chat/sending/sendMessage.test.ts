@@ -1682,14 +1682,16 @@ test('a question whose photos the browser has lost is not asked again where the 
 });
 
 test('a lost question that was asked where no history could be loaded is not taken for an old one like it', async () => {
-  fakeService({ 'GET /message/chat/5': [...pairOf(1, 'Go on', 'So'), ...pairOf(3, 'Why?', 'So')] });
+  fakeService({
+    'GET /message/chat/5': [...pairOf(1, 'Go on', 'So'), ...pairOf(3, 'Why?', 'So'), ...pairOf(5, 'How?', 'So')],
+  });
   updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
   await visitChat(5);
   const { key } = currentChat();
   await loadMessages(key);
   returnQuestions(key, [{ id: 'a', state: 'sent', text: 'Go on', sentAt: 0 }]);
   await settle(1000);
-  expect([texts().length, draftStore.getState().texts[key]]).toEqual([4, 'Go on']);
+  expect([texts().length, draftStore.getState().texts[key]]).toEqual([6, 'Go on']);
 });
 
 test('a lost question that is being put into other words stays with them', async () => {
