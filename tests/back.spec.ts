@@ -4,7 +4,8 @@ import { expect, test } from './road';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-const back = (page: Page) => page.evaluate(() => history.back());
+/** The browser may go to another document, which would answer no more. */
+const back = (page: Page) => page.evaluate(() => void setTimeout(() => history.back()));
 const forward = (page: Page) => page.evaluate(() => history.forward());
 const list = (page: Page) => page.getByRole('dialog', { name: 'Chat', exact: true });
 const openList = (page: Page) => page.getByRole('button', { name: 'Chat', exact: true }).click();
