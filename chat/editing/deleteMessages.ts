@@ -9,6 +9,7 @@ import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { findQuestion } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
 import { moveQuestion } from '../sending/moveQuestion';
+import { isTheirs } from '../sending/sameMessage';
 import { learnMessageIds } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
@@ -31,12 +32,14 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
 
-/** A service in trouble may have stored a question only after it had failed. */
+/** A service in trouble may have stored a question only after it had failed. What stands here already is another one. */
 function lookForFailed(key: string, marked: readonly ChatMessage[]): void {
-  const { asked, error } = findChat(key)?.send ?? {};
-  if (!asked || !error || error.statusCode < 500 || !marked.some(({ id }) => id === asked.id)) return;
+  const { messages = [], send } = findChat(key) ?? {};
+  const { asked, error } = send ?? {};
+  if (!asked || (error && error.statusCode < 500) || !marked.some(({ id }) => id === asked.id)) return;
   const { after } = findQuestion(key, asked.id) ?? {};
-  if (after !== undefined) updateMessage(key, asked.id, { after });
+  const known = messages.filter(isTheirs).map(({ messageId = 0 }) => messageId);
+  if (after !== undefined) updateMessage(key, asked.id, { after: Math.max(after, ...known) });
 }
 
 /** False, and everything as it was, when the service refuses. */

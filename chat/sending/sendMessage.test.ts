@@ -30,6 +30,7 @@ import { loadMessages } from './loadMessages';
 import { handOverTo } from './mediaRequest';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
+import { showStored } from './storedMessages';
 
 const chunk = (data: string) => ({ type: 'chunk', data });
 const END = { type: 'finalResult', data: { mainText: '', questions: [] } };
@@ -1266,6 +1267,40 @@ test('a failed question that the service has stored only afterwards is deleted t
   await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+});
+
+test.each([
+  [
+    'deleted',
+    (key: string) => {
+      pressDelete(key, questionAt(4));
+      pressDelete(key, questionAt(4));
+    },
+  ],
+  [
+    'put into other words',
+    (key: string) => {
+      editQuestion(key, questionAt(4));
+      sendEdited(key, 'Even more');
+    },
+  ],
+])('a failed question that is %s leaves alone the one in the same words that stands above it', async (_, act) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => refuse(500),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(10_000);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  await showStored(key);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there', 'More']);
+  act(key);
+  await settle(1000);
+  expect(texts().slice(0, 4)).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect(sent('DELETE /message/')).toEqual([]);
 });
 
 const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
