@@ -78,7 +78,7 @@ export function endHalf(key: string, questionId: string): void {
   const half = answerTo(key, questionId);
   // What is stored beside its question may be the late answer to another one.
   const isAnotherOpen = questionsUnderWay(key).some(({ id }) => findOpen(key, id));
-  if (half) updateMessage(key, half.id, { begun: isAnotherOpen ? half.text : undefined });
+  if (half) updateMessage(key, half.id, { hasEnded: true, begun: isAnotherOpen ? half.begun : undefined });
 }
 
 async function learnAnswerId(key: string, questionId: string): Promise<void> {
