@@ -95,6 +95,9 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
   }
+  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
+  // Half an answer has failed, and the next page need not look for its question.
+  if (findQuestion(key, questionId)?.state === 'doubtful' && question?.messageId) forgetStored(key, questionId);
   if (!isWhole()) return;
   keepFromOthers(key, answerTo(key, questionId)?.messageId);
   forgetStored(key, questionId);

@@ -724,6 +724,27 @@ test('half an answer that has failed gives way to its own whole, too, while an e
   expect([sent('POST /message/streaming').length, sent('DELETE /message/')]).toEqual([2, []]);
 });
 
+test.each([
+  ['goes back into the composer of the next page where the service has nothing of it', [], ['More']],
+  ['is not kept where the service has it', [MORE], []],
+])('a question whose answer has failed half way %s', async (_, stored, expected) => {
+  fakeService({
+    'POST /message/streaming': () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  const kept = questionsUnderWay(currentChat().key);
+  expect(kept.map(({ text }) => text)).toEqual(expected);
+  closePage();
+  openPage({ chats: [OLD_CHAT], folders: [], settings: { isStreamingActive: true } });
+  await visitChat(5);
+  returnQuestions(currentChat().key, kept);
+  await settle(20_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello'], expected]);
+});
+
 test('half an answer that has failed is not paid for again once the service has the whole', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), MORE];
   const { sent } = fakeService({
