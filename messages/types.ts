@@ -55,6 +55,8 @@ export interface ChatMessage {
   isMarkedToDelete?: boolean;
   /** What came of an answer that may not be whole, or not stored yet: only what begins so is to be taken for it. */
   begun?: string;
+  /** Half an answer that gets no longer: only what is stored beside its question is to be taken for it. */
+  hasEnded?: boolean;
   /** Of a question, without the words of its document: the service may have it so. */
   ownText?: string;
   /**

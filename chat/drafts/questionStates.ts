@@ -33,7 +33,7 @@ const STATES = {
   refused: { shown: ENDED, place: 'in the composer' },
   /** The service has it, and nothing more comes. */
   failed: { shown: ENDED, place: 'nowhere' },
-  /** So it was, but its deletion may have gone through: the next page finds out. */
+  /** So it was, but the service may not have stored it, or its deletion may have gone through: the next page finds out. */
   doubtful: { shown: ENDED, place: 'closed' },
   /** Kept until the service has its answer, too. */
   answered: { shown: IDLE, place: 'closed' },

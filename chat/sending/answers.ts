@@ -112,9 +112,9 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   writer.finish();
   finishAnswer(key, questionId);
   const isHalf = answer.hasFailed && !answer.isFinal;
-  // Half an answer holds nobody up, and what is missing can be asked for again. Over HTTP/1.1 a connection that breaks may
-  // look like the end.
-  if (isHalf) moveQuestion(key, questionId, isBroken ? 'lost' : 'failed', brokenOff());
+  // Half an answer holds nobody up, and what is missing can be asked for again. The service may have nothing of it. Over
+  // HTTP/1.1 a connection that breaks may look like the end.
+  if (isHalf) moveQuestion(key, questionId, isBroken ? 'lost' : 'doubtful', brokenOff());
   else moveQuestion(key, questionId, answer.hasEnded ? 'answered' : 'ending');
   // Until the next question, even where the whole text came after all.
   if (answer.hasFailed) updateSend(key, { hasStreamingError: true });

@@ -78,7 +78,7 @@ export function endHalf(key: string, questionId: string): void {
   const half = answerTo(key, questionId);
   // What is stored beside its question may be the late answer to another one.
   const isAnotherOpen = questionsUnderWay(key).some(({ id }) => findOpen(key, id));
-  if (half) updateMessage(key, half.id, { begun: isAnotherOpen ? half.text : undefined });
+  if (half) updateMessage(key, half.id, { hasEnded: true, begun: isAnotherOpen ? half.begun : undefined });
 }
 
 async function learnAnswerId(key: string, questionId: string): Promise<void> {
@@ -95,6 +95,9 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
   }
+  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
+  // Half an answer has failed, and the next page need not look for its question.
+  if (findQuestion(key, questionId)?.state === 'doubtful' && question?.messageId) forgetStored(key, questionId);
   if (!isWhole()) return;
   keepFromOthers(key, answerTo(key, questionId)?.messageId);
   forgetStored(key, questionId);

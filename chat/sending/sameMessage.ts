@@ -14,8 +14,8 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
   return [text, ownText].map(bare).includes(bare(stored.text)) && (stored.images ? images !== undefined : !hasSent);
 }
 
-/** Of an answer, what had come of it. */
-const wordsOf = ({ text, begun = text }: ChatMessage): string => bare(begun);
+/** Of an answer, what had come of it, by which it is found wherever it is stored. */
+const wordsOf = ({ text, begun = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : bare(begun));
 
 /**
  * What was written here is the first stored message that came after all that stood here then, by the same author and in the
@@ -43,7 +43,8 @@ export function learnIds(messages: readonly ChatMessage[], stored = messages.fil
 
   const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
     const [pair, beside] = [messages[place + side], stored[stored.indexOf(other) + side]];
-    const isPart = bare(own.begun ?? other.text).startsWith(bare(other.text));
+    const [come, there] = [own.begun ?? other.text, other.text].map(bare) as [string, string];
+    const isPart = come.startsWith(there) || (come !== '' && there.startsWith(come));
     return isPart && pair?.isAssistant !== own.isAssistant && idOf(beside) > 0 && idOf(pair) === idOf(beside);
   };
 

@@ -660,26 +660,30 @@ test('half an answer gives way to the whole also when the next question was stor
 });
 
 test.each([
-  ['has failed', { type: 'streamingError', data: '' }, 5000],
-  ['was waited for in vain', new Error('gone'), LONGEST_MS + 10_000],
-])('half an answer that %s leaves the next one, which begins like it, to its own question', async (_, end, waitMs) => {
-  const other = { id: 5, type: 'user', text: 'Other' };
-  const answers: Record<string, unknown> = {
-    'POST /message/streaming': () => stream(chunk('Hel'), end),
-    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
-  };
-  fakeService(answers);
-  await visitChat(5);
-  sendMessage(currentChat().key, 'More');
-  await settle(waitMs);
-  answers['POST /message/streaming'] = () => stream(new Error('gone'));
-  sendMessage(currentChat().key, 'Other');
-  await settle(1000);
-  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, other, { ...WHOLE, id: 6 }];
-  await settle(10_000);
-  expect(texts().slice(2)).toEqual(['More', `Hel${NOTICE}`, 'Other', 'Hello there']);
-  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
-});
+  ['has failed', [{ type: 'streamingError', data: '' }], 5000, `Hel${NOTICE}`],
+  ['was waited for in vain', [new Error('gone')], LONGEST_MS + 10_000, `Hel${NOTICE}`],
+  ['looked like a whole one', [], LONGEST_MS + 10_000, 'Hel'],
+])(
+  'half an answer that %s leaves the next one, which begins like it, to its own question',
+  async (_, end, waitMs, half) => {
+    const other = { id: 5, type: 'user', text: 'Other' };
+    const answers: Record<string, unknown> = {
+      'POST /message/streaming': () => stream(chunk('Hel'), ...end),
+      'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+    };
+    fakeService(answers);
+    await visitChat(5);
+    sendMessage(currentChat().key, 'More');
+    await settle(waitMs);
+    answers['POST /message/streaming'] = () => stream(new Error('gone'));
+    sendMessage(currentChat().key, 'Other');
+    await settle(1000);
+    answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, other, { ...WHOLE, id: 6 }];
+    await settle(10_000);
+    expect(texts().slice(2)).toEqual(['More', half, 'Other', 'Hello there']);
+    expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+  },
+);
 
 test('half an answer that has failed leaves the late one, which is stored after it, to the earlier question', async () => {
   const stored = [...(OLD_CHAT.messages ?? []), MORE];
@@ -698,6 +702,48 @@ test('half an answer that has failed leaves the late one, which is stored after 
   await settle(10_000);
   expect(texts().slice(2)).toEqual(['More', 'Hello there', 'Other', `Half${NOTICE}`]);
   expect(sent('POST /message/streaming')).toHaveLength(2);
+});
+
+test('half an answer that has failed gives way to its own whole, too, while an earlier question is still open', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), MORE];
+  const streams = [stream(new Error('gone')), stream(chunk('Hel'), { type: 'streamingError', data: '' }), HELLO()];
+  const { sent } = fakeService({
+    'POST /message/streaming': () => streams.shift(),
+    'GET /message/chat/5': () => [...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  sendMessage(currentChat().key, 'Other');
+  stored.push({ id: 4, type: 'user', text: 'Other' });
+  await settle(5000);
+  stored.push({ ...WHOLE, id: 5 });
+  await settle(10_000);
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  expect(texts().slice(2)).toEqual(['More', 'Other', 'Hello there']);
+  expect([sent('POST /message/streaming').length, sent('DELETE /message/')]).toEqual([2, []]);
+});
+
+test.each([
+  ['goes back into the composer of the next page where the service has nothing of it', [], ['More']],
+  ['is not kept where the service has it', [MORE], []],
+])('a question whose answer has failed half way %s', async (_, stored, expected) => {
+  fakeService({
+    'POST /message/streaming': () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  const kept = questionsUnderWay(currentChat().key);
+  expect(kept.map(({ text }) => text)).toEqual(expected);
+  closePage();
+  openPage({ chats: [OLD_CHAT], folders: [], settings: { isStreamingActive: true } });
+  await visitChat(5);
+  returnQuestions(currentChat().key, kept);
+  await settle(20_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello'], expected]);
 });
 
 test('half an answer that has failed is not paid for again once the service has the whole', async () => {
