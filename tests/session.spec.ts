@@ -39,7 +39,7 @@ test('signing in and out', async ({ page, service }) => {
   await page.getByTestId('sign_in_form_password').fill(password);
   await page.getByTestId('sign_in_form_submit').click();
   await expect(page).toHaveURL(/\/chat$/);
-  await expect(page.getByText('Vera')).toBeVisible();
+  await expect(page.getByText('Hello, Vera!')).toBeVisible();
 
   await page.getByRole('button', { name: 'menu' }).hover();
   await page.getByTestId('burger_menu_header_item_exit').click();
