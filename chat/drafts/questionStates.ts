@@ -27,14 +27,12 @@ const STATES = {
   lost: { shown: ENDED, place: 'open' },
   /** "Repeat" was pressed: that looks for the answer first. */
   sought: { shown: AWAITED, place: 'open', patience: 55 },
-  /** It was looked for in vain: the next press asks anew. */
+  /** It was looked for in vain, or the service has failed: the next press asks anew. */
   inVain: { shown: ENDED, place: 'open' },
   /** The service doesn't have it, nor will it. */
   refused: { shown: ENDED, place: 'in the composer' },
   /** The service has it, and nothing more comes. */
   failed: { shown: ENDED, place: 'nowhere' },
-  /** So it was, but the service may not have stored it, or its deletion may have gone through: the next page finds out. */
-  doubtful: { shown: ENDED, place: 'closed' },
   /** Kept until the service has its answer, too. */
   answered: { shown: IDLE, place: 'closed' },
   /** Back in the composer, deleted, handed on, or about to be asked again. */

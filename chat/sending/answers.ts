@@ -21,6 +21,8 @@ import { finishAnswer, modelAfter, receiveAnswer } from './receiveAnswer';
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
 
+const failed = () => new HttpError(500, { message: translate('common:unknown_error_repeat') });
+
 /** Resolves with the reason why no answer came. `hasLeft` is asked when the line breaks, where that can be known. */
 async function bringAnswer(
   key: string,
@@ -38,7 +40,7 @@ async function bringAnswer(
     if (failure.isAnswered) return failure;
     // What is asked offline never leaves, unless the line has come back since: that is as good as a refusal.
     const isCertain = isOffline && !navigator.onLine && !request.signal.aborted;
-    if (isCertain) return new HttpError(500, { message: translate('common:unknown_error_repeat') });
+    if (isCertain) return failed();
     // Browsers may be late to say that it has left. So it is looked for all the same, but nobody has to wait for that.
     // Its answer may have been found meanwhile.
     if (hasLeft?.() === false && findOpen(key, questionId)) moveQuestion(key, questionId, 'inVain', failure);
@@ -112,12 +114,13 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   writer.finish();
   finishAnswer(key, questionId);
   const isHalf = answer.hasFailed && !answer.isFinal;
-  // Half an answer holds nobody up, and what is missing can be asked for again. The service may have nothing of it. Over
-  // HTTP/1.1 a connection that breaks may look like the end.
-  if (isHalf) moveQuestion(key, questionId, isBroken ? 'lost' : 'doubtful', brokenOff());
+  // Half an answer holds nobody up, and what is missing can be asked for again. Over HTTP/1.1 a connection that breaks may
+  // look like the end.
+  if (isHalf) moveQuestion(key, questionId, isBroken ? 'lost' : 'inVain', brokenOff());
   else moveQuestion(key, questionId, answer.hasEnded ? 'answered' : 'ending');
   // Until the next question, even where the whole text came after all.
   if (answer.hasFailed) updateSend(key, { hasStreamingError: true });
+  if (isHalf && !isBroken) throw failed();
 }
 
 function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {

@@ -13,7 +13,7 @@ import { refusalInWords } from './mediaRequest';
 import { brokenOff, getJob } from './messageApi';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { createPatience, giveHope, TURN_MS } from './patience';
-import { endHalf, receiveAnswer, welcomeAnswer } from './receiveAnswer';
+import { receiveAnswer, welcomeAnswer } from './receiveAnswer';
 import { showStored } from './storedMessages';
 
 const LOOK_MS = 5000;
@@ -97,16 +97,15 @@ export function hearAnswer(key: string, id: string): void {
 
 /** Without an answer. What the service has needs no keeping. */
 export async function closeQuestion(key: string, id: string, failure: HttpError): Promise<void> {
-  // A service whose answer has failed may have stored the question, and nobody has looked yet.
-  const hasFailed = failure.isAnswered && failure.statusCode >= 500;
-  if (hasFailed && findOpen(key, id) && !isStored(key, id)) {
-    const finding = await Promise.race([lookAtMessages(key, id), sleep(LOOK_MS)]).catch(() => {});
-    // Should an edit that was begun meanwhile fail, the question is as it was, and nobody else closes it.
-    while (isHeldBack(key, id)) await sleep(TURN_MS);
-    if (finding === 'answered') return welcomeAnswer(key, id);
+  const error = refusalInWords(failure);
+  if (failure.isAnswered && failure.statusCode >= 500 && findOpen(key, id)) {
+    // A service that has failed may have the question, and even its answer: a last look tells.
+    moveQuestion(key, id, 'inVain', error);
+    changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
+    if (!(await watchQuestion(key, id))) return;
   }
-  moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', refusalInWords(failure));
-  endHalf(key, id);
+  moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', error);
+  updateMessage(key, answerTo(key, id)?.id ?? '', { hasEnded: true });
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});
 }
@@ -138,7 +137,8 @@ export async function lookAtMessages(key: string, id: string): Promise<Finding> 
   // Its question may have been taken for an earlier one in the same words.
   if (!answer || !whole) return isStored(key, id) ? 'unanswered' : 'missing';
   // Below half of one that has failed stands a notice: the same half is no answer there either.
-  const shown = (findOpen(key, id) && answer.begun) ?? answer.text;
+  const { state = 'inVain' } = findOpen(key, id) ?? {};
+  const shown = (state !== 'inVain' && answer.begun) || answer.text;
   const [come, there] = [shown, whole.text].map(bare) as [string, string];
   // More has come here than is stored there.
   if (there.length < come.length && come.startsWith(there)) return 'unanswered';

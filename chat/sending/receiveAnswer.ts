@@ -3,14 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import {
-  findOpen,
-  findQuestion,
-  forgetStored,
-  isHeldBack,
-  keepFromOthers,
-  questionsUnderWay,
-} from '../drafts/questionsUnderWay';
+import { findQuestion, forgetStored, isHeldBack, keepFromOthers } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -73,31 +66,19 @@ export function finishAnswer(key: string, questionId: string): void {
   void learnAnswerId(key, questionId);
 }
 
-/** Half an answer that gets no longer is not to be taken for the next that begins like it. */
-export function endHalf(key: string, questionId: string): void {
-  const half = answerTo(key, questionId);
-  // What is stored beside its question may be the late answer to another one.
-  const isAnotherOpen = questionsUnderWay(key).some(({ id }) => findOpen(key, id));
-  if (half) updateMessage(key, half.id, { hasEnded: true, begun: isAnotherOpen ? half.begun : undefined });
-}
-
 async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [STORED_SOON_MS, STORED_LATER_MS]) {
     await sleep(wait);
-    if (wait === STORED_LATER_MS && !findOpen(key, questionId)) {
-      // By then the service has it, in whatever words.
-      if (isWhole()) updateMessage(key, answerTo(key, questionId)?.id ?? '', { begun: undefined });
-      else endHalf(key, questionId);
+    // By then the service has it, in whatever words.
+    if (wait === STORED_LATER_MS && isWhole()) {
+      updateMessage(key, answerTo(key, questionId)?.id ?? '', { begun: undefined });
     }
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
     await showStored(key).catch(() => {});
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
   }
-  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
-  // Half an answer has failed, and the next page need not look for its question.
-  if (findQuestion(key, questionId)?.state === 'doubtful' && question?.messageId) forgetStored(key, questionId);
   if (!isWhole()) return;
   keepFromOthers(key, answerTo(key, questionId)?.messageId);
   forgetStored(key, questionId);

@@ -28,7 +28,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     if (findOpen(key, id) || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
-  const { state = 'doubtful' } = findQuestion(key, id) ?? {};
+  const { state = 'inVain' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
   try {
     // The service may have answered it since: then there is nothing to ask again.
