@@ -4,12 +4,10 @@ import { announce } from '~/foundation/ui/announcements';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { findChat, isBusy, updateChat, updateMessage } from '../chatStore';
+import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
-import { findQuestion } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
-import { moveQuestion } from '../sending/moveQuestion';
-import { isTheirs } from '../sending/sameMessage';
+import { moveQuestion, seekAgain } from '../sending/moveQuestion';
 import { learnMessageIds } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
@@ -32,22 +30,12 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
 
-/** A service in trouble may have stored a question only after it had failed. What stands here already is another one. */
-function lookForFailed(key: string, marked: readonly ChatMessage[]): void {
-  const { messages = [], send } = findChat(key) ?? {};
-  const { asked, error } = send ?? {};
-  if (!asked || (error && error.statusCode < 500) || !marked.some(({ id }) => id === asked.id)) return;
-  const { after } = findQuestion(key, asked.id) ?? {};
-  const known = messages.filter(isTheirs).map(({ messageId = 0 }) => messageId);
-  if (after !== undefined) updateMessage(key, asked.id, { after: Math.max(after, ...known) });
-}
-
 /** False, and everything as it was, when the service refuses. */
 export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const marked = findChat(key)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
   if (marked.length === 0) return true;
   updateChat(key, { isDeletingMessages: true });
-  lookForFailed(key, marked);
+  for (const { id } of marked) seekAgain(key, id);
   try {
     if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
     await removeMessages(

@@ -16,11 +16,9 @@ export function beginQuestion(key: string, asked: Asked): () => void {
   const { id, text, attachments } = asked;
   const { send, messages = [] } = findChat(key) ?? {};
   const { after } = messages.find((message) => message.id === id) ?? {};
-  const known = findQuestion(key, id) ?? { after };
-  // The service may have it, even if that has refused it.
-  updateMessage(key, id, { after: known.after ?? after });
+  seekAgain(key, id);
   const attached = keptAttachmentsOf(attachments);
-  const putBack = keepQuestion(key, { ...known, id, state: 'preparing', text, attached });
+  const putBack = keepQuestion(key, { after, ...findQuestion(key, id), id, state: 'preparing', text, attached });
   updateChat(key, { send: { ...IDLE, ...meaningOf('preparing').shown, asked } });
   return () => {
     putBack();
@@ -44,11 +42,21 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   sayAnswer(key, answer);
 }
 
+/** The service may have it, even if that has refused it. What stands here already is another one. */
+export function seekAgain(key: string, id: string): void {
+  const { after } = findQuestion(key, id) ?? {};
+  if (after !== undefined) updateMessage(key, id, { after: Math.max(after, lastIdIn(key)) });
+}
+
+/** The service's id of the last message that stands here. */
+const lastIdIn = (key: string): number =>
+  Math.max(0, ...(findChat(key)?.messages ?? []).map(({ messageId = 0 }) => messageId));
+
 /** By which a question is found at the service, by this page or the next. */
 export function noteDeparture(key: string, id: string): void {
   const chat = findChat(key);
   if (!chat) return;
-  const after = Math.max(0, ...chat.messages.map(({ messageId = 0 }) => messageId));
+  const after = lastIdIn(key);
   updateMessage(key, id, { after });
   const knownAfter = chat.hasLoadedMessages ? after : undefined;
   changeQuestion(key, id, { after: knownAfter, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' });
