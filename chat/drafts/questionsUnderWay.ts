@@ -52,24 +52,17 @@ const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state })
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
   openQuestions(key).find((question) => question.id === id);
 
-/** They stay in the order in which they were asked. */
-function replace(key: string, id: string, question?: QuestionUnderWay): void {
+/** They stay in the order in which they were asked. Without a question what was kept is forgotten. */
+export function keepQuestion(key: string, id: string, question?: QuestionUnderWay): void {
   const isNew = question && !findQuestion(key, id);
   const changed = questionsUnderWay(key).flatMap((other) => (other.id === id ? (question ?? []) : other));
   underWayStore.setState({ [key]: isNew ? [...changed, question] : changed });
 }
 
-/** Returns how to take it back: then all is as it was. */
-export function keepQuestion(key: string, question: QuestionUnderWay): () => void {
-  const before = findQuestion(key, question.id);
-  replace(key, question.id, question);
-  return () => replace(key, question.id, before);
-}
-
 /** One that is no longer kept stays away. */
 export function changeQuestion(key: string, id: string, changes: Partial<QuestionUnderWay>): void {
   const question = findQuestion(key, id);
-  if (question) replace(key, id, { ...question, ...changes });
+  if (question) keepQuestion(key, id, { ...question, ...changes });
 }
 
 /** From here on an answer can be told from others. */
@@ -109,7 +102,7 @@ export function takeReturned(key: string): QuestionUnderWay[] {
 }
 
 /** It is back in the composer, has gone elsewhere, or the user doesn't want it any more. */
-export const forgetQuestion = (key: string, id: string): void => replace(key, id);
+export const forgetQuestion = (key: string, id: string): void => keepQuestion(key, id);
 
 /** The service has it, and so the browser needs no longer keep what came with it. */
 export function forgetStored(key: string, id: string): void {

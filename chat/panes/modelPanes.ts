@@ -13,7 +13,7 @@ import { deleteChatsRequest } from '../chatApi';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
 import { keepOwnExtra } from '../drafts/keepDrafts';
-import { keepQuestion } from '../drafts/questionsUnderWay';
+import { forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { refusalInWords } from '../sending/mediaRequest';
 import { type SendOptions, submit } from '../sending/submit';
 
@@ -111,7 +111,8 @@ async function openPane(model: string, title: string, folderId: number, wasAdded
 export async function askModels(text: string, models: readonly string[], folderId: number): Promise<void> {
   if (!text.trim() || modelPaneStore.getState().isBeginning) return;
   modelPaneStore.setState({ panes: [], isBeginning: true, awaited: models, sessionRefusal: undefined });
-  const takeBack = keepQuestion(FIRST_QUESTION_KEY, { id: randomUuid(), state: 'preparing', text });
+  const id = randomUuid();
+  keepQuestion(FIRST_QUESTION_KEY, id, { id, state: 'preparing', text });
   const begun = visit;
   const outcomes = await Promise.allSettled(
     models.map(async (model) => {
@@ -129,7 +130,7 @@ export async function askModels(text: string, models: readonly string[], folderI
   if (begun === visit) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
   if (begun !== visit || !sessionRefusal) failures.forEach(tell);
   if (isRefusedByAll) fillComposer(text, FIRST_QUESTION_KEY);
-  takeBack();
+  forgetQuestion(FIRST_QUESTION_KEY, id);
 }
 
 export const addPane = async (model: string, folderId: number): Promise<void> => {

@@ -9,6 +9,7 @@ import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../d
 import { IDLE } from '../newChat';
 import type { Asked } from '../types';
 import { isSlow } from './answerKinds';
+import { UNKNOWN } from './sameMessage';
 import { sayAnswer } from './sayAnswer';
 
 /** A question leaves the composer. Returns how to take that back: then all is as it was. */
@@ -18,10 +19,11 @@ export function beginQuestion(key: string, asked: Asked): () => void {
   const { after } = messages.find((message) => message.id === id) ?? {};
   seekAgain(key, id);
   const attached = keptAttachmentsOf(attachments);
-  const putBack = keepQuestion(key, { after, ...findQuestion(key, id), id, state: 'preparing', text, attached });
+  const before = findQuestion(key, id);
+  keepQuestion(key, id, { after, ...before, id, state: 'preparing', text, attached });
   updateChat(key, { send: { ...IDLE, ...meaningOf('preparing').shown, asked } });
   return () => {
-    putBack();
+    keepQuestion(key, id, before);
     updateMessage(key, id, { after });
     updateChat(key, { send });
   };
@@ -56,10 +58,9 @@ const lastIdIn = (key: string): number =>
 export function noteDeparture(key: string, id: string): void {
   const chat = findChat(key);
   if (!chat) return;
-  const after = lastIdIn(key);
-  updateMessage(key, id, { after });
-  const knownAfter = chat.hasLoadedMessages ? after : undefined;
-  changeQuestion(key, id, { after: knownAfter, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' });
+  const after = chat.hasLoadedMessages ? lastIdIn(key) : undefined;
+  updateMessage(key, id, { after: after ?? UNKNOWN });
+  changeQuestion(key, id, { after, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' });
 }
 
 /** Whole, half or none. */

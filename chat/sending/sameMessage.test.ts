@@ -51,6 +51,9 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   ['and its question repeated alone', ['D hi', 'A hello', 'U hi'], ['U hi', 'U hi', 'A hello'], [1, 3, 2]],
   ['known ids part the rest', ['U a 1', 'A x', 'U b', 'A y 4'], ['U a', 'A x', 'U b', 'A y'], [1, 2, 3, 4]],
 ])('%s', (_, messages, storedMessages, expected) => {
-  const learnt = learnIds(messages.map(message), storedMessages.map(stored));
+  const written = messages.map(message);
+  const ids = new Set(written.map(({ messageId }) => messageId));
+  const others = storedMessages.map(stored).filter(({ messageId }) => !ids.has(messageId));
+  const learnt = learnIds([...written, ...others]).slice(0, written.length);
   expect(learnt.map(({ messageId }) => messageId)).toEqual(expected);
 });

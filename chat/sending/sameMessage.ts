@@ -5,6 +5,9 @@ import { bare } from '../normalize';
 /** What came from the service alone, and nothing that was written here. */
 export const isTheirs = ({ messageId, after }: ChatMessage): boolean => messageId !== undefined && after === undefined;
 
+/** What stood above a message, where the history could not be loaded. */
+export const UNKNOWN = -1;
+
 /** The service may have it all the same. */
 export const lacksId = ({ messageId, after }: ChatMessage): boolean => messageId === undefined && after !== undefined;
 
@@ -23,16 +26,22 @@ const wordsOf = ({ text, begun = text, hasEnded }: ChatMessage): string => (hasE
  *
  * It gets the id of that, which then stands among the messages only once.
  */
-export function learnIds(messages: readonly ChatMessage[], stored = messages.filter(isTheirs)): ChatMessage[] {
+export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
   const found = new Map<ChatMessage, ChatMessage>();
   const idOf = (message?: ChatMessage) => (message && (message.messageId ?? found.get(message)?.messageId)) || 0;
-  const known = new Set(messages.filter((message) => !isTheirs(message)).map(({ messageId }) => messageId));
-  const free = new Set(stored.filter(({ messageId }) => !known.has(messageId)));
-
+  const stored = messages
+    .filter(({ messageId }) => messageId !== undefined)
+    .sort((one, other) => idOf(one) - idOf(other));
+  const free = new Set(stored.filter(isTheirs));
+  // Where the history could not be loaded, only its end can have been asked here, and answered below that.
+  const strangers = messages.filter(({ isAssistant, after }) => !isAssistant && after === UNKNOWN);
+  const beforeEnd = idOf(stored.at(-2 * strangers.length - 1));
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of messages.entries()) {
       if (own.isAssistant !== isAssistant || !lacksId(own) || found.has(own)) continue;
-      const earlierId = (isAssistant && idOf(messages[place - 1])) || (own.after ?? 0);
+      const earliest = isAssistant ? Number.POSITIVE_INFINITY : beforeEnd;
+      const after = own.after === UNKNOWN ? earliest : (own.after ?? 0);
+      const earlierId = (isAssistant && idOf(messages[place - 1])) || after;
       const isLikely = (other: ChatMessage) => other.isAssistant === isAssistant && idOf(other) > earlierId;
       const match = [...free].find((other) => isLikely(other) && isSame(own, other, place));
       if (!match) continue;

@@ -26,11 +26,10 @@ import { useFailure } from '../screen/useConversation';
 import type { ServerChat } from '../types';
 import './leftQuestions';
 import { answerLinkQuestion } from './linkQuestion';
-import { loadMessages } from './loadMessages';
 import { handOverTo } from './mediaRequest';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
-import { showStored } from './storedMessages';
+import { loadMessages, showStored } from './storedMessages';
 
 const chunk = (data: string) => ({ type: 'chunk', data });
 const END = { type: 'finalResult', data: { mainText: '', questions: [] } };

@@ -1,43 +1,32 @@
 // A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
-import type { ChatMessage } from '~/messages/types';
 import { findChat, updateChat } from '../chatStore';
 import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
-import { isSameQuestion, lacksId, learnIds } from './sameMessage';
-
-/** Where the history could not be loaded, only its end can have been asked here, from the first question in the same words on. */
-function endOf(stored: readonly ChatMessage[], messages: readonly ChatMessage[]): ChatMessage[] {
-  const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
-  const end = stored.slice(-2 * asked.length);
-  const isAsked = (other: ChatMessage) => !other.isAssistant && asked.some((own) => isSameQuestion(own, other));
-  const first = end.findIndex(isAsked);
-  return first < 0 ? [] : end.slice(first);
-}
+import { lacksId, learnIds, UNKNOWN } from './sameMessage';
 
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
 export async function showStored(key: string): Promise<ServerMessage[]> {
   const before = findChat(key);
   const stored = before ? await getMessages(before.id) : [];
-  updateChat(key, ({ id, messages, hasLoadedMessages }) => {
+  updateChat(key, ({ id, messages }) => {
     // Cleared meanwhile, a chat has another id, and other messages.
     if (id !== before?.id) return {};
     // What was deleted meanwhile stays away, also where its id wasn't known yet.
-    const present = new Set(messages.map(({ id }) => id));
-    const gone = before.messages.filter(({ id }) => !present.has(id));
-    const here = new Map(messages.map((message) => [message.messageId, message]));
-    const all = stored.map((message) => here.get(message.id) ?? normalizeMessage(message));
-    const learnt = learnIds([...gone, ...messages], hasLoadedMessages ? all : endOf(all, messages));
-    const ids = new Set(learnt.map(({ messageId }) => messageId));
+    const present = new Set(messages.map((message) => message.id));
+    const gone = new Set(before.messages.map((message) => message.id).filter((id) => !present.has(id)));
+    const here = [...before.messages.filter((message) => gone.has(message.id)), ...messages];
+    const known = new Set(here.map(({ messageId }) => messageId));
+    const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
     // What is stored by now, and isn't the same, never will be.
-    const after = hasLoadedMessages ? undefined : all.at(-1)?.messageId;
-    const known = learnt
-      .filter(({ id }) => present.has(id))
-      .map((message) => (after !== undefined && lacksId(message) ? { ...message, after } : message));
-    const missing = all.filter(({ messageId }) => !ids.has(messageId));
-    return { messages: placeStored(key, [...known, ...missing]) };
+    const after = stored.at(-1)?.id ?? 0;
+    const learnt = learnIds([...here, ...added])
+      .filter(({ id }) => !gone.has(id))
+      .map((message) => (lacksId(message) && message.after === UNKNOWN ? { ...message, after } : message));
+    return { messages: placeStored(key, learnt) };
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
@@ -50,4 +39,30 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
 /** Learns the ids that are missing. */
 export async function learnMessageIds(key: string): Promise<void> {
   if (findChat(key)?.messages.some(lacksId)) await showStored(key);
+}
+
+const loads = new Map<string, Promise<void>>();
+
+/** Loads a chat's messages once. What is written into the chat meanwhile stays, at its end. */
+export function loadMessages(key: string): Promise<void> {
+  const running = loads.get(key);
+  if (running) return running;
+  if (findChat(key)?.hasLoadedMessages !== false) return Promise.resolve();
+  const load = fetchMessages(key).finally(() => loads.delete(key));
+  loads.set(key, load);
+  return load;
+}
+
+async function fetchMessages(key: string): Promise<void> {
+  updateChat(key, { isLoadingMessages: true, loadFailure: undefined });
+  try {
+    await showStored(key);
+    updateChat(key, { hasLoadedMessages: true });
+  } catch (failure) {
+    // Looking again costs nothing, so it is offered whatever the reason.
+    const { statusCode, payload, isAnswered } = toHttpError(failure);
+    updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });
+  } finally {
+    updateChat(key, { isLoadingMessages: false });
+  }
 }

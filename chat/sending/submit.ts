@@ -21,12 +21,12 @@ import type { Chat, SendMessageBody } from '../types';
 import { fetchAnswer, fetchSight } from './answers';
 import { askForNotices } from './backgroundNotice';
 import { chooseLinks } from './linkQuestion';
-import { loadMessages } from './loadMessages';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
 import { answerTo, beginQuestion, moveQuestion, noteDeparture } from './moveQuestion';
 import { closeQuestion } from './openQuestions';
 import { mayBeNoticed } from './receiveAnswer';
+import { loadMessages } from './storedMessages';
 
 export interface SendOptions {
   /** Links aren't asked about. */
