@@ -67,7 +67,6 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
     false,
     (own, other, place) => isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater(other, place),
   );
-  find(false, (own, other, place) => isSameQuestion(own, other) && idOf(messages[place + 1]) > idOf(other));
   find(false, isSameQuestion);
   find(true, isBeside(-1));
   find(false, isBeside(1));
