@@ -25,6 +25,8 @@ const SILENCE_MS = 30_000;
 const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 /** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
+/** By then it has stored what has failed. */
+const STORED_SOON_MS = 3000;
 
 /** What a look at the service has shown. */
 export type Finding = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
@@ -99,8 +101,9 @@ export function hearAnswer(key: string, id: string): void {
 export async function closeQuestion(key: string, id: string, failure: HttpError): Promise<void> {
   const error = refusalInWords(failure);
   if (failure.isAnswered && failure.statusCode >= 500 && findOpen(key, id)) {
-    // A service that has failed may have the question, and even its answer: a last look tells.
+    // A service that has failed may have the question, and even its answer, or be about to store them: a last look tells.
     moveQuestion(key, id, 'inVain', error);
+    await sleep(STORED_SOON_MS);
     changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
     if (!(await watchQuestion(key, id))) return;
   }

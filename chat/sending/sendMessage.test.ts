@@ -1379,6 +1379,22 @@ test('an answer that the service has kept in spite of its own failure stands the
   expect([texts(), currentChat().send.error]).toEqual([['Hi', 'Hello', 'More', 'Here'], null]);
 });
 
+test('a question that the service stores only after its failure stands there once', async () => {
+  const stored: unknown[] = [...(OLD_CHAT.messages ?? [])];
+  fakeService({
+    'POST /message/streaming': () => refuse(500, { message: 'No' }),
+    'GET /message/chat/5': () => [...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect(currentChat().send.error?.payload).toEqual({ message: 'No' });
+  stored.push(MORE);
+  await settle(20_000);
+  expect([texts(), questionsUnderWay(currentChat().key)]).toEqual([['Hi', 'Hello', 'More'], []]);
+  expect(currentChat().send.error?.payload).toEqual({ message: 'No' });
+});
+
 test('a question that has failed while nobody could look for it is deleted at the service, too', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => refuse(500, { message: 'No' }),
