@@ -6,7 +6,7 @@ import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
-import { lacksId, learnIds, UNKNOWN } from './sameMessage';
+import { lacksId, learnIds } from './sameMessage';
 
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
 export async function showStored(key: string): Promise<ServerMessage[]> {
@@ -21,11 +21,7 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     const here = [...before.messages.filter((message) => gone.has(message.id)), ...messages];
     const known = new Set(here.map(({ messageId }) => messageId));
     const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
-    // What is stored by now, and isn't the same, never will be.
-    const after = stored.at(-1)?.id ?? 0;
-    const learnt = learnIds([...here, ...added])
-      .filter(({ id }) => !gone.has(id))
-      .map((message) => (lacksId(message) && message.after === UNKNOWN ? { ...message, after } : message));
+    const learnt = learnIds([...here, ...added]).filter(({ id }) => !gone.has(id));
     return { messages: placeStored(key, learnt) };
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
