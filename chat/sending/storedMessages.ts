@@ -40,13 +40,11 @@ export async function learnMessageIds(key: string): Promise<void> {
 const loads = new Map<string, Promise<void>>();
 
 /** Loads a chat's messages once. What is written into the chat meanwhile stays, at its end. */
-export function loadMessages(key: string): Promise<void> {
-  const running = loads.get(key);
-  if (running) return running;
-  if (findChat(key)?.hasLoadedMessages !== false) return Promise.resolve();
-  const load = fetchMessages(key).finally(() => loads.delete(key));
+export async function loadMessages(key: string): Promise<void> {
+  if (findChat(key)?.hasLoadedMessages !== false) return;
+  const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);
-  return load;
+  await load;
 }
 
 async function fetchMessages(key: string): Promise<void> {
