@@ -17,11 +17,11 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     if (id !== before?.id) return {};
     // What was deleted meanwhile stays away, also where its id wasn't known yet.
     const present = new Set(messages.map((message) => message.id));
-    const gone = new Set(before.messages.map((message) => message.id).filter((id) => !present.has(id)));
-    const here = [...before.messages.filter((message) => gone.has(message.id)), ...messages];
+    const gone = before.messages.filter((message) => !present.has(message.id));
+    const here = [...gone, ...messages];
     const known = new Set(here.map(({ messageId }) => messageId));
     const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
-    const learnt = learnIds([...here, ...added]).filter(({ id }) => !gone.has(id));
+    const learnt = learnIds([...here, ...added]).filter(({ id }) => !gone.some((message) => message.id === id));
     return { messages: placeStored(key, learnt) };
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
