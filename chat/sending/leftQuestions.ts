@@ -12,7 +12,7 @@ import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
-import { lacksId, learnIds, UNKNOWN } from './sameMessage';
+import { lacksId, learnIds } from './sameMessage';
 import { loadMessages } from './storedMessages';
 
 /** For a chat that is opened. */
@@ -33,8 +33,10 @@ underWayStore.subscribe((questions) => {
 async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeReturned(key) : [];
   if (returned.length === 0) return;
+  // Where the history could not be loaded, only its end can have been asked by that page, or since.
+  const { messageId: lastId = 0 } = findChat(key)?.messages.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
-    returned.map(async ({ id, text, attached, after = UNKNOWN }) => {
+    returned.map(async ({ id, text, attached, after = lastId }) => {
       const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
       // Photos that the browser has lost may have arrived all the same.
       const images = attached?.pictures.length ? [] : undefined;

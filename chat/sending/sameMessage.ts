@@ -28,16 +28,14 @@ const wordsOf = ({ text, begun = text, hasEnded }: ChatMessage): string => (hasE
  */
 export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
-  const stored = messages
-    .filter(({ messageId }) => messageId !== undefined)
-    .sort((one, other) => idOf(one) - idOf(other));
+  const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isTheirs));
   // Where the history could not be loaded, only its end can have been asked here, and answered below that.
-  const strangers = messages.filter(({ isAssistant, after }) => !isAssistant && after === UNKNOWN);
-  const beforeEnd = stored.at(-2 * strangers.length - 1)?.messageId ?? UNKNOWN;
+  const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
   const learnt = messages.map((message) => {
-    const after = message.isAssistant ? Number.POSITIVE_INFINITY : beforeEnd;
-    return message.after === UNKNOWN ? { ...message, after } : message;
+    if (message.after !== UNKNOWN) return message;
+    const last = stored.at(message.isAssistant ? -1 : -2 * asked.length - 1);
+    return { ...message, after: last?.messageId ?? UNKNOWN };
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {
