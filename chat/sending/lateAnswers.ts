@@ -25,16 +25,15 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
       const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
       // It may be the same in other words, until the service is known to have that.
       if (state === 'answered' && placed.slice(above + 1, above + 2).some(lacksId)) continue;
-      const open = placed.flatMap((question, place) => {
-        const known = isAbove(question) && !isAnswered(place) && findOpen(key, question.id);
-        return known ? { ...known, place } : [];
-      });
+      const open = placed
+        .filter((question, place) => isAbove(question) && !isAnswered(place))
+        .flatMap(({ id }) => findOpen(key, id) ?? []);
       const late =
         open.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun))) ??
         open.find(({ begun, jobId }) => begun === undefined && jobId === undefined);
       // Whose it is, a job that is at work above will tell.
       if (late && open.some(({ jobId }) => jobId !== undefined)) continue;
-      above = late?.place ?? above;
+      if (late) above = placed.findIndex(({ id }) => id === late.id);
     }
     // Nothing comes between a question and its answer.
     placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, message);

@@ -12,7 +12,7 @@ import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
 import { answerTo, moveQuestion } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
-import { learnIds } from './sameMessage';
+import { lacksId, learnIds } from './sameMessage';
 import { loadMessages } from './storedMessages';
 
 /** For a chat that is opened. */
@@ -56,12 +56,11 @@ async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
 /** What has arrived stays where it is and as it is, also while it is being edited. The rest comes last. */
 function joinLeft(left: readonly { message: ChatMessage }[], messages: readonly ChatMessage[]): ChatMessage[] {
   const asked = learnIds([...left.map(({ message }) => message), ...messages]).slice(0, left.length);
-  const arrived = new Map(asked.map((question) => [question.messageId, question]));
   const known = messages.map((message) => {
-    const question = message.messageId !== undefined && arrived.get(message.messageId);
+    const question = asked.find(({ messageId = 0 }) => messageId === message.messageId);
     return question ? { ...message, id: question.id, after: question.after } : message;
   });
-  return [...known, ...asked.filter(({ messageId }) => messageId === undefined)];
+  return [...known, ...asked.filter(lacksId)];
 }
 
 async function awaitLeft(key: string, asked: Asked): Promise<void> {

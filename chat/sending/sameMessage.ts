@@ -27,31 +27,30 @@ const wordsOf = ({ text, begun = text, hasEnded }: ChatMessage): string => (hasE
  * It gets the id of that, which then stands among the messages only once.
  */
 export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
-  const found = new Map<ChatMessage, ChatMessage>();
-  const idOf = (message?: ChatMessage) => (message && (message.messageId ?? found.get(message)?.messageId)) || 0;
-  const stored = messages
-    .filter(({ messageId }) => messageId !== undefined)
-    .sort((one, other) => idOf(one) - idOf(other));
+  const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
+  const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isTheirs));
   // Where the history could not be loaded, only its end can have been asked here, and answered below that.
-  const strangers = messages.filter(({ isAssistant, after }) => !isAssistant && after === UNKNOWN);
-  const beforeEnd = idOf(stored.at(-2 * strangers.length - 1));
+  const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
+  const learnt = messages.map((message) => {
+    if (message.after !== UNKNOWN) return message;
+    const last = stored.at(message.isAssistant ? -1 : -2 * asked.length - 1);
+    return { ...message, after: last?.messageId ?? UNKNOWN };
+  });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
-    for (const [place, own] of messages.entries()) {
-      if (own.isAssistant !== isAssistant || !lacksId(own) || found.has(own)) continue;
-      const earliest = isAssistant ? Number.POSITIVE_INFINITY : beforeEnd;
-      const after = own.after === UNKNOWN ? earliest : (own.after ?? 0);
-      const earlierId = (isAssistant && idOf(messages[place - 1])) || after;
+    for (const [place, own] of learnt.entries()) {
+      if (own.isAssistant !== isAssistant || !lacksId(own)) continue;
+      const earlierId = (isAssistant && idOf(learnt[place - 1])) || (own.after ?? 0);
       const isLikely = (other: ChatMessage) => other.isAssistant === isAssistant && idOf(other) > earlierId;
       const match = [...free].find((other) => isLikely(other) && isSame(own, other, place));
       if (!match) continue;
-      found.set(own, match);
+      learnt[place] = { ...own, messageId: match.messageId };
       free.delete(match);
     }
   };
 
   const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
-    const [pair, beside] = [messages[place + side], stored[stored.indexOf(other) + side]];
+    const [pair, beside] = [learnt[place + side], stored[stored.indexOf(other) + side]];
     const [come, there] = [own.begun ?? other.text, other.text].map(bare) as [string, string];
     const isPart = come.startsWith(there) || (come !== '' && there.startsWith(come));
     return isPart && pair?.isAssistant !== own.isAssistant && idOf(beside) > 0 && idOf(pair) === idOf(beside);
@@ -61,17 +60,12 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
   find(true, (own, other) => wordsOf(own) === bare(other.text));
   find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
   // Another tab may have asked the same just before, or this page just after.
-  const isLater = (other: ChatMessage, place: number) =>
-    messages.some((later, index) => index > place && lacksId(later) && isSameQuestion(later, other));
-  find(
-    false,
-    (own, other, place) => isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater(other, place),
-  );
+  find(false, (own, other, place) => {
+    const isLater = learnt.slice(place + 1).some((later) => lacksId(later) && isSameQuestion(later, other));
+    return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;
+  });
   find(false, isSameQuestion);
   find(true, isBeside(-1));
   find(false, isBeside(1));
-  const ids = new Set([...found.values()].map(idOf));
-  return messages
-    .filter((message) => !isTheirs(message) || !ids.has(idOf(message)))
-    .map((message) => (found.has(message) ? { ...message, messageId: idOf(message) } : message));
+  return learnt.filter((message) => !isTheirs(message) || free.has(message));
 }

@@ -6,7 +6,7 @@ import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
-import { lacksId, learnIds, UNKNOWN } from './sameMessage';
+import { lacksId, learnIds } from './sameMessage';
 
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
 export async function showStored(key: string): Promise<ServerMessage[]> {
@@ -17,15 +17,11 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     if (id !== before?.id) return {};
     // What was deleted meanwhile stays away, also where its id wasn't known yet.
     const present = new Set(messages.map((message) => message.id));
-    const gone = new Set(before.messages.map((message) => message.id).filter((id) => !present.has(id)));
-    const here = [...before.messages.filter((message) => gone.has(message.id)), ...messages];
+    const gone = before.messages.filter((message) => !present.has(message.id));
+    const here = [...gone, ...messages];
     const known = new Set(here.map(({ messageId }) => messageId));
     const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
-    // What is stored by now, and isn't the same, never will be.
-    const after = stored.at(-1)?.id ?? 0;
-    const learnt = learnIds([...here, ...added])
-      .filter(({ id }) => !gone.has(id))
-      .map((message) => (lacksId(message) && message.after === UNKNOWN ? { ...message, after } : message));
+    const learnt = learnIds([...here, ...added]).filter(({ id }) => !gone.some((message) => message.id === id));
     return { messages: placeStored(key, learnt) };
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
@@ -44,13 +40,11 @@ export async function learnMessageIds(key: string): Promise<void> {
 const loads = new Map<string, Promise<void>>();
 
 /** Loads a chat's messages once. What is written into the chat meanwhile stays, at its end. */
-export function loadMessages(key: string): Promise<void> {
-  const running = loads.get(key);
-  if (running) return running;
-  if (findChat(key)?.hasLoadedMessages !== false) return Promise.resolve();
-  const load = fetchMessages(key).finally(() => loads.delete(key));
+export async function loadMessages(key: string): Promise<void> {
+  if (findChat(key)?.hasLoadedMessages !== false) return;
+  const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);
-  return load;
+  await load;
 }
 
 async function fetchMessages(key: string): Promise<void> {
