@@ -46,11 +46,9 @@ export const isUnsent = ({ state, after }: QuestionUnderWay): boolean =>
 export const isHeldBack = (key: string, id: string): boolean =>
   questionsUnderWay(key).some((question) => question.id === id && isUnsent(question));
 
-/** They have left, and what becomes of them isn't known yet. */
-const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => meaningOf(state).place === 'open');
-
+/** It has left, and what becomes of it isn't known yet. */
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
-  openQuestions(key).find((question) => question.id === id);
+  questionsUnderWay(key).find((question) => question.id === id && meaningOf(question.state).place === 'open');
 
 /** They stay in the order in which they were asked. Without a question what was kept is forgotten. */
 export function keepQuestion(key: string, id: string, question?: QuestionUnderWay): void {
@@ -79,7 +77,7 @@ export function keepFirstWords(key: string, id: string, text: string): void {
 
 /** Else the next page may take an answer that has found its question for that of another one, which is still open. */
 export function keepFromOthers(key: string, messageId = 0): void {
-  for (const { id, others = [] } of openQuestions(key)) changeQuestion(key, id, { others: [...others, messageId] });
+  for (const { id, others = [] } of questionsUnderWay(key)) changeQuestion(key, id, { others: [...others, messageId] });
 }
 
 /** Of an earlier page. The device's clock may have been set back meanwhile. */
@@ -92,12 +90,10 @@ export function returnQuestions(key: string, questions: readonly QuestionUnderWa
 
 /** For whoever finds out what has become of them: each is handed out once, and stays until then. */
 export function takeReturned(key: string): QuestionUnderWay[] {
-  const questions = questionsUnderWay(key);
-  const returned = questions.filter(({ state }) => state === 'left');
-  const taken = questions.map((question) =>
-    returned.includes(question) ? { ...question, state: 'sent' as const } : question,
-  );
-  if (returned.length > 0) underWayStore.setState({ [key]: taken });
+  const returned = questionsUnderWay(key).filter(({ state }) => state === 'left');
+  const take = (question: QuestionUnderWay): QuestionUnderWay =>
+    question.state === 'left' ? { ...question, state: 'sent' } : question;
+  if (returned.length > 0) underWayStore.setState({ [key]: questionsUnderWay(key).map(take) });
   return returned;
 }
 
