@@ -67,27 +67,18 @@ function takeOwn(key: string, name: string): Promise<void> | undefined {
   return end;
 }
 
-/** Composers that are being looked after: what two windows have left must not come at once. */
-const opening = new Map<string, Promise<void>>();
-
 /** For a composer that is opened. Resolves when all that was left for it is there. */
 export async function bringBack(key: string): Promise<void> {
   const name = nameOf(key);
   if (name === undefined || !isStorageOwn()) return;
-  const running = opening.get(name) ?? open(key, name).finally(() => opening.delete(name));
-  opening.set(name, running);
-  await running;
-}
-
-async function open(key: string, name: string): Promise<void> {
   const left = readEntries().filter((entry) => entry.name === name && !mayComeBack(entry.savedAt));
   await takeOwn(key, name);
   for (const entry of left) {
-    if (!hasRoomForDraft(key)) return;
     if (!(await isWindowGone(entry.windowId))) continue;
-    // Whoever begins something meanwhile keeps that alone: from here on nothing comes between.
     await fetchPhotosOf(entry.draft);
-    if (!hasRoomForDraft(key)) return;
+    // What two windows have left must not come at once, and whoever has begun something keeps that alone: from here on
+    // nothing comes between.
+    if (coming.has(name) || !hasRoomForDraft(key)) return coming.get(name);
     // Another window may have been quicker.
     const present = readEntry(entry);
     if (!present) continue;
@@ -143,13 +134,10 @@ export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
   void tidyPhotos();
-  const bringAll = ({ composers }: ReturnType<typeof shownComposers.getState>) => {
-    for (const { draftKey } of composers) void bringBack(draftKey);
-  };
-  bringAll(shownComposers.getState());
-  shownComposers.subscribe(({ composers }, before) =>
-    bringAll({ composers: composers.filter((composer) => !before.composers.includes(composer)) }),
-  );
+  for (const { draftKey } of shownComposers.getState().composers) void bringBack(draftKey);
+  shownComposers.subscribe(({ composers }, before) => {
+    for (const composer of composers) if (!before.composers.includes(composer)) void bringBack(composer.draftKey);
+  });
   draftStore.subscribe(saveSoon);
   // Other windows tidy up what none seems to need, and a question that is under way must not be asked again.
   attachmentStore.subscribe(() => save());
