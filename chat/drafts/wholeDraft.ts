@@ -89,9 +89,8 @@ export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDra
 
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { isOffered, underWay = [], extra } = kept;
-  // What never left goes back into the composer. A new chat holds no messages among which a question could have arrived.
-  const hasLeft = (question: QuestionUnderWay) => idOfKey(key) !== undefined && !isUnsent(question);
-  const unsent = underWay.filter((question) => !hasLeft(question));
+  // What never left goes back into the composer.
+  const unsent = underWay.filter(isUnsent);
   const parts = [...unsent, kept];
   const text = parts.flatMap(({ text }) => text || []).join('\n');
   // First, so that nobody sends the words alone.
@@ -108,5 +107,8 @@ export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
     withdrawOffer(key);
     fillComposer(text, key);
   }
-  if (underWay.length > unsent.length) returnQuestions(key, underWay.filter(hasLeft));
+  returnQuestions(
+    key,
+    underWay.filter((question) => !isUnsent(question)),
+  );
 }
