@@ -3,7 +3,7 @@
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
 import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
-import { draftStore, editKeyOf, shownComposers } from '~/messages/composer/composerDraft';
+import { draftStore, editKeyOf, readDraft, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore } from '../attachments/attachments';
 import { fetchPhotosOf, tidyPhotos } from '../attachments/keptFiles';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
@@ -95,7 +95,7 @@ export async function passOnEdits(chatId: number, nextKey: string): Promise<void
   // One by one: what comes back for one edit may have the entries of the others written anew.
   for (const { name, draft } of readEntries()) {
     if (draft.editedIn !== chatId || draft.isOffered || present.has(name)) continue;
-    await bringBack(name);
+    if (!readDraft(name)) await bringBack(name);
     await passOnDraft(name, nextKey);
   }
 }

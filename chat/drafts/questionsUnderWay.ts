@@ -1,6 +1,7 @@
 // Questions that have left the composer. None may be lost with its page until the service has it.
 import { create } from 'zustand';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { type Attachments, takeAttachments } from '../attachments/attachments';
 import type { KeptAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
 import { meaningOf, type QuestionState } from './questionStates';
@@ -108,9 +109,9 @@ export function forgetStored(key: string, id: string): void {
 }
 
 /** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
-export function takeWords(key: string): string {
+export function takeDraft(key: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);
   writeDraft(key, '');
   underWayStore.setState({ [key]: [] });
-  return words.join('\n');
+  return { text: words.join('\n'), attachments: takeAttachments(key) };
 }
