@@ -6,9 +6,6 @@ import type { KeptAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
 import { meaningOf, type QuestionState } from './questionStates';
 
-/** How an answer comes: at once, be it word by word, or after many minutes. */
-export type AnswerKind = 'quick' | 'slow';
-
 export interface QuestionUnderWay {
   /** Of its message. */
   id: string;
@@ -21,7 +18,8 @@ export interface QuestionUnderWay {
   others?: readonly number[];
   /** When it left for the service, or its line ended, or about when its answer last grew. */
   sentAt?: number;
-  kind?: AnswerKind;
+  /** How its answer comes: at once, be it word by word, or after many minutes. */
+  kind?: 'quick' | 'slow';
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */
   jobId?: string | number;
   /** The first words of its answer, by which the next page finds that. */
@@ -69,16 +67,9 @@ const TELLING_LENGTH = 100;
 
 /** Not with every word that comes: each change is written down at once. */
 export function keepFirstWords(key: string, id: string, text: string): void {
-  const question = findOpen(key, id);
-  const { length } = question?.begun ?? '';
-  if (question && length < TELLING_LENGTH && text.trim().length > 2 * length) {
-    changeQuestion(key, id, { begun: text.slice(0, 2 * TELLING_LENGTH) });
-  }
-}
-
-/** Else the next page may take an answer that has found its question for that of another one, which is still open. */
-export function keepFromOthers(key: string, messageId = 0): void {
-  for (const { id, others = [] } of questionsUnderWay(key)) changeQuestion(key, id, { others: [...others, messageId] });
+  const { length } = findQuestion(key, id)?.begun ?? '';
+  const isTold = length >= TELLING_LENGTH || text.trim().length <= 2 * length;
+  if (!isTold) changeQuestion(key, id, { begun: text.slice(0, 2 * TELLING_LENGTH) });
 }
 
 /** Of an earlier page. The device's clock may have been set back meanwhile. */
@@ -101,10 +92,12 @@ export function takeReturned(key: string): QuestionUnderWay[] {
 /** It is back in the composer, has gone elsewhere, or the user doesn't want it any more. */
 export const forgetQuestion = (key: string, id: string): void => keepQuestion(key, id);
 
-/** The service has it, and so the browser needs no longer keep what came with it. */
-export function forgetStored(key: string, id: string): void {
+/** The service has it with its answer, and so the browser needs no longer keep what came with it. */
+export function forgetStored(key: string, id: string, answerId = 0): void {
   const attached = findQuestion(key, id)?.attached;
   forgetQuestion(key, id);
+  // Else the next page may take that answer for the one to another question, which is still open.
+  for (const { id, others = [] } of questionsUnderWay(key)) changeQuestion(key, id, { others: [...others, answerId] });
   if (attached) void tidyPhotos(attached);
 }
 
