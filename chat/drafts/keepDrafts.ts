@@ -43,8 +43,8 @@ function save({ isLeaving = false } = {}): void {
     const text = draft && JSON.stringify(draft);
     if (coming.has(name) || isDeletionUnderWay(Number(name)) || (text === before && !(draft && isLeaving))) continue;
     entries.set(name, text);
-    if (draft) writeEntry({ windowId: windowId(), name, savedAt: Date.now(), draft });
-    else removeEntry({ windowId: windowId(), name });
+    if (draft) writeEntry({ name, draft });
+    else removeEntry({ name });
   }
 }
 
@@ -55,7 +55,7 @@ const saveSoon = (): void => {
 /** What this window's earlier page has left. */
 function takeOwn(key: string, name: string): Promise<void> | undefined {
   if (entries.has(name)) return coming.get(name);
-  const draft = readEntry({ windowId: windowId(), name })?.draft;
+  const draft = readEntry({ name })?.draft;
   entries.set(name, draft && JSON.stringify(draft));
   if (!draft) return undefined;
   coming.set(name, Promise.resolve());
@@ -101,8 +101,7 @@ export async function passOnEdits(chatId: number, nextKey: string): Promise<void
 }
 
 /** For what can't be shown in its composer yet: whoever opens that finds it, unless something else has been begun there. */
-export const leaveDraft = (name: string, draft: KeptDraft): void =>
-  writeEntry({ windowId: randomUuid(), name, savedAt: Date.now(), draft });
+export const leaveDraft = (name: string, draft: KeptDraft): void => writeEntry({ windowId: randomUuid(), name, draft });
 
 /** Brings back this window's own draft. What another one has left waits until the composer is opened. */
 export async function keepOwnExtra(key: string, extra: DraftExtra): Promise<void> {
@@ -121,9 +120,7 @@ export async function keepExtra(key: string, extra: DraftExtra): Promise<void> {
 
 /** For a page that the browser has kept and brings back: what another one has taken meanwhile is no longer its own. */
 function catchUp(): void {
-  isOutdated = [...entries].some(
-    ([name, text]) => JSON.stringify(readEntry({ windowId: windowId(), name })?.draft) !== text,
-  );
+  isOutdated = [...entries].some(([name, text]) => JSON.stringify(readEntry({ name })?.draft) !== text);
   if (isOutdated) void loadAnew();
 }
 
