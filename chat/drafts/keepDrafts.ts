@@ -76,8 +76,7 @@ export async function bringBack(key: string): Promise<void> {
   for (const entry of left) {
     if (!(await isWindowGone(entry.windowId))) continue;
     await fetchPhotosOf(entry.draft);
-    // What two windows have left must not come at once, and whoever has begun something keeps that alone: from here on
-    // nothing comes between.
+    // Neither another draft nor what has been begun meanwhile is mixed with it: from here on nothing comes between.
     if (coming.has(name) || !hasRoomForDraft(key)) return coming.get(name);
     // Another window may have been quicker.
     const present = readEntry(entry);
@@ -104,18 +103,18 @@ export async function passOnEdits(chatId: number, nextKey: string): Promise<void
 export const leaveDraft = (name: string, draft: KeptDraft): void => writeEntry({ windowId: randomUuid(), name, draft });
 
 /** Brings back this window's own draft. What another one has left waits until the composer is opened. */
-export async function keepOwnExtra(key: string, extra: DraftExtra): Promise<void> {
+export function keepOwnExtra(key: string, extra: DraftExtra): void {
   // The tab may be there before the page around it.
   keepDrafts();
   if (!draftExtras.has(key)) extra.subscribe(() => save());
   draftExtras.set(key, extra);
-  if (isStorageOwn()) await takeOwn(key, key);
+  if (isStorageOwn()) void takeOwn(key, key);
 }
 
 /** For a tab that is opened. Resolves when what was left for it is there. */
-export async function keepExtra(key: string, extra: DraftExtra): Promise<void> {
-  await keepOwnExtra(key, extra);
-  await bringBack(key);
+export function keepExtra(key: string, extra: DraftExtra): Promise<void> {
+  keepOwnExtra(key, extra);
+  return bringBack(key);
 }
 
 /** For a page that the browser has kept and brings back: what another one has taken meanwhile is no longer its own. */

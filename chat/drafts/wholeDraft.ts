@@ -14,7 +14,6 @@ import { findAttachments, keptAttachmentsOf } from '../attachments/keptAttachmen
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
-import type { Chat } from '../types';
 import { type KeptDraft, readEntry } from './draftEntries';
 import { isUnsent, type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
@@ -30,7 +29,7 @@ export interface DraftExtra {
 export const draftExtras = new Map<string, DraftExtra>();
 
 /** The chat whose message is edited under this key, now or the next time. */
-const chatOfEdit = (key: string): Chat | undefined =>
+const chatOfEdit = (key: string) =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
     messages.some((message) => editKeyOf(message) === key),
   );
