@@ -1,6 +1,7 @@
 // Unsent drafts as the browser keeps them: an entry for each window and composer, so that no window writes over another's.
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
+import { windowId as ownId } from '~/foundation/shell/windows';
 import type { KeptAttachments } from '../attachments/keptAttachments';
 import type { QuestionUnderWay } from './questionsUnderWay';
 
@@ -8,7 +9,8 @@ export interface KeptDraft {
   text?: string;
   /** The page itself put the text there. */
   isOffered?: boolean;
-  attached?: KeptAttachments;
+  /** Several where drafts have joined. */
+  attached?: KeptAttachments | readonly KeptAttachments[];
   underWay?: readonly QuestionUnderWay[];
   /** The chat in which these are the words of an edit. */
   editedIn?: number;
@@ -26,18 +28,21 @@ export interface DraftEntry {
   draft: KeptDraft;
 }
 
-const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
-const keyOf = ({ windowId, name }: Pick<DraftEntry, 'windowId' | 'name'>) => `${PREFIX}${windowId} ${name}`;
+/** In this window, unless it says another one. */
+type Place = Pick<DraftEntry, 'name'> & Partial<DraftEntry>;
 
-export function readEntry(place: Pick<DraftEntry, 'windowId' | 'name'>): DraftEntry | undefined {
+const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
+const keyOf = ({ windowId = ownId(), name }: Place) => `${PREFIX}${windowId} ${name}`;
+
+export function readEntry(place: Place): DraftEntry | undefined {
   const kept = localStore.readJson(keyOf(place)) as Pick<DraftEntry, 'savedAt' | 'draft'> | null;
-  return kept?.draft && { ...place, ...kept };
+  return kept?.draft && { windowId: ownId(), ...place, ...kept };
 }
 
-export const writeEntry = ({ savedAt, draft, ...place }: DraftEntry): void =>
+export const writeEntry = ({ savedAt = Date.now(), draft, ...place }: Place & Pick<DraftEntry, 'draft'>): void =>
   localStore.setItem(keyOf(place), JSON.stringify({ savedAt, draft }));
 
-export const removeEntry = (place: Pick<DraftEntry, 'windowId' | 'name'>): void => localStore.removeItem(keyOf(place));
+export const removeEntry = (place: Place): void => localStore.removeItem(keyOf(place));
 
 /** Of every window, the newest first. */
 export const readEntries = (): DraftEntry[] =>

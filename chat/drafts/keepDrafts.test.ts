@@ -21,6 +21,7 @@ import { loadChats } from '../startUp';
 import type { ServerChat, ServerMessage } from '../types';
 import { readEntries, readEntry, writeEntry } from './draftEntries';
 import { bringBack, keepDrafts } from './keepDrafts';
+import { giveBack, join } from './wholeDraft';
 
 afterEach(closePage);
 
@@ -44,6 +45,16 @@ test.each([
 });
 
 const address = 'https://files.example/cat.png';
+
+test('of what two closed windows have left one comes, with its photo, though two ask for it at once', async () => {
+  vi.stubGlobal('navigator', { locks: { query: async () => ({ held: [] }) } });
+  const attached = { pictures: [address], document: null };
+  for (const savedAt of [1, 2]) {
+    writeEntry({ windowId: `closed${savedAt}`, name: '12', savedAt, draft: { text: `Left ${savedAt}`, attached } });
+  }
+  await Promise.all([bringBack('12'), bringBack('12')]);
+  expect([readDraft('12'), readAttachments('12').pictures.length]).toEqual(['Left 2', 1]);
+});
 
 test('a chat that is still being made loses nothing to the next one, nor takes its photo', async () => {
   fakeService({ 'POST /message/context': () => new Promise(() => {}) });
@@ -77,6 +88,16 @@ test('a question whose chat was never made comes back with its photo, beside tha
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
   const addresses = readAttachments(currentChat().key).pictures.map(({ url }) => url);
   expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
+});
+
+test('what was attached for a chat that is still being made and for the next one comes back together', async () => {
+  openPage({ folders: [{ id: 5, name: 'Work' }] });
+  await visitChat(0, 5);
+  const begun = (name: string) => ({ text: name, attached: { pictures: [`${address}?${name}`], document: null } });
+  await giveBack(currentChat().key, join(begun('One'), begun('Two')));
+  expect(readDraft(currentChat().key)).toBe('One\nTwo');
+  const addresses = readAttachments(currentChat().key).pictures.map(({ url }) => url);
+  expect(addresses).toEqual([`${address}?One`, `${address}?Two`]);
 });
 
 test('of what refused questions took with them nothing goes without a word where it can not go together', async () => {

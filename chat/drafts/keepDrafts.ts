@@ -3,7 +3,7 @@
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
 import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
-import { draftStore, editKeyOf, shownComposers } from '~/messages/composer/composerDraft';
+import { draftStore, editKeyOf, readDraft, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore } from '../attachments/attachments';
 import { fetchPhotosOf, tidyPhotos } from '../attachments/keptFiles';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
@@ -43,8 +43,8 @@ function save({ isLeaving = false } = {}): void {
     const text = draft && JSON.stringify(draft);
     if (coming.has(name) || isDeletionUnderWay(Number(name)) || (text === before && !(draft && isLeaving))) continue;
     entries.set(name, text);
-    if (draft) writeEntry({ windowId: windowId(), name, savedAt: Date.now(), draft });
-    else removeEntry({ windowId: windowId(), name });
+    if (draft) writeEntry({ name, draft });
+    else removeEntry({ name });
   }
 }
 
@@ -55,7 +55,7 @@ const saveSoon = (): void => {
 /** What this window's earlier page has left. */
 function takeOwn(key: string, name: string): Promise<void> | undefined {
   if (entries.has(name)) return coming.get(name);
-  const draft = readEntry({ windowId: windowId(), name })?.draft;
+  const draft = readEntry({ name })?.draft;
   entries.set(name, draft && JSON.stringify(draft));
   if (!draft) return undefined;
   coming.set(name, Promise.resolve());
@@ -67,27 +67,17 @@ function takeOwn(key: string, name: string): Promise<void> | undefined {
   return end;
 }
 
-/** Composers that are being looked after: what two windows have left must not come at once. */
-const opening = new Map<string, Promise<void>>();
-
 /** For a composer that is opened. Resolves when all that was left for it is there. */
 export async function bringBack(key: string): Promise<void> {
   const name = nameOf(key);
   if (name === undefined || !isStorageOwn()) return;
-  const running = opening.get(name) ?? open(key, name).finally(() => opening.delete(name));
-  opening.set(name, running);
-  await running;
-}
-
-async function open(key: string, name: string): Promise<void> {
   const left = readEntries().filter((entry) => entry.name === name && !mayComeBack(entry.savedAt));
   await takeOwn(key, name);
   for (const entry of left) {
-    if (!hasRoomForDraft(key)) return;
     if (!(await isWindowGone(entry.windowId))) continue;
-    // Whoever begins something meanwhile keeps that alone: from here on nothing comes between.
     await fetchPhotosOf(entry.draft);
-    if (!hasRoomForDraft(key)) return;
+    // Neither another draft nor what has been begun meanwhile is mixed with it: from here on nothing comes between.
+    if (coming.has(name) || !hasRoomForDraft(key)) return coming.get(name);
     // Another window may have been quicker.
     const present = readEntry(entry);
     if (!present) continue;
@@ -104,35 +94,32 @@ export async function passOnEdits(chatId: number, nextKey: string): Promise<void
   // One by one: what comes back for one edit may have the entries of the others written anew.
   for (const { name, draft } of readEntries()) {
     if (draft.editedIn !== chatId || draft.isOffered || present.has(name)) continue;
-    await bringBack(name);
+    if (!readDraft(name)) await bringBack(name);
     await passOnDraft(name, nextKey);
   }
 }
 
 /** For what can't be shown in its composer yet: whoever opens that finds it, unless something else has been begun there. */
-export const leaveDraft = (name: string, draft: KeptDraft): void =>
-  writeEntry({ windowId: randomUuid(), name, savedAt: Date.now(), draft });
+export const leaveDraft = (name: string, draft: KeptDraft): void => writeEntry({ windowId: randomUuid(), name, draft });
 
 /** Brings back this window's own draft. What another one has left waits until the composer is opened. */
-export async function keepOwnExtra(key: string, extra: DraftExtra): Promise<void> {
+export function keepOwnExtra(key: string, extra: DraftExtra): void {
   // The tab may be there before the page around it.
   keepDrafts();
   if (!draftExtras.has(key)) extra.subscribe(() => save());
   draftExtras.set(key, extra);
-  if (isStorageOwn()) await takeOwn(key, key);
+  if (isStorageOwn()) void takeOwn(key, key);
 }
 
 /** For a tab that is opened. Resolves when what was left for it is there. */
-export async function keepExtra(key: string, extra: DraftExtra): Promise<void> {
-  await keepOwnExtra(key, extra);
-  await bringBack(key);
+export function keepExtra(key: string, extra: DraftExtra): Promise<void> {
+  keepOwnExtra(key, extra);
+  return bringBack(key);
 }
 
 /** For a page that the browser has kept and brings back: what another one has taken meanwhile is no longer its own. */
 function catchUp(): void {
-  isOutdated = [...entries].some(
-    ([name, text]) => JSON.stringify(readEntry({ windowId: windowId(), name })?.draft) !== text,
-  );
+  isOutdated = [...entries].some(([name, text]) => JSON.stringify(readEntry({ name })?.draft) !== text);
   if (isOutdated) void loadAnew();
 }
 
@@ -143,13 +130,10 @@ export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
   void tidyPhotos();
-  const bringAll = ({ composers }: ReturnType<typeof shownComposers.getState>) => {
-    for (const { draftKey } of composers) void bringBack(draftKey);
-  };
-  bringAll(shownComposers.getState());
-  shownComposers.subscribe(({ composers }, before) =>
-    bringAll({ composers: composers.filter((composer) => !before.composers.includes(composer)) }),
-  );
+  for (const { draftKey } of shownComposers.getState().composers) void bringBack(draftKey);
+  shownComposers.subscribe(({ composers }, before) => {
+    for (const composer of composers) if (!before.composers.includes(composer)) void bringBack(composer.draftKey);
+  });
   draftStore.subscribe(saveSoon);
   // Other windows tidy up what none seems to need, and a question that is under way must not be asked again.
   attachmentStore.subscribe(() => save());

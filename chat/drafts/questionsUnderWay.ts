@@ -1,12 +1,10 @@
 // Questions that have left the composer. None may be lost with its page until the service has it.
 import { create } from 'zustand';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { type Attachments, takeAttachments } from '../attachments/attachments';
 import type { KeptAttachments } from '../attachments/keptAttachments';
 import { tidyPhotos } from '../attachments/keptFiles';
 import { meaningOf, type QuestionState } from './questionStates';
-
-/** How an answer comes: at once, be it word by word, or after many minutes. */
-export type AnswerKind = 'quick' | 'slow';
 
 export interface QuestionUnderWay {
   /** Of its message. */
@@ -20,7 +18,8 @@ export interface QuestionUnderWay {
   others?: readonly number[];
   /** When it left for the service, or its line ended, or about when its answer last grew. */
   sentAt?: number;
-  kind?: AnswerKind;
+  /** How its answer comes: at once, be it word by word, or after many minutes. */
+  kind?: 'quick' | 'slow';
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */
   jobId?: string | number;
   /** The first words of its answer, by which the next page finds that. */
@@ -46,11 +45,9 @@ export const isUnsent = ({ state, after }: QuestionUnderWay): boolean =>
 export const isHeldBack = (key: string, id: string): boolean =>
   questionsUnderWay(key).some((question) => question.id === id && isUnsent(question));
 
-/** They have left, and what becomes of them isn't known yet. */
-const openQuestions = (key: string) => questionsUnderWay(key).filter(({ state }) => meaningOf(state).place === 'open');
-
+/** It has left, and what becomes of it isn't known yet. */
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>
-  openQuestions(key).find((question) => question.id === id);
+  questionsUnderWay(key).find((question) => question.id === id && meaningOf(question.state).place === 'open');
 
 /** They stay in the order in which they were asked. Without a question what was kept is forgotten. */
 export function keepQuestion(key: string, id: string, question?: QuestionUnderWay): void {
@@ -70,16 +67,9 @@ const TELLING_LENGTH = 100;
 
 /** Not with every word that comes: each change is written down at once. */
 export function keepFirstWords(key: string, id: string, text: string): void {
-  const question = findOpen(key, id);
-  const { length } = question?.begun ?? '';
-  if (question && length < TELLING_LENGTH && text.trim().length > 2 * length) {
-    changeQuestion(key, id, { begun: text.slice(0, 2 * TELLING_LENGTH) });
-  }
-}
-
-/** Else the next page may take an answer that has found its question for that of another one, which is still open. */
-export function keepFromOthers(key: string, messageId = 0): void {
-  for (const { id, others = [] } of openQuestions(key)) changeQuestion(key, id, { others: [...others, messageId] });
+  const { length } = findQuestion(key, id)?.begun ?? '';
+  const isTold = length >= TELLING_LENGTH || text.trim().length <= 2 * length;
+  if (!isTold) changeQuestion(key, id, { begun: text.slice(0, 2 * TELLING_LENGTH) });
 }
 
 /** Of an earlier page. The device's clock may have been set back meanwhile. */
@@ -92,29 +82,29 @@ export function returnQuestions(key: string, questions: readonly QuestionUnderWa
 
 /** For whoever finds out what has become of them: each is handed out once, and stays until then. */
 export function takeReturned(key: string): QuestionUnderWay[] {
-  const questions = questionsUnderWay(key);
-  const returned = questions.filter(({ state }) => state === 'left');
-  const taken = questions.map((question) =>
-    returned.includes(question) ? { ...question, state: 'sent' as const } : question,
-  );
-  if (returned.length > 0) underWayStore.setState({ [key]: taken });
+  const returned = questionsUnderWay(key).filter(({ state }) => state === 'left');
+  const take = (question: QuestionUnderWay): QuestionUnderWay =>
+    question.state === 'left' ? { ...question, state: 'sent' } : question;
+  if (returned.length > 0) underWayStore.setState({ [key]: questionsUnderWay(key).map(take) });
   return returned;
 }
 
 /** It is back in the composer, has gone elsewhere, or the user doesn't want it any more. */
 export const forgetQuestion = (key: string, id: string): void => keepQuestion(key, id);
 
-/** The service has it, and so the browser needs no longer keep what came with it. */
-export function forgetStored(key: string, id: string): void {
+/** The service has it with its answer, and so the browser needs no longer keep what came with it. */
+export function forgetStored(key: string, id: string, answerId = 0): void {
   const attached = findQuestion(key, id)?.attached;
   forgetQuestion(key, id);
+  // Else the next page may take that answer for the one to another question, which is still open.
+  for (const { id, others = [] } of questionsUnderWay(key)) changeQuestion(key, id, { others: [...others, answerId] });
   if (attached) void tidyPhotos(attached);
 }
 
 /** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
-export function takeWords(key: string): string {
+export function takeDraft(key: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);
   writeDraft(key, '');
   underWayStore.setState({ [key]: [] });
-  return words.join('\n');
+  return { text: words.join('\n'), attachments: takeAttachments(key) };
 }

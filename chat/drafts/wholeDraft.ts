@@ -1,6 +1,5 @@
 // A draft is one thing: words, what is attached, questions that are under way, and what a tab adds. It is read and given
 // back as a whole.
-import { windowId } from '~/foundation/shell/windows';
 import {
   editKeyOf,
   fillComposer,
@@ -10,13 +9,11 @@ import {
   readDraft,
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
-import { maxPicturesOf } from '../attachments/attachmentRules';
 import { awaitFiles, readAttachments, returnAttachments, returnToComposer } from '../attachments/attachments';
-import { findAttachments, type KeptAttachments, keptAttachmentsOf } from '../attachments/keptAttachments';
+import { findAttachments, keptAttachmentsOf } from '../attachments/keptAttachments';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
-import type { Chat } from '../types';
 import { type KeptDraft, readEntry } from './draftEntries';
 import { isUnsent, type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
@@ -32,7 +29,7 @@ export interface DraftExtra {
 export const draftExtras = new Map<string, DraftExtra>();
 
 /** The chat whose message is edited under this key, now or the next time. */
-const chatOfEdit = (key: string): Chat | undefined =>
+const chatOfEdit = (key: string) =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
     messages.some((message) => editKeyOf(message) === key),
   );
@@ -61,7 +58,7 @@ export function keptDraftOf(key: string): KeptDraft | undefined {
   const isBeingSent = (question: QuestionUnderWay) => isUnsent(question) && question.text === text;
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
   // Its message may be gone by the time its chat is loaded anew.
-  const editedIn = chat?.id ?? readEntry({ windowId: windowId(), name: key })?.draft.editedIn;
+  const editedIn = chat?.id ?? readEntry({ name: key })?.draft.editedIn;
   return { ...kept, editedIn, isWaiting: !isGoingOn || undefined };
 }
 
@@ -71,27 +68,23 @@ export function hasRoomForDraft(key: string): boolean {
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
 }
 
-/** Photos stand beside one another. A document stands alone: then what was attached last is kept. */
-function joinAttached(one?: KeptAttachments, other?: KeptAttachments): KeptAttachments | undefined {
-  if (!one || !other || one.document || other.document) return other ?? one;
-  return { ...other, pictures: [...one.pictures, ...other.pictures].slice(0, maxPicturesOf('chat')) };
-}
-
 /** The words of an edit may join those of its chat, and a new chat that is still being made those of the next. */
 export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const text = [one.text, other.text].filter(Boolean).join('\n');
   const isOffered = one.isOffered && other.isOffered;
-  const attached = joinAttached(one.attached, other.attached);
+  // Whether both can go together is seen when they are given back.
+  const attached =
+    one.attached && other.attached ? [one.attached, other.attached].flat() : (one.attached ?? other.attached);
   const underWay = [...(one.underWay ?? []), ...(other.underWay ?? [])];
   return { ...other, ...one, text, isOffered, attached, underWay };
 }
 
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { isOffered, underWay = [], extra } = kept;
-  // What never left goes back into the composer. A new chat holds no messages among which a question could have arrived.
-  const hasLeft = (question: QuestionUnderWay) => idOfKey(key) !== undefined && !isUnsent(question);
-  const unsent = underWay.filter((question) => !hasLeft(question));
+  // What never left goes back into the composer.
+  const unsent = underWay.filter(isUnsent);
+  const left = underWay.filter((question) => !isUnsent(question));
   const parts = [...unsent, kept];
   const text = parts.flatMap(({ text }) => text || []).join('\n');
   // First, so that nobody sends the words alone.
@@ -108,5 +101,5 @@ export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
     withdrawOffer(key);
     fillComposer(text, key);
   }
-  if (underWay.length > unsent.length) returnQuestions(key, underWay.filter(hasLeft));
+  returnQuestions(key, left);
 }

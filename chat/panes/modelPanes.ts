@@ -54,7 +54,7 @@ export const modelPaneStore = create<ModelPanes>(() => ({
 
 /** With its words come back the models that they were for, in the open window. */
 export const keepFirstQuestion = (): void =>
-  void keepOwnExtra(FIRST_QUESTION_KEY, {
+  keepOwnExtra(FIRST_QUESTION_KEY, {
     read: () => {
       const { isOpen, models, awaited } = modelPaneStore.getState();
       if (awaited.length > 0) return { models: awaited };

@@ -46,9 +46,10 @@ async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   updateChat(key, ({ messages }) => ({ messages: placeStored(key, joinLeft(left, messages)) }));
   // In the composer, each goes above the ones before.
   for (const { asked } of left.reverse()) {
-    if (answerTo(key, asked.id) && findOpen(key, asked.id)?.jobId === undefined) {
+    const answer = answerTo(key, asked.id);
+    if (answer && findOpen(key, asked.id)?.jobId === undefined) {
       moveQuestion(key, asked.id, 'answered');
-      forgetStored(key, asked.id);
+      forgetStored(key, asked.id, answer.messageId);
     } else void awaitLeft(key, asked);
   }
 }

@@ -3,7 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findQuestion, forgetStored, isHeldBack, keepFromOthers } from '../drafts/questionsUnderWay';
+import { findQuestion, forgetStored, isHeldBack } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -80,6 +80,5 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     if (!answer || answer.messageId !== undefined) break;
   }
   if (!isWhole()) return;
-  keepFromOthers(key, answerTo(key, questionId)?.messageId);
-  forgetStored(key, questionId);
+  forgetStored(key, questionId, answerTo(key, questionId)?.messageId);
 }

@@ -13,6 +13,7 @@ import { waitForChanges } from '../changes/saveChange';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
+import { passOnEdits } from '../drafts/keepDrafts';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
@@ -89,7 +90,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     removeMessage(key, question.id);
     moveQuestion(key, question.id, 'settled');
   } else if (failure.statusCode === 404 && (await isChatGone(id))) {
-    giveToNewChat(key);
+    giveToNewChat({ id, key });
     toastFailure(failure);
   } else {
     await closeQuestion(key, question.id, failure);
@@ -106,9 +107,10 @@ async function tryHandOver(key: string, draft: Draft, failure: HttpError): Promi
 }
 
 /** Another window has deleted the chat that this one still shows, or it was never made. */
-function giveToNewChat(key: string, newKey = newChatOf(ROOT_FOLDER_ID).key): void {
-  void passOnDraft(key, newKey);
+function giveToNewChat({ id, key }: Pick<Chat, 'id' | 'key'>, nextKey = newChatOf(ROOT_FOLDER_ID).key): void {
+  void passOnDraft(key, nextKey);
   removeChats([key]);
+  void passOnEdits(id, nextKey);
 }
 
 function titleOf({ text, attachments: { document } }: Draft): string {
@@ -134,7 +136,7 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
     if (!isGone && isThere) returnToComposer(key, draft);
-    else if (!isGone) giveToNewChat(key, nextKey);
+    else if (!isGone) giveToNewChat(entry, nextKey);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
     moveQuestion(key, question.id, 'settled', isGone || isTrouble ? null : refusalInWords(failure));
