@@ -34,14 +34,12 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
 export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const marked = findChat(key)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
   if (marked.length === 0) return true;
+  const ids = marked.map(({ id }) => id);
   updateChat(key, { isDeletingMessages: true });
-  for (const { id } of marked) seekAgain(key, id);
+  for (const id of ids) seekAgain(key, id);
   try {
     if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
-    await removeMessages(
-      key,
-      marked.map(({ id }) => id),
-    );
+    await removeMessages(key, ids);
     return true;
   } catch (failure) {
     // The service may name a text of ours in place of a message.
