@@ -23,13 +23,8 @@ const RESULT_AFTER_ERROR_MS = 2000;
 
 const failed = () => new HttpError(500, { message: translate('common:unknown_error_repeat') });
 
-/** Resolves with the reason why no answer came. `hasLeft` is asked when the line breaks, where that can be known. */
-async function bringAnswer(
-  key: string,
-  questionId: string,
-  ask: (signal: AbortSignal) => Promise<void>,
-  hasLeft?: () => boolean,
-) {
+/** Resolves with the reason why no answer came. `hasLeft` is asked when the line breaks. */
+function bringAnswer(key: string, id: string, ask: (signal: AbortSignal) => Promise<void>, hasLeft = () => true) {
   const request = new AbortController();
   const end = () => request.abort();
   // What is open then may stay silent for long.
@@ -39,17 +34,13 @@ async function bringAnswer(
     const failure = toHttpError(cause);
     if (failure.isAnswered) return failure;
     // What is asked offline never leaves, unless the line has come back since: that is as good as a refusal.
-    const isCertain = isOffline && !navigator.onLine && !request.signal.aborted;
-    if (isCertain) return failed();
+    if (isOffline && !navigator.onLine && !request.signal.aborted) return failed();
     // Browsers may be late to say that it has left. So it is looked for all the same, but nobody has to wait for that.
     // Its answer may have been found meanwhile.
-    if (hasLeft?.() === false && findOpen(key, questionId)) moveQuestion(key, questionId, 'inVain', failure);
+    if (!hasLeft() && findOpen(key, id)) moveQuestion(key, id, 'inVain', failure);
     return failure;
   });
-  const failure = await watchQuestion(key, questionId, line);
-  end();
-  // What the user has deleted meanwhile has nothing to tell.
-  return findOpen(key, questionId) && failure;
+  return watchQuestion(key, id, line).finally(end);
 }
 
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>
