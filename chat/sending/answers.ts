@@ -6,7 +6,7 @@ import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
-import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
+import { findChat, updateMessage, updateSend } from '../chatStore';
 import { changeQuestion, findOpen, keepFirstWords } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
@@ -16,7 +16,7 @@ import { createFrameWriter } from './frameWriter';
 import { brokenOff, requestAnswer, streamMessage } from './messageApi';
 import { moveQuestion } from './moveQuestion';
 import { hearAnswer, watchQuestion } from './openQuestions';
-import { finishAnswer, modelAfter, receiveAnswer } from './receiveAnswer';
+import { finishAnswer, placeAnswer, receiveAnswer } from './receiveAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
@@ -71,14 +71,17 @@ export function fetchSight(chat: Chat, { id }: ChatMessage, pictures: readonly P
 
 async function showStream(chat: Chat, questionId: string, reader: ByteReader): Promise<void> {
   const { key } = chat;
-  const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
-  let answer = EMPTY_ANSWER;
+  const message = createMessage({ text: '', isAssistant: true });
+  let answer: GrowingAnswer = { ...EMPTY_ANSWER, model: chat.model };
   const writer = createFrameWriter(() => {
     const shown = findChat(key)?.messages.find(({ id }) => id === message.id);
     // The whole answer may stand here by now, or the question be gone.
     const isOver = shown ? shown.begun === undefined : !findOpen(key, questionId);
     if (!hasContent(answer) || isOver) return;
-    if (!shown) beginAnswer(key, questionId, message, answer.model);
+    if (!shown) {
+      placeAnswer(key, questionId, { ...message, chatModel: answer.model });
+      moveQuestion(key, questionId, 'answering');
+    }
     writeAnswer(key, message.id, answer);
     keepFirstWords(key, questionId, answer.text);
   });
@@ -114,14 +117,6 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   if (isHalf && !isBroken) throw failed();
 }
 
-function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
-  const chat = findChat(key);
-  if (!chat) return;
-  addMessage(key, message, questionId);
-  bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
-  moveQuestion(key, questionId, 'answering');
-}
-
 function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): void {
   const { text, reasoning, isReasoningActive, model, questions, hasFailed, isFinal } = answer;
   const notice = hasFailed && !isFinal && `\n\n**${translate('chat:streaming_error')}**`;
@@ -130,7 +125,7 @@ function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): voi
     begun: text,
     reasoning,
     isReasoningActive,
-    ...(model && { chatModel: model }),
+    chatModel: model,
     buttons: questions,
   });
 }
