@@ -50,16 +50,16 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   }
 }
 
-/** Messages stay as they are while an answer to them is awaited, and the user is told why. True when it was refused. */
+/** Messages stay as they are while an answer to them is awaited, and the user is told why, or while some are being deleted. */
 export function refuseWhileBusy(chat: Chat): boolean {
   if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));
-  return isBusy(chat);
+  return isBusy(chat) || chat.isDeletingMessages;
 }
 
 /** The first press marks a message and its pair, the second deletes what is marked. */
 export function pressDelete(key: string, message: ChatMessage): void {
   const chat = findChat(key);
-  if (!chat || refuseWhileBusy(chat) || chat.isDeletingMessages) return;
+  if (!chat || refuseWhileBusy(chat)) return;
   // What was typed in its place waits for the next edit.
   if (chat.messages.some(({ isEditing }) => isEditing)) updateChat(key, { messages: withoutMarks(chat.messages) });
   else if (message.isMarkedToDelete) deleteMarkedMessages(key);

@@ -24,7 +24,7 @@ import { markForEdit, withoutMarks } from './messageMarks';
 
 export function editQuestion(key: string, message: ChatMessage): void {
   const chat = findChat(key);
-  if (!chat || refuseWhileBusy(chat) || chat.isDeletingMessages || message.isAssistant) return;
+  if (!chat || refuseWhileBusy(chat) || message.isAssistant) return;
   void bringBack(editKeyOf(message));
   offerDraft(message.text, editKeyOf(message));
   updateChat(key, ({ messages }) => ({ messages: markForEdit(messages, message) }));
