@@ -15,13 +15,13 @@ import { markPair, withoutMarks } from './messageMarks';
 /** Here and at the service. Rejects, and everything is as it was, when that refuses. */
 export async function removeMessages(key: string, ids: readonly string[]): Promise<void> {
   const { id: chatId, messages = [] } = findChat(key) ?? {};
-  // What the service doesn't have is removed here alone.
-  const messageIds = messages.flatMap(({ id, messageId }) => (ids.includes(id) ? (messageId ?? []) : []));
-  if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
   const removed = messages.filter(({ id }) => ids.includes(id));
+  // What the service doesn't have is removed here alone.
+  const messageIds = removed.flatMap(({ messageId }) => messageId ?? []);
+  if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
   // Half an edit of an earlier page goes along.
-  const edits = new Set(removed.map(editKeyOf));
-  for (const entry of readEntries()) if (edits.has(entry.name)) removeEntry(entry);
+  const edits = removed.map(editKeyOf);
+  for (const entry of readEntries()) if (edits.includes(entry.name)) removeEntry(entry);
   for (const message of removed) {
     // Whatever went wrong with a question goes with it.
     moveQuestion(key, message.id, 'settled');
@@ -50,7 +50,7 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   }
 }
 
-/** Messages stay as they are while an answer to them is awaited, and the user is told why, or while some are being deleted. */
+/** True while messages must stay as they are: some are being deleted, or an answer is awaited, and the user is told so. */
 export function refuseWhileBusy(chat: Chat): boolean {
   if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));
   return isBusy(chat) || chat.isDeletingMessages;
