@@ -79,7 +79,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
     const isOver = shown ? shown.begun === undefined : !findOpen(key, questionId);
     if (!hasContent(answer) || isOver) return;
     if (!shown) {
-      placeAnswer(key, questionId, { ...message, chatModel: answer.model });
+      placeAnswer(key, questionId, { ...message, chatModel: answer.model }, chat.model);
       moveQuestion(key, questionId, 'answering');
     }
     writeAnswer(key, message.id, answer);

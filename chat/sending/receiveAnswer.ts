@@ -27,10 +27,9 @@ export const mayBeNoticed = (chat: Chat, hasPhotos: boolean): boolean =>
   isNoticed(chat.messages.length) && (hasPhotos || !isStreamed(chat));
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
-export function placeAnswer(key: string, questionId: string, answer: ChatMessage): void {
+export function placeAnswer(key: string, questionId: string, answer: ChatMessage, askedModel?: string): void {
   addMessage(key, answer, questionId);
-  const { model, messages = [] } = findChat(key) ?? {};
-  const isAsAsked = messages.some(({ id, chatModel }) => id === questionId && chatModel === model);
+  const isAsAsked = findChat(key)?.model === askedModel;
   bringForward(key, isAsAsked && answer.chatModel ? { model: answer.chatModel } : {});
 }
 
@@ -38,7 +37,9 @@ export function placeAnswer(key: string, questionId: string, answer: ChatMessage
 export function receiveAnswer(key: string, questionId: string, received: ChatAnswer): void {
   if (!findOpen(key, questionId)) return;
   const { answer: text, chatModel, potentialQuestions: buttons } = received;
-  placeAnswer(key, questionId, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }));
+  const question = findChat(key)?.messages.find(({ id }) => id === questionId);
+  const answer = createMessage({ text, isAssistant: true, chatModel, buttons, begun: text });
+  placeAnswer(key, questionId, answer, question?.chatModel);
   updateChat(key, ({ messages }) => ({ messages: learnIds(messages) }));
   welcomeAnswer(key, questionId);
 }
