@@ -15,13 +15,13 @@ import { markPair, withoutMarks } from './messageMarks';
 /** Here and at the service. Rejects, and everything is as it was, when that refuses. */
 export async function removeMessages(key: string, ids: readonly string[]): Promise<void> {
   const { id: chatId, messages = [] } = findChat(key) ?? {};
-  // What the service doesn't have is removed here alone.
-  const messageIds = messages.flatMap(({ id, messageId }) => (ids.includes(id) ? (messageId ?? []) : []));
-  if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
   const removed = messages.filter(({ id }) => ids.includes(id));
+  // What the service doesn't have is removed here alone.
+  const messageIds = removed.flatMap(({ messageId }) => messageId ?? []);
+  if (chatId && messageIds.length > 0) await deleteMessages(chatId, messageIds);
   // Half an edit of an earlier page goes along.
-  const edits = new Set(removed.map(editKeyOf));
-  for (const entry of readEntries()) if (edits.has(entry.name)) removeEntry(entry);
+  const edits = removed.map(editKeyOf);
+  for (const entry of readEntries()) if (edits.includes(entry.name)) removeEntry(entry);
   for (const message of removed) {
     // Whatever went wrong with a question goes with it.
     moveQuestion(key, message.id, 'settled');
@@ -34,14 +34,12 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
 export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const marked = findChat(key)?.messages.filter(({ isMarkedToDelete }) => isMarkedToDelete) ?? [];
   if (marked.length === 0) return true;
+  const ids = marked.map(({ id }) => id);
   updateChat(key, { isDeletingMessages: true });
-  for (const { id } of marked) seekAgain(key, id);
+  for (const id of ids) seekAgain(key, id);
   try {
     if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
-    await removeMessages(
-      key,
-      marked.map(({ id }) => id),
-    );
+    await removeMessages(key, ids);
     return true;
   } catch (failure) {
     // The service may name a text of ours in place of a message.
@@ -52,16 +50,16 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   }
 }
 
-/** Messages stay as they are while an answer to them is awaited, and the user is told why. True when it was refused. */
+/** True while messages must stay as they are: some are being deleted, or an answer is awaited, and the user is told so. */
 export function refuseWhileBusy(chat: Chat): boolean {
   if (isBusy(chat)) toasts.loadingToast(translate('chat:wait_last_message'));
-  return isBusy(chat);
+  return isBusy(chat) || chat.isDeletingMessages;
 }
 
 /** The first press marks a message and its pair, the second deletes what is marked. */
 export function pressDelete(key: string, message: ChatMessage): void {
   const chat = findChat(key);
-  if (!chat || refuseWhileBusy(chat) || chat.isDeletingMessages) return;
+  if (!chat || refuseWhileBusy(chat)) return;
   // What was typed in its place waits for the next edit.
   if (chat.messages.some(({ isEditing }) => isEditing)) updateChat(key, { messages: withoutMarks(chat.messages) });
   else if (message.isMarkedToDelete) deleteMarkedMessages(key);

@@ -24,7 +24,7 @@ import { markForEdit, withoutMarks } from './messageMarks';
 
 export function editQuestion(key: string, message: ChatMessage): void {
   const chat = findChat(key);
-  if (!chat || refuseWhileBusy(chat) || chat.isDeletingMessages || message.isAssistant) return;
+  if (!chat || refuseWhileBusy(chat) || message.isAssistant) return;
   void bringBack(editKeyOf(message));
   offerDraft(message.text, editKeyOf(message));
   updateChat(key, ({ messages }) => ({ messages: markForEdit(messages, message) }));
@@ -89,23 +89,17 @@ export async function makeRoomForEdited(
   const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
   adoptDraft(editKeyOf(edited));
   const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
-  try {
-    const refusal = await findRefusal(chat, text);
-    if (refusal) throw refusal;
-    // Until then the user may have given it up.
-    if (findEdited(chat.key) && (await deleteMarkedMessages(chat.key))) {
-      // A chat that was named after the question is named anew.
-      if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat.key, { givenTitle: chat.title });
-      return attachments;
-    }
-    putBack();
-  } catch (failure) {
-    putBack();
-    toastFailure(failure);
-    const refusal = toHttpError(failure);
-    // With the ways out of it.
-    if (refusal.statusCode === 403) updateSend(chat.key, { asked: null, error: refusal });
+  const refusal = await findRefusal(chat, text);
+  // Until then the user may have given it up.
+  if (!refusal && findEdited(chat.key) && (await deleteMarkedMessages(chat.key))) {
+    // A chat that was named after the question is named anew.
+    if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat.key, { givenTitle: chat.title });
+    return attachments;
   }
+  putBack();
+  if (refusal) toastFailure(refusal);
+  // With the ways out of it.
+  if (refusal?.statusCode === 403) updateSend(chat.key, { asked: null, error: refusal });
   return undefined;
 }
 
@@ -131,8 +125,7 @@ async function findRefusal(chat: Chat, text: string): Promise<HttpError | undefi
     const message = translate('common:menu_additional_requests_description_paragraph_1');
     return new HttpError(403, { message, type: 'SubscriptionNotLeftAnswerCountError' });
   } catch (failure) {
-    const { statusCode } = toHttpError(failure);
-    const isDown = statusCode >= 500 || !isRefusal(toHttpError(failure));
-    return isDown ? toHttpError(failure) : undefined;
+    const refusal = toHttpError(failure);
+    return refusal.statusCode >= 500 || !isRefusal(refusal) ? refusal : undefined;
   }
 }

@@ -2,16 +2,12 @@
 import type { ChatMessage } from '~/messages/types';
 
 /** A question and its answer go together. */
-function pairOf(messages: readonly ChatMessage[], message: ChatMessage): Set<string> {
-  const index = messages.findIndex(({ id }) => id === message.id);
-  const other = messages[message.isAssistant ? index - 1 : index + 1];
-  const isPair = index >= 0 && other && other.isAssistant !== message.isAssistant;
-  return new Set(isPair ? [message.id, other.id] : [message.id]);
-}
-
-export function markPair(messages: readonly ChatMessage[], message: ChatMessage, isMarked: boolean): ChatMessage[] {
-  const pair = pairOf(messages, message);
-  return messages.map((entry) => (pair.has(entry.id) ? { ...entry, isMarkedToDelete: isMarked } : entry));
+export function markPair(messages: readonly ChatMessage[], { id }: ChatMessage, isMarked: boolean): ChatMessage[] {
+  return messages.map((entry, place) => {
+    const other = messages[entry.isAssistant ? place - 1 : place + 1];
+    const isOther = other?.id === id && other.isAssistant !== entry.isAssistant;
+    return entry.id === id || isOther ? { ...entry, isMarkedToDelete: isMarked } : entry;
+  });
 }
 
 /** An edited question takes the place of everything from it on. */

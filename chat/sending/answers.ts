@@ -6,7 +6,7 @@ import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { describePictures } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
-import { addMessage, bringForward, findChat, updateMessage, updateSend } from '../chatStore';
+import { findChat, updateMessage, updateSend } from '../chatStore';
 import { changeQuestion, findOpen, keepFirstWords } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, SendMessageBody } from '../types';
@@ -16,20 +16,15 @@ import { createFrameWriter } from './frameWriter';
 import { brokenOff, requestAnswer, streamMessage } from './messageApi';
 import { moveQuestion } from './moveQuestion';
 import { hearAnswer, watchQuestion } from './openQuestions';
-import { finishAnswer, modelAfter, receiveAnswer } from './receiveAnswer';
+import { finishAnswer, placeAnswer, receiveAnswer } from './receiveAnswer';
 
 /** After an error the whole text may still follow, but not for long. */
 const RESULT_AFTER_ERROR_MS = 2000;
 
 const failed = () => new HttpError(500, { message: translate('common:unknown_error_repeat') });
 
-/** Resolves with the reason why no answer came. `hasLeft` is asked when the line breaks, where that can be known. */
-async function bringAnswer(
-  key: string,
-  questionId: string,
-  ask: (signal: AbortSignal) => Promise<void>,
-  hasLeft?: () => boolean,
-) {
+/** Resolves with the reason why no answer came. `hasLeft` is asked when the line breaks. */
+function bringAnswer(key: string, id: string, ask: (signal: AbortSignal) => Promise<void>, hasLeft = () => true) {
   const request = new AbortController();
   const end = () => request.abort();
   // What is open then may stay silent for long.
@@ -39,17 +34,13 @@ async function bringAnswer(
     const failure = toHttpError(cause);
     if (failure.isAnswered) return failure;
     // What is asked offline never leaves, unless the line has come back since: that is as good as a refusal.
-    const isCertain = isOffline && !navigator.onLine && !request.signal.aborted;
-    if (isCertain) return failed();
+    if (isOffline && !navigator.onLine && !request.signal.aborted) return failed();
     // Browsers may be late to say that it has left. So it is looked for all the same, but nobody has to wait for that.
     // Its answer may have been found meanwhile.
-    if (hasLeft?.() === false && findOpen(key, questionId)) moveQuestion(key, questionId, 'inVain', failure);
+    if (!hasLeft() && findOpen(key, id)) moveQuestion(key, id, 'inVain', failure);
     return failure;
   });
-  const failure = await watchQuestion(key, questionId, line);
-  end();
-  // What the user has deleted meanwhile has nothing to tell.
-  return findOpen(key, questionId) && failure;
+  return watchQuestion(key, id, line).finally(end);
 }
 
 export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBody) =>
@@ -80,14 +71,17 @@ export function fetchSight(chat: Chat, { id }: ChatMessage, pictures: readonly P
 
 async function showStream(chat: Chat, questionId: string, reader: ByteReader): Promise<void> {
   const { key } = chat;
-  const message = createMessage({ text: '', isAssistant: true, chatModel: chat.model });
-  let answer = EMPTY_ANSWER;
+  const message = createMessage({ text: '', isAssistant: true });
+  let answer: GrowingAnswer = { ...EMPTY_ANSWER, model: chat.model };
   const writer = createFrameWriter(() => {
     const shown = findChat(key)?.messages.find(({ id }) => id === message.id);
     // The whole answer may stand here by now, or the question be gone.
     const isOver = shown ? shown.begun === undefined : !findOpen(key, questionId);
     if (!hasContent(answer) || isOver) return;
-    if (!shown) beginAnswer(key, questionId, message, answer.model);
+    if (!shown) {
+      placeAnswer(key, questionId, { ...message, chatModel: answer.model }, chat.model);
+      moveQuestion(key, questionId, 'answering');
+    }
     writeAnswer(key, message.id, answer);
     keepFirstWords(key, questionId, answer.text);
   });
@@ -123,14 +117,6 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   if (isHalf && !isBroken) throw failed();
 }
 
-function beginAnswer(key: string, questionId: string, message: ChatMessage, answeringModel?: string): void {
-  const chat = findChat(key);
-  if (!chat) return;
-  addMessage(key, message, questionId);
-  bringForward(key, { model: modelAfter(chat.model, message.chatModel, answeringModel) });
-  moveQuestion(key, questionId, 'answering');
-}
-
 function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): void {
   const { text, reasoning, isReasoningActive, model, questions, hasFailed, isFinal } = answer;
   const notice = hasFailed && !isFinal && `\n\n**${translate('chat:streaming_error')}**`;
@@ -139,7 +125,7 @@ function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): voi
     begun: text,
     reasoning,
     isReasoningActive,
-    ...(model && { chatModel: model }),
+    chatModel: model,
     buttons: questions,
   });
 }

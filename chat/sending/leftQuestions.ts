@@ -72,11 +72,9 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
     moveQuestion(key, id, 'sent');
   }
   const failure = await watchQuestion(key, id);
-  // What the user has deleted or asked anew meanwhile stays away.
-  const open = findOpen(key, id);
-  if (!failure || !open) return;
+  if (!failure) return;
   // Where its user has been told and can repeat it, or does so, or puts it into other words, it stays.
-  const isTold = findChat(key)?.send.asked?.id === id && open.state !== 'sent';
+  const isTold = findChat(key)?.send.asked?.id === id && findOpen(key, id)?.state !== 'sent';
   const isInUse = isTold || readDraft(editKeyOf({ id })) !== '';
   if (isInUse || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
   removeMessage(key, id);

@@ -7,7 +7,7 @@ import { findChat, updateChat, updateMessage } from '../chatStore';
 import { meaningOf, type QuestionState } from '../drafts/questionStates';
 import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
-import type { Asked } from '../types';
+import type { Asked, Chat } from '../types';
 import { isSlow } from './answerKinds';
 import { UNKNOWN } from './sameMessage';
 import { sayAnswer } from './sayAnswer';
@@ -54,13 +54,13 @@ export function seekAgain(key: string, id: string): void {
 const lastIdIn = (key: string): number =>
   Math.max(0, ...(findChat(key)?.messages ?? []).map(({ messageId = 0 }) => messageId));
 
-/** By which a question is found at the service, by this page or the next. */
-export function noteDeparture(key: string, id: string): void {
-  const chat = findChat(key);
-  if (!chat) return;
-  const after = chat.hasLoadedMessages ? lastIdIn(key) : undefined;
+/** From now on the service may have it. What is kept here is how this page or the next finds it there. */
+export function sendOff(chat: Chat, id: string): void {
+  const { key, hasLoadedMessages } = chat;
+  const after = hasLoadedMessages ? lastIdIn(key) : undefined;
   updateMessage(key, id, { after: after ?? UNKNOWN });
   changeQuestion(key, id, { after, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' });
+  moveQuestion(key, id, 'sent');
 }
 
 /** Whole, half or none. */

@@ -48,7 +48,7 @@ export function outlookOf(
 
 /**
  * Looks for what becomes of a question until it is closed. Resolves with the reason why no answer came, which is for whoever
- * asked to show. `openLine` says how the request has ended on which the answer may come.
+ * asked to show: the question is still open then. `openLine` says how the request has ended on which the answer may come.
  */
 export async function watchQuestion(key: string, id: string, openLine?: Promise<HttpError>) {
   let line = openLine;
@@ -60,7 +60,6 @@ export async function watchQuestion(key: string, id: string, openLine?: Promise<
       if (findOpen(key, id)?.jobId !== undefined) await sleep(JOB_LOOK_MS);
       while (isHeldBack(key, id)) await sleep(TURN_MS);
       if (lineEnd) {
-        if (isRefusal(lineEnd)) return lineEnd;
         line = undefined;
         // Photos may have left only now, and what has long been silent may be about to come.
         changeQuestion(key, id, { sentAt: Date.now() });
@@ -68,14 +67,14 @@ export async function watchQuestion(key: string, id: string, openLine?: Promise<
       const question = findOpen(key, id);
       // Answered, or deleted by the user.
       if (!question) return undefined;
+      if (lineEnd && isRefusal(lineEnd)) return lineEnd;
       const { jobId, sentAt = 0 } = question;
       const isSpeaking = line !== undefined && Date.now() - sentAt < SILENCE_MS;
       const finding = isSpeaking ? 'at work' : await look(key, question);
-      if (isHeldBack(key, id)) continue;
+      if (!findOpen(key, id)) continue;
       if (finding instanceof HttpError) return finding;
       if (finding === 'answered') {
-        // What came through a job has been welcomed.
-        if (findOpen(key, id)) welcomeAnswer(key, id);
+        welcomeAnswer(key, id);
         return undefined;
       }
       const outlook = outlookOf(question, finding, line !== undefined);

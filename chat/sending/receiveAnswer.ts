@@ -2,8 +2,9 @@
 import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
+import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findQuestion, forgetStored, isHeldBack } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion, forgetStored } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
 import type { Chat, ChatAnswer } from '../types';
 import { isStreamed } from './answerKinds';
@@ -26,22 +27,20 @@ export const mayBeNoticed = (chat: Chat, hasPhotos: boolean): boolean =>
   isNoticed(chat.messages.length) && (hasPhotos || !isStreamed(chat));
 
 /** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
-export const modelAfter = (model: string, asked: string | undefined, answering: string | undefined): string =>
-  model === asked && answering ? answering : model;
+export function placeAnswer(key: string, questionId: string, answer: ChatMessage, askedModel?: string): void {
+  addMessage(key, answer, questionId);
+  const isAsAsked = findChat(key)?.model === askedModel;
+  bringForward(key, isAsAsked && answer.chatModel ? { model: answer.chatModel } : {});
+}
 
 /** Puts a whole answer where it belongs. What the service has stored of it may stand here already, below another question. */
-export function receiveAnswer(
-  key: string,
-  questionId: string,
-  { answer: text, chatModel, potentialQuestions: buttons }: ChatAnswer,
-): void {
+export function receiveAnswer(key: string, questionId: string, received: ChatAnswer): void {
+  if (!findOpen(key, questionId)) return;
+  const { answer: text, chatModel, potentialQuestions: buttons } = received;
   const question = findChat(key)?.messages.find(({ id }) => id === questionId);
-  if (!question || isHeldBack(key, questionId)) return;
-  addMessage(key, createMessage({ text, isAssistant: true, chatModel, buttons, begun: text }), questionId);
-  updateChat(key, ({ model, messages }) => ({
-    model: modelAfter(model, question.chatModel, chatModel),
-    messages: learnIds(messages),
-  }));
+  const answer = createMessage({ text, isAssistant: true, chatModel, buttons, begun: text });
+  placeAnswer(key, questionId, answer, question?.chatModel);
+  updateChat(key, ({ messages }) => ({ messages: learnIds(messages) }));
   welcomeAnswer(key, questionId);
 }
 

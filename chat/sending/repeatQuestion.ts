@@ -33,22 +33,19 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   try {
     // The service may have answered it since: then there is nothing to ask again.
     if ((await lookAtMessages(key, id)) === 'answered') return welcomeAnswer(key, id);
-    const answer = answerTo(key, id);
     await keepEdit(key, id);
-    await removeMessages(key, answer ? [id, answer.id] : [id]);
+    await removeMessages(key, [id, answerTo(key, id)?.id ?? '']);
   } catch (failure) {
-    const error = toHttpError(failure);
     // One that was open is still looked for, here and on the next page. Its deletion may have gone through: a look tells.
     if (state === 'inVain') updateMessage(key, id, { messageId: undefined });
-    return moveQuestion(key, id, state, error);
+    return moveQuestion(key, id, state, toHttpError(failure));
   }
   await submit(key, { ...options, text, attachments });
 }
 
 /** What was typed in the question's place would go with it. */
 async function keepEdit(key: string, id: string): Promise<void> {
-  const question = findChat(key)?.messages.find((message) => message.id === id);
-  const edit = question ? editKeyOf(question) : '';
+  const edit = editKeyOf(findChat(key)?.messages.find((message) => message.id === id) ?? { id });
   if (isEditKey(edit)) await bringBack(edit);
   if (!isOffered(edit)) await passOnDraft(edit, key);
 }

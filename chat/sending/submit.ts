@@ -24,7 +24,7 @@ import { askForNotices } from './backgroundNotice';
 import { chooseLinks } from './linkQuestion';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
-import { answerTo, beginQuestion, moveQuestion, noteDeparture } from './moveQuestion';
+import { answerTo, beginQuestion, moveQuestion, sendOff } from './moveQuestion';
 import { closeQuestion } from './openQuestions';
 import { mayBeNoticed } from './receiveAnswer';
 import { loadMessages } from './storedMessages';
@@ -71,10 +71,10 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
   const body = pictures.length === 0 && (await writeBody(chat, draft));
   // While the user was asked about links, he may have chosen another model or deleted the chat.
   const unsaved = await settleModel(chat.key);
-  if (unsaved || !findChat(chat.key)) return unsaved;
-  noteDeparture(chat.key, question.id);
-  moveQuestion(chat.key, question.id, 'sent');
-  if (body) return fetchAnswer(chat, question, body);
+  const present = findChat(chat.key);
+  if (unsaved || !present) return unsaved;
+  sendOff(present, question.id);
+  if (body) return fetchAnswer(present, question, body);
 
   if (isNew) updateChat(chat.key, { title: translate('chat:recognize_photo') });
   const refusal = await fetchSight(chat, question, pictures, draft.text);
@@ -86,10 +86,8 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
 async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
   // A chat that the user has deleted needs no answer.
   if (!findChat(key)) return;
-  if (await tryHandOver(key, draft, failure)) {
-    removeMessage(key, question.id);
-    moveQuestion(key, question.id, 'settled');
-  } else if (failure.statusCode === 404 && (await isChatGone(id))) {
+  if (await tryHandOver(key, question, draft, failure)) return;
+  if (failure.statusCode === 404 && (await isChatGone(id))) {
     giveToNewChat({ id, key });
     toastFailure(failure);
   } else {
@@ -100,10 +98,13 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
 }
 
 /** What a neighbour can't take stays in the composer. */
-async function tryHandOver(key: string, draft: Draft, failure: HttpError): Promise<boolean> {
+async function tryHandOver(key: string, { id }: ChatMessage, draft: Draft, failure: HttpError): Promise<boolean> {
   const left = await draft.handOver?.(key, failure, draft);
-  if (left) returnToComposer(key, { text: '', attachments: left });
-  return left !== undefined;
+  if (!left) return false;
+  returnToComposer(key, { text: '', attachments: left });
+  removeMessage(key, id);
+  moveQuestion(key, id, 'settled');
+  return true;
 }
 
 /** Another window has deleted the chat that this one still shows, or it was never made. */
@@ -130,17 +131,17 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     return chat;
   } catch (cause) {
     const failure = toHttpError(cause);
+    if (await tryHandOver(key, question, draft, failure)) return undefined;
     removeMessage(key, question.id);
-    const isGone = await tryHandOver(key, draft, failure);
     // It goes with its folder when that is deleted meanwhile, and can't be opened any more once the next has been begun.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
-    if (!isGone && isThere) returnToComposer(key, draft);
-    else if (!isGone) giveToNewChat(entry, nextKey);
+    if (isThere) returnToComposer(key, draft);
+    else giveToNewChat(entry, nextKey);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
-    moveQuestion(key, question.id, 'settled', isGone || isTrouble ? null : refusalInWords(failure));
-    if (!isGone && isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
+    moveQuestion(key, question.id, 'settled', isTrouble ? null : refusalInWords(failure));
+    if (isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
     return undefined;
   }
 }
