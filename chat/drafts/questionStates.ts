@@ -27,8 +27,10 @@ const STATES = {
   lost: { shown: ENDED, place: 'open' },
   /** "Repeat" was pressed: that looks for the answer first. */
   sought: { shown: AWAITED, place: 'open', patience: 55 },
-  /** It was looked for in vain, or the service has failed: the next press asks anew. */
+  /** It was looked for in vain: the next press asks anew. */
   inVain: { shown: ENDED, place: 'open' },
+  /** The service has failed, and a last look tells what it has. The next press needn't wait for that. */
+  failing: { shown: ENDED, place: 'open' },
   /** The service doesn't have it, nor will it. */
   refused: { shown: ENDED, place: 'in the composer' },
   /** The service has it, and nothing more comes. */

@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { deleteMessages } from '../sending/messageApi';
-import { moveQuestion, seekAgain } from '../sending/moveQuestion';
+import { answerTo, moveQuestion, seekAgain } from '../sending/moveQuestion';
 import { learnMessageIds } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
@@ -39,7 +39,8 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   for (const id of ids) seekAgain(key, id);
   try {
     if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
-    await removeMessages(key, ids);
+    // An answer may have come since its question was marked.
+    await removeMessages(key, [...ids, ...ids.flatMap((id) => answerTo(key, id)?.id ?? [])]);
     return true;
   } catch (failure) {
     // The service may name a text of ours in place of a message.

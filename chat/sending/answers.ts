@@ -110,7 +110,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   const isHalf = answer.hasFailed && !answer.isFinal;
   // Half an answer holds nobody up, and what is missing can be asked for again. Over HTTP/1.1 a connection that breaks may
   // look like the end.
-  if (isHalf) moveQuestion(key, questionId, isBroken ? 'lost' : 'inVain', brokenOff());
+  if (isHalf) moveQuestion(key, questionId, isBroken ? 'lost' : 'failing', brokenOff());
   else moveQuestion(key, questionId, answer.hasEnded ? 'answered' : 'ending');
   // Until the next question, even where the whole text came after all.
   if (answer.hasFailed) updateSend(key, { hasStreamingError: true });

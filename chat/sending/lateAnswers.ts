@@ -27,7 +27,8 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
       if (state === 'answered' && placed.slice(above + 1, above + 2).some(lacksId)) continue;
       const open = placed
         .filter((question, place) => isAbove(question) && !isAnswered(place))
-        .flatMap(({ id }) => findOpen(key, id) ?? []);
+        .flatMap(({ id }) => findOpen(key, id) ?? [])
+        .filter(({ state }) => state !== 'failing');
       const late =
         open.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun))) ??
         open.find(({ begun, jobId }) => begun === undefined && jobId === undefined);

@@ -9,7 +9,7 @@ import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../d
 import { IDLE } from '../newChat';
 import type { Asked, Chat } from '../types';
 import { isSlow } from './answerKinds';
-import { UNKNOWN } from './sameMessage';
+import { isTheirs, UNKNOWN } from './sameMessage';
 import { sayAnswer } from './sayAnswer';
 
 /** A question leaves the composer. Returns how to take that back: then all is as it was. */
@@ -47,17 +47,17 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
 /** The service may have it, even if that has refused it. What stands here already is another one. */
 export function seekAgain(key: string, id: string): void {
   const { after } = findQuestion(key, id) ?? {};
-  if (after !== undefined) updateMessage(key, id, { after: Math.max(after, lastIdIn(key)) });
+  const others = findChat(key)?.messages.filter(isTheirs);
+  if (after !== undefined) updateMessage(key, id, { after: Math.max(after, lastIdOf(others)) });
 }
 
-/** The service's id of the last message that stands here. */
-const lastIdIn = (key: string): number =>
-  Math.max(0, ...(findChat(key)?.messages ?? []).map(({ messageId = 0 }) => messageId));
+const lastIdOf = (messages: readonly ChatMessage[] = []): number =>
+  Math.max(0, ...messages.map(({ messageId = 0 }) => messageId));
 
 /** From now on the service may have it. What is kept here is how this page or the next finds it there. */
 export function sendOff(chat: Chat, id: string): void {
-  const { key, hasLoadedMessages } = chat;
-  const after = hasLoadedMessages ? lastIdIn(key) : undefined;
+  const { key, hasLoadedMessages, messages } = chat;
+  const after = hasLoadedMessages ? lastIdOf(messages) : undefined;
   updateMessage(key, id, { after: after ?? UNKNOWN });
   changeQuestion(key, id, { after, sentAt: Date.now(), kind: isSlow(chat) ? 'slow' : 'quick' });
   moveQuestion(key, id, 'sent');

@@ -101,9 +101,9 @@ export async function closeQuestion(key: string, id: string, failure: HttpError)
   const error = refusalInWords(failure);
   if (failure.isAnswered && failure.statusCode >= 500 && findOpen(key, id)) {
     // A service that has failed may have the question, and even its answer, or be about to store them: a last look tells.
-    moveQuestion(key, id, 'inVain', error);
-    await sleep(STORED_SOON_MS);
+    moveQuestion(key, id, 'failing', error);
     changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
+    await sleep(STORED_SOON_MS);
     if (!(await watchQuestion(key, id))) return;
   }
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', error);
@@ -139,8 +139,8 @@ export async function lookAtMessages(key: string, id: string): Promise<Finding> 
   // Its question may have been taken for an earlier one in the same words.
   if (!answer || !whole) return isStored(key, id) ? 'unanswered' : 'missing';
   // Below half of one that has failed stands a notice: the same half is no answer there either.
-  const { state = 'inVain' } = findOpen(key, id) ?? {};
-  const shown = (state !== 'inVain' && answer.begun) || answer.text;
+  const { state = 'failing' } = findOpen(key, id) ?? {};
+  const shown = (state !== 'failing' && answer.begun) || answer.text;
   const [come, there] = [shown, whole.text].map(bare) as [string, string];
   // More has come here than is stored there.
   if (there.length < come.length && come.startsWith(there)) return 'unanswered';

@@ -20,7 +20,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
   const open = findOpen(key, id);
-  if (open && open.state !== 'inVain') {
+  if (open && !['inVain', 'failing'].includes(open.state)) {
     moveQuestion(key, id, 'sought');
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};
@@ -28,7 +28,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     if (findOpen(key, id) || send?.asked?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
-  const { state = 'inVain' } = findQuestion(key, id) ?? {};
+  const { state = 'failing' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
   try {
     // The service may have answered it since: then there is nothing to ask again.
@@ -37,7 +37,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     await removeMessages(key, [id, answerTo(key, id)?.id ?? '']);
   } catch (failure) {
     // One that was open is still looked for, here and on the next page. Its deletion may have gone through: a look tells.
-    if (state === 'inVain') updateMessage(key, id, { messageId: undefined });
+    if (state !== 'refused') updateMessage(key, id, { messageId: undefined });
     return moveQuestion(key, id, state, toHttpError(failure));
   }
   await submit(key, { ...options, text, attachments });

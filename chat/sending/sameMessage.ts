@@ -52,7 +52,7 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
   const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
     const [pair, beside] = [learnt[place + side], stored[stored.indexOf(other) + side]];
     const [come, there] = [own.begun ?? other.text, other.text].map(bare) as [string, string];
-    const isPart = come.startsWith(there) || (come !== '' && there.startsWith(come));
+    const isPart = come.startsWith(there) || there.startsWith(come);
     return isPart && pair?.isAssistant !== own.isAssistant && idOf(beside) > 0 && idOf(pair) === idOf(beside);
   };
 

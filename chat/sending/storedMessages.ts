@@ -6,7 +6,7 @@ import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
-import { lacksId, learnIds } from './sameMessage';
+import { isTheirs, lacksId, learnIds } from './sameMessage';
 
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
 export async function showStored(key: string): Promise<ServerMessage[]> {
@@ -18,7 +18,7 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     // What was deleted meanwhile stays away, also where its id wasn't known yet.
     const present = new Set(messages.map((message) => message.id));
     const gone = before.messages.filter((message) => !present.has(message.id));
-    const here = [...gone, ...messages];
+    const here = [...gone.map((message) => (isTheirs(message) ? { ...message, after: 0 } : message)), ...messages];
     const known = new Set(here.map(({ messageId }) => messageId));
     const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
     const learnt = learnIds([...here, ...added]).filter(({ id }) => !gone.some((message) => message.id === id));
