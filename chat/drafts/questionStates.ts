@@ -9,6 +9,8 @@ interface Meaning {
   place: 'in the composer' | 'open' | 'closed' | 'nowhere';
   /** In how many seconds without a sign of its answer the user is told. */
   patience?: number;
+  /** "Repeat" asks anew. Else it looks for the answer first. */
+  isGivenUp?: boolean;
 }
 
 const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
@@ -27,10 +29,10 @@ const STATES = {
   lost: { shown: ENDED, place: 'open' },
   /** "Repeat" was pressed: that looks for the answer first. */
   sought: { shown: AWAITED, place: 'open', patience: 55 },
-  /** It was looked for in vain: the next press asks anew. */
-  inVain: { shown: ENDED, place: 'open' },
-  /** The service has failed, and a last look tells what it has. The next press needn't wait for that. */
-  failing: { shown: ENDED, place: 'open' },
+  /** That wait, too, was in vain. */
+  inVain: { shown: ENDED, place: 'open', isGivenUp: true },
+  /** The service has failed, and a last look tells what it has. */
+  failing: { shown: ENDED, place: 'open', isGivenUp: true },
   /** The service doesn't have it, nor will it. */
   refused: { shown: ENDED, place: 'in the composer' },
   /** The service has it, and nothing more comes. */

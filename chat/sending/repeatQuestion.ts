@@ -5,6 +5,7 @@ import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';
+import { meaningOf } from '../drafts/questionStates';
 import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
 import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
@@ -20,7 +21,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
   const open = findOpen(key, id);
-  if (open && !['inVain', 'failing'].includes(open.state)) {
+  if (open && !meaningOf(open.state).isGivenUp) {
     moveQuestion(key, id, 'sought');
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};

@@ -1,0 +1,211 @@
+// @vitest-environment jsdom
+// What a service that remembers does with questions that it has failed, or whose answers got lost.
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/fakeService';
+import { userStore } from '~/foundation/shell/user';
+import { draftStore } from '~/messages/composer/composerDraft';
+import { keepFile } from '../attachments/keptFiles';
+import { isBusy } from '../chatStore';
+import { questionsUnderWay } from '../drafts/questionsUnderWay';
+import { giveBack } from '../drafts/wholeDraft';
+import { pressDelete } from '../editing/deleteMessages';
+import { editQuestion, sendEdited } from '../editing/editQuestion';
+import { currentChat } from '../openedChat';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import type { ServerMessage } from '../types';
+import './leftQuestions';
+import { repeatQuestion } from './repeatQuestion';
+import { sendMessage, sendOffered } from './sendMessage';
+
+const THOUGHT = { type: 'reasoningContent', data: 'Hm' };
+const FAILURE = { type: 'streamingError', data: '' };
+const chunk = (data: string) => ({ type: 'chunk', data });
+const lose = () => stream(new Error('gone'));
+const fail = () => refuse(500, { message: 'No' });
+/** The answer to whatever is asked next. */
+const answerWith = (text: string) => () => {
+  setTimeout(() => store('assistant', text), 300);
+  return stream(chunk(text), { type: 'finalResult', data: { mainText: '', questions: [] } });
+};
+
+let stored: ServerMessage[];
+let lastId: number;
+let isDown: boolean;
+let service: ReturnType<typeof fakeService>;
+
+function store(type: ServerMessage['type'], text: string): void {
+  lastId += 1;
+  stored = [...stored, { id: lastId, type, text }];
+}
+
+/** Keeps each question as it arrives, and gives it the next answer. */
+function open(...answers: (() => unknown)[]): void {
+  const take = ({ body }: SentRequest) => {
+    store('user', String(body.text));
+    return answers.shift()?.();
+  };
+  service = fakeService({
+    'POST /message/streaming': take,
+    'POST /message': take,
+    'POST /file/recognize': fail,
+    'GET /message/chat/5': () => (isDown ? refuse(503) : sleep(300).then(() => stored)),
+    'DELETE /message/': ({ body }: SentRequest) => {
+      stored = stored.filter(({ id }) => !(body.messageIds as number[]).includes(id));
+    },
+    'GET /user/answers-count/v2': { leftAnswersCount: 100 },
+    'POST /message/context/calculate': { requestLengthCoefficient: 1, decreasedRequestCount: 1 },
+  });
+}
+
+const chats = () => [{ id: 5, title: 'Old', model: 'gpt-5', messages: stored }];
+const texts = () => currentChat().messages.map(({ text }) => text);
+const wordsThere = () => stored.map(({ text }) => text);
+const drafts = () => Object.values(draftStore.getState().texts).filter(Boolean);
+const paid = () => service.sent('POST /message/streaming').length + service.sent('POST /message').length;
+
+async function ask(text: string, waitMs: number): Promise<void> {
+  sendMessage(currentChat().key, text);
+  await settle(waitMs);
+}
+
+async function repeat(waitMs: number): Promise<void> {
+  repeatQuestion(currentChat().key);
+  await settle(waitMs);
+}
+
+function press(what: string, index: number, text = 'Even more'): void {
+  const { key, messages } = currentChat();
+  const message = messages[index];
+  if (!message) return;
+  if (what === 'deleted') pressDelete(key, message);
+  else if (message.isEditing) sendEdited(key, text);
+  else editQuestion(key, message);
+}
+
+async function loadAnew(): Promise<void> {
+  const underWay = JSON.parse(JSON.stringify(questionsUnderWay(currentChat().key)));
+  closePage();
+  openPage({ chats: chats(), folders: [], settings: { isStreamingActive: true } });
+  await visitChat(5);
+  await giveBack(currentChat().key, { underWay });
+}
+
+beforeEach(async () => {
+  [stored, lastId, isDown] = [[], 0, false];
+  store('user', 'Hi');
+  store('assistant', 'Hello');
+  openPage({ chats: chats(), folders: [], settings: { isStreamingActive: true } });
+  await visitChat(5);
+});
+afterEach(() => {
+  closePage();
+  vi.unstubAllGlobals();
+});
+
+test('an answer whose line breaks while the model still thinks is found, and "Repeat" pays for none', async () => {
+  open(() => stream(THOUGHT, new Error('gone')), answerWith('Again'));
+  await ask('More', 10_000);
+  await repeat(10_000);
+  store('assistant', 'Hello there');
+  await settle(10_000);
+  expect([texts(), currentChat().send.error, paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], null, 1]);
+});
+
+test('a question that is repeated while the service is down stands there once, and its words nowhere else', async () => {
+  open(() => stream(chunk('Half'), FAILURE));
+  await ask('More', 1500);
+  isDown = true;
+  await repeat(2000);
+  isDown = false;
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', expect.stringContaining('Half')]);
+  await loadAnew();
+  await settle(60_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'More'], []]);
+});
+
+test('an answer that comes after a "Repeat" which found the service down is not paid for again', async () => {
+  open(lose, answerWith('Again'));
+  await ask('More', 58_000);
+  await repeat(58_000);
+  isDown = true;
+  await repeat(1000);
+  isDown = false;
+  store('assistant', 'Hello there');
+  await settle(20_000);
+  await repeat(10_000);
+  expect([texts(), paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
+});
+
+test.each([
+  ['keeps its question', () => sendMessage(currentChat().key, 'More'), ['Hi', 'Hello', 'More'], []],
+  [
+    'gives the question about a photo back',
+    () => sendOffered(currentChat().key, 'Where?', undefined, [keepFile(new File(['x'], 'a.png'))]),
+    ['Hi', 'Hello'],
+    ['Where?'],
+  ],
+])('whoever loads the page anew right after a failure is not held up: the chat %s', async (_, send, shown, words) => {
+  vi.stubGlobal('URL', Object.assign(URL, { createObjectURL: () => 'blob:photo' }));
+  open(fail);
+  send();
+  await settle(1000);
+  await loadAnew();
+  await settle(15_000);
+  expect([isBusy(currentChat()), texts(), drafts()]).toEqual([false, shown, words]);
+});
+
+test.each<[string, () => unknown]>([
+  ['comes whole', () => sleep(400).then(() => ({ answer: 'To B', chatModel: 'gpt-5' }))],
+  ['is lost on its way', () => refuse(504)],
+])('a failed question leaves the answer to the next one alone, also where that %s', async (_, bring) => {
+  userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
+  open(fail, () =>
+    sleep(1200)
+      .then(() => store('assistant', 'To B'))
+      .then(bring),
+  );
+  await ask('A', 1500);
+  await ask('B', 30_000);
+  expect([texts(), currentChat().send.error, paid()]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], null, 2]);
+});
+
+test('so does one whose repetition could not be sent', async () => {
+  open(fail, () => {
+    setTimeout(() => store('assistant', 'To B'), 7000);
+    return lose();
+  });
+  await ask('A', 20_000);
+  isDown = true;
+  await repeat(1000);
+  isDown = false;
+  await ask('B', 20_000);
+  expect([texts(), isBusy(currentChat())]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], false]);
+});
+
+test('an old question that is sent anew in the same words while a failed one is looked for stands there once', async () => {
+  open(fail, answerWith('Hello again'));
+  await ask('More', 3000);
+  press('edited', 0);
+  press('edited', 0, 'Hi');
+  await settle(30_000);
+  expect([texts(), wordsThere()]).toEqual([
+    ['Hi', 'Hello again'],
+    ['Hi', 'Hello again'],
+  ]);
+});
+
+test.each([
+  ['edited', ['Hi', 'Hello', 'Even more', 'Good']],
+  ['deleted', ['Hi', 'Hello']],
+])('an answer that comes while its lost question is being %s goes with it', async (what, expected) => {
+  open(lose, answerWith('Good'));
+  await ask('More', 58_000);
+  press(what, 2);
+  store('assistant', 'Hello there');
+  await settle(9000);
+  press(what, 2);
+  await settle(20_000);
+  expect([texts(), wordsThere()]).toEqual([expected, expected]);
+});
