@@ -157,7 +157,7 @@ test.each([
 });
 
 test.each<[string, () => unknown]>([
-  ['comes whole', () => sleep(400).then(() => ({ answer: 'To B', chatModel: 'gpt-5' }))],
+  ['comes whole', () => sleep(1000).then(() => ({ answer: 'To B', chatModel: 'gpt-5' }))],
   ['is lost on its way', () => refuse(504)],
 ])('a failed question leaves the answer to the next one alone, also where that %s', async (_, bring) => {
   userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
