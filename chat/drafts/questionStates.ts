@@ -47,4 +47,5 @@ const STATES = {
 
 export type QuestionState = keyof typeof STATES;
 
-export const meaningOf = (state: QuestionState): Meaning => STATES[state];
+/** Another version may have kept a state that this one doesn't know. */
+export const meaningOf = (state: QuestionState): Meaning => STATES[state] ?? STATES.left;

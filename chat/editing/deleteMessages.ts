@@ -7,7 +7,7 @@ import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { deleteMessages } from '../sending/messageApi';
-import { answerTo, moveQuestion, seekAgain } from '../sending/moveQuestion';
+import { answerTo, moveQuestion } from '../sending/moveQuestion';
 import { learnMessageIds } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
@@ -36,11 +36,11 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   if (marked.length === 0) return true;
   const ids = marked.map(({ id }) => id);
   updateChat(key, { isDeletingMessages: true });
-  for (const id of ids) seekAgain(key, id);
   try {
     if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
     // An answer may have come since its question was marked.
-    await removeMessages(key, [...ids, ...ids.flatMap((id) => answerTo(key, id)?.id ?? [])]);
+    const answers = marked.flatMap(({ id, isAssistant }) => (isAssistant ? [] : (answerTo(key, id)?.id ?? [])));
+    await removeMessages(key, [...ids, ...answers]);
     return true;
   } catch (failure) {
     // The service may name a text of ours in place of a message.

@@ -17,7 +17,6 @@ export function beginQuestion(key: string, asked: Asked): () => void {
   const { id, text, attachments } = asked;
   const { send, messages = [] } = findChat(key) ?? {};
   const { after } = messages.find((message) => message.id === id) ?? {};
-  seekAgain(key, id);
   const attached = keptAttachmentsOf(attachments);
   const before = findQuestion(key, id);
   keepQuestion(key, id, { after, ...before, id, state: 'preparing', text, attached });

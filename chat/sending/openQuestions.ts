@@ -106,6 +106,8 @@ export async function closeQuestion(key: string, id: string, failure: HttpError)
     await sleep(STORED_SOON_MS);
     if (!(await watchQuestion(key, id))) return;
   }
+  // A clear refusal has left nothing there.
+  if (failure.statusCode < 500) changeQuestion(key, id, { after: undefined });
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', error);
   updateMessage(key, answerTo(key, id)?.id ?? '', { hasEnded: true });
   // An answer to another one may have waited for that.

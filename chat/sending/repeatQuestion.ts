@@ -8,7 +8,7 @@ import { bringBack } from '../drafts/keepDrafts';
 import { meaningOf } from '../drafts/questionStates';
 import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
 import { removeMessages } from '../editing/deleteMessages';
-import { answerTo, beginQuestion, moveQuestion } from './moveQuestion';
+import { answerTo, beginQuestion, moveQuestion, seekAgain } from './moveQuestion';
 import { lookAtMessages } from './openQuestions';
 import { TURN_MS } from './patience';
 import { welcomeAnswer } from './receiveAnswer';
@@ -31,6 +31,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const { state = 'failing' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
+  seekAgain(key, id);
   try {
     // The service may have answered it since: then there is nothing to ask again.
     if ((await lookAtMessages(key, id)) === 'answered') return welcomeAnswer(key, id);

@@ -54,6 +54,6 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   const written = messages.map(message);
   const ids = new Set(written.map(({ messageId }) => messageId));
   const others = storedMessages.map(stored).filter(({ messageId }) => !ids.has(messageId));
-  const learnt = learnIds([...written, ...others]).slice(0, written.length);
+  const learnt = learnIds([...others, ...written]).slice(-written.length);
   expect(learnt.map(({ messageId }) => messageId)).toEqual(expected);
 });

@@ -1297,7 +1297,7 @@ test('a failed question is deleted here alone, and never takes a stored message 
   expect(sent('DELETE /message/')).toEqual([]);
 });
 
-test('a failed question that the service has stored only afterwards is deleted there, too', async () => {
+test('a failed question that the service stores a moment later is deleted there, too', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => refuse(500),
     'GET /message/chat/5': OLD_CHAT.messages,
@@ -1305,8 +1305,9 @@ test('a failed question that the service has stored only afterwards is deleted t
   const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  await settle(10_000);
+  await settle(1000);
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  await settle(60_000);
   pressDelete(currentChat().key, questionAt(2));
   pressDelete(currentChat().key, questionAt(2));
   await settle(1000);

@@ -21,7 +21,7 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
     const here = [...gone.map((message) => (isTheirs(message) ? { ...message, after: 0 } : message)), ...messages];
     const known = new Set(here.map(({ messageId }) => messageId));
     const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
-    const learnt = learnIds([...here, ...added]).filter(({ id }) => !gone.some((message) => message.id === id));
+    const learnt = learnIds([...added, ...here]).filter(({ id }) => !gone.some((message) => message.id === id));
     return { messages: placeStored(key, learnt) };
   });
   // The words of an edit go by the id of their message, also while another one is being edited.

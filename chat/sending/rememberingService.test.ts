@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-// What a service that remembers does with questions that it has failed, or whose answers got lost.
+// With a service that remembers what it was asked: its failures, lost answers, and what another window asks meanwhile.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/fakeService';
@@ -23,6 +23,11 @@ const FAILURE = { type: 'streamingError', data: '' };
 const chunk = (data: string) => ({ type: 'chunk', data });
 const lose = () => stream(new Error('gone'));
 const fail = () => refuse(500, { message: 'No' });
+/** Without keeping the question. */
+const turnDown = (status: number) => () => {
+  stored = stored.slice(0, -1);
+  return refuse(status, { message: 'No' });
+};
 /** The answer to whatever is asked next. */
 const answerWith = (text: string) => () => {
   setTimeout(() => store('assistant', text), 300);
@@ -208,4 +213,49 @@ test.each([
   press(what, 2);
   await settle(20_000);
   expect([texts(), wordsThere()]).toEqual([expected, expected]);
+});
+
+test.each(['deleted', 'edited'].flatMap((what) => [403, 500].map((status) => [what, status] as const)))(
+  'a question that is %s after a refusal with %i leaves the same one alone that another window has asked since',
+  async (what, status) => {
+    open(turnDown(status), answerWith('Short'));
+    await ask('More', 60_000);
+    store('user', 'More');
+    store('assistant', 'A long answer');
+    press(what, 2);
+    await settle(1000);
+    press(what, 2);
+    await settle(10_000);
+    expect([wordsThere().slice(0, 4), service.sent('DELETE /message/')]).toEqual([
+      ['Hi', 'Hello', 'More', 'A long answer'],
+      [],
+    ]);
+  },
+);
+
+test('a question that never arrived keeps its words while another window asks something else', async () => {
+  open(() => {
+    stored = stored.slice(0, -1);
+    return Promise.reject(new TypeError('Failed to fetch'));
+  });
+  await ask('A long thought', 1000);
+  store('user', 'Something else');
+  await settle(5000);
+  store('assistant', 'About that');
+  await settle(10 * 60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Something else', 'About that', 'A long thought']);
+});
+
+test('a late answer that stands below the next one is not deleted with that', async () => {
+  open();
+  for (const text of ['One', 'Two']) store('user', text);
+  for (const text of ['To two', 'To one']) store('assistant', text);
+  await loadAnew();
+  press('deleted', 3);
+  press('deleted', 3);
+  await settle(1000);
+  expect([texts(), wordsThere()]).toEqual([
+    ['Hi', 'Hello', 'One', 'To one'],
+    ['Hi', 'Hello', 'One', 'To one'],
+  ]);
 });
