@@ -259,3 +259,16 @@ test('a late answer that stands below the next one is not deleted with that', as
     ['Hi', 'Hello', 'One', 'To one'],
   ]);
 });
+
+test('an answer that the service is still storing is deleted with its question', async () => {
+  open(answerWith('Good'));
+  await ask('More', 100);
+  expect([texts().at(-1), wordsThere().at(-1)]).toEqual(['Good', 'More']);
+  press('deleted', 2);
+  press('deleted', 2);
+  await settle(10_000);
+  expect([texts(), wordsThere()]).toEqual([
+    ['Hi', 'Hello'],
+    ['Hi', 'Hello'],
+  ]);
+});

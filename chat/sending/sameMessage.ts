@@ -53,7 +53,8 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
     const [pair, beside] = [learnt[place + side], stored[stored.indexOf(other) + side]];
     const [come, there] = [own.begun ?? other.text, other.text].map(bare) as [string, string];
     const isPart = come.startsWith(there) || there.startsWith(come);
-    return isPart && pair?.isAssistant !== own.isAssistant && idOf(beside) > 0 && idOf(pair) === idOf(beside);
+    const isPair = pair && !isTheirs(pair) && pair.isAssistant !== own.isAssistant;
+    return isPart && isPair === true && idOf(beside) > 0 && idOf(pair) === idOf(beside);
   };
 
   // The surest sign first: of several questions in the same words one may never have arrived.
