@@ -23,6 +23,7 @@ const FAILURE = { type: 'streamingError', data: '' };
 const chunk = (data: string) => ({ type: 'chunk', data });
 const lose = () => stream(new Error('gone'));
 const fail = () => refuse(500, { message: 'No' });
+const END = { type: 'finalResult', data: { mainText: '', questions: [] } };
 /** Without keeping the question. */
 const turnDown = (status: number) => () => {
   stored = stored.slice(0, -1);
@@ -31,7 +32,7 @@ const turnDown = (status: number) => () => {
 /** The answer to whatever is asked next. */
 const answerWith = (text: string) => () => {
   setTimeout(() => store('assistant', text), 300);
-  return stream(chunk(text), { type: 'finalResult', data: { mainText: '', questions: [] } });
+  return stream(chunk(text), END);
 };
 
 let stored: ServerMessage[];
