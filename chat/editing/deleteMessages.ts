@@ -1,4 +1,3 @@
-import { sleep } from '~/foundation/format/sleep';
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { announce } from '~/foundation/ui/announcements';
@@ -9,7 +8,6 @@ import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { deleteMessages } from '../sending/messageApi';
 import { answerTo, moveQuestion } from '../sending/moveQuestion';
-import { lacksId } from '../sending/sameMessage';
 import { learnMessageIds } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
@@ -39,13 +37,7 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const ids = marked.map(({ id }) => id);
   updateChat(key, { isDeletingMessages: true });
   try {
-    // An answer that is still being stored would stay there.
-    for (const wait of [0, 2000]) {
-      const unknown = findChat(key)?.messages.filter((message) => ids.includes(message.id) && lacksId(message)) ?? [];
-      if (!unknown.some(({ isAssistant }) => isAssistant || wait === 0)) break;
-      await sleep(wait);
-      await learnMessageIds(key);
-    }
+    if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
     // An answer may have come since its question was marked.
     const answers = marked.flatMap(({ id, isAssistant }) => (isAssistant ? [] : (answerTo(key, id)?.id ?? [])));
     await removeMessages(key, [...ids, ...answers]);

@@ -106,8 +106,6 @@ export async function closeQuestion(key: string, id: string, failure: HttpError)
     await sleep(STORED_SOON_MS);
     if (!(await watchQuestion(key, id))) return;
   }
-  // A clear refusal has left nothing there.
-  if (failure.statusCode < 500) changeQuestion(key, id, { after: undefined });
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', error);
   updateMessage(key, answerTo(key, id)?.id ?? '', { hasEnded: true });
   // An answer to another one may have waited for that.
@@ -140,9 +138,11 @@ export async function lookAtMessages(key: string, id: string): Promise<Finding> 
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
   // Its question may have been taken for an earlier one in the same words.
   if (!answer || !whole) return isStored(key, id) ? 'unanswered' : 'missing';
+  const { state } = findOpen(key, id) ?? {};
+  // By its own word the service has only half.
+  if (state === 'failing' && answer.begun !== undefined) return 'unanswered';
   // Below half of one that has failed stands a notice: the same half is no answer there either.
-  const { state = 'failing' } = findOpen(key, id) ?? {};
-  const shown = (state !== 'failing' && answer.begun) || answer.text;
+  const shown = (state && answer.begun) || answer.text;
   const [come, there] = [shown, whole.text].map(bare) as [string, string];
   // More has come here than is stored there.
   if (there.length < come.length && come.startsWith(there)) return 'unanswered';

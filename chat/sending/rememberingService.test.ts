@@ -261,15 +261,14 @@ test('a late answer that stands below the next one is not deleted with that', as
   ]);
 });
 
-test('an answer that the service is still storing is deleted with its question', async () => {
-  open(answerWith('Good'));
-  await ask('More', 100);
-  expect([texts().at(-1), wordsThere().at(-1)]).toEqual(['Good', 'More']);
-  press('deleted', 2);
-  press('deleted', 2);
-  await settle(10_000);
-  expect([texts(), wordsThere()]).toEqual([
-    ['Hi', 'Hello'],
-    ['Hi', 'Hello'],
-  ]);
+test.each([
+  ['after half of it has come', () => stream(chunk('Ha'), FAILURE)],
+  ['before its first word', () => stream(THOUGHT, FAILURE)],
+])('an answer that the service fails %s can be repeated, though half of it is stored', async (_, answer) => {
+  open(() => {
+    store('assistant', 'Half');
+    return answer();
+  }, answerWith('Good'));
+  await ask('More', 20_000);
+  expect(currentChat().send).toMatchObject({ asked: { text: 'More' }, error: { statusCode: 500 } });
 });

@@ -511,7 +511,7 @@ test('an edited message takes the place of everything from it on, unless the ser
   answers['GET /message/chat/5'] = [];
   editQuestion(currentChat().key, questionAt(0));
   sendEdited(currentChat().key, 'Good day');
-  await settle(15_000);
+  await settle(10_000);
   expect([texts(), drafts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
 
   answers['POST /message/streaming'] = HELLO;
@@ -1456,7 +1456,7 @@ test('a question that failed is gone for good once the user has deleted it', asy
   expect(currentChat().send.error).not.toBeNull();
   pressDelete(currentChat().key, questionAt(2));
   pressDelete(currentChat().key, questionAt(2));
-  await settle(5000);
+  await settle(1000);
   expect(texts()).toEqual(['Hi', 'Hello']);
   expect(currentChat().send.error).toBeNull();
 
@@ -1630,7 +1630,7 @@ test('an open edit outlasts what is sent beside it, and takes that along', async
   await settle(1000);
   expect(currentChat().messages.map(({ isEditing }) => Boolean(isEditing))).toEqual([true, false, false, false]);
   sendEdited(currentChat().key, 'Hey');
-  await settle(5000);
+  await settle(1000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
 });
