@@ -78,6 +78,7 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
   }
-  if (!isWhole()) return;
-  forgetStored(key, questionId, answerTo(key, questionId)?.messageId);
+  // Else the next page finds out: without it, the next question in the same words would be taken for this one there.
+  const { messageId } = answerTo(key, questionId) ?? {};
+  if (isWhole() && messageId !== undefined) forgetStored(key, questionId, messageId);
 }
