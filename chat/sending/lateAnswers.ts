@@ -1,6 +1,6 @@
 // An answer that comes late is stored after the questions that were asked meanwhile. It belongs below its own.
 import type { ChatMessage } from '~/messages/types';
-import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
 import { isTheirs, lacksId } from './sameMessage';
 
@@ -16,22 +16,26 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);
+  const hasBegun = ({ text }: ChatMessage, { begun }: QuestionUnderWay) =>
+    begun !== undefined && bare(text).startsWith(bare(begun));
 
   for (const message of messages.filter(isTheirs).sort((one, other) => idOf(one) - idOf(other))) {
     const isAbove = (other: ChatMessage) =>
       idOf(other) < idOf(message) && !findOpen(key, other.id)?.others?.includes(idOf(message));
     let above = placed.findLastIndex(isAbove);
-    if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]))) {
+    const open = placed
+      .filter((question, place) => isAbove(question) && !isAnswered(place))
+      .flatMap(({ id }) => findOpen(key, id) ?? [])
+      // The service has failed the others.
+      .filter(({ state, sentAt }) => state !== 'failing' && sentAt !== 0);
+    const own = open.find((question) => hasBegun(message, question));
+    // Another window may have asked that, and its answer be still to come.
+    const isOwn = own !== undefined && placed.slice(above, above + 1).some(isTheirs);
+    if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
       // It may be the same in other words, until the service is known to have that.
       if (state === 'answered' && placed.slice(above + 1, above + 2).some(lacksId)) continue;
-      const open = placed
-        .filter((question, place) => isAbove(question) && !isAnswered(place))
-        .flatMap(({ id }) => findOpen(key, id) ?? [])
-        .filter(({ state }) => state !== 'failing');
-      const late =
-        open.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun))) ??
-        open.find(({ begun, jobId }) => begun === undefined && jobId === undefined);
+      const late = own ?? open.find(({ begun, jobId }) => begun === undefined && jobId === undefined);
       // Whose it is, a job that is at work above will tell.
       if (late && open.some(({ jobId }) => jobId !== undefined)) continue;
       if (late) above = placed.findIndex(({ id }) => id === late.id);

@@ -78,7 +78,8 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
   }
-  // Else the next page finds out: without it, the next question in the same words would be taken for this one there.
+  // Where it isn't found, the next page needs the question: else it takes the next one in the same words for that.
   const { messageId } = answerTo(key, questionId) ?? {};
-  if (isWhole() && messageId !== undefined) forgetStored(key, questionId, messageId);
+  const isNeeded = messageId === undefined && findQuestion(key, questionId)?.after !== undefined;
+  if (isWhole() && !isNeeded) forgetStored(key, questionId, messageId);
 }

@@ -272,3 +272,27 @@ test.each([
   await ask('More', 20_000);
   expect(currentChat().send).toMatchObject({ asked: { text: 'More' }, error: { statusCode: 500 } });
 });
+
+test('the next page finds an answer that had begun, also below what another window has asked', async () => {
+  open(() => stream(chunk('To mine'), new Promise<never>(() => {})));
+  await ask('Mine', 1000);
+  store('user', 'Theirs');
+  store('assistant', 'To mine, at last');
+  store('assistant', 'To theirs');
+  await loadAnew();
+  await settle(20_000);
+  expect([texts().slice(2), currentChat().send.error]).toEqual([
+    ['Mine', 'To mine, at last', 'Theirs', 'To theirs'],
+    null,
+  ]);
+});
+
+test('on the next page, too, a failed question leaves the answer to the next one alone', async () => {
+  open(fail, () => stream(new Promise<never>(() => {})));
+  await ask('One', 1000);
+  await ask('Two', 1000);
+  store('assistant', 'To two');
+  await loadAnew();
+  await settle(20_000);
+  expect(texts().slice(2)).toEqual(['One', 'Two', 'To two']);
+});
