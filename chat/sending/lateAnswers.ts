@@ -13,6 +13,11 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
   const idOf = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId;
   const placed = messages.filter((message) => !isTheirs(message));
   const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
+  // The service has failed the others.
+  const awaited = placed.filter(({ id }) => {
+    const { state = 'failing', sentAt } = findOpen(key, id) ?? {};
+    return state !== 'failing' && sentAt !== 0;
+  });
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);
@@ -23,11 +28,9 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
     const isAbove = (other: ChatMessage) =>
       idOf(other) < idOf(message) && !findOpen(key, other.id)?.others?.includes(idOf(message));
     let above = placed.findLastIndex(isAbove);
-    const open = placed
-      .filter((question, place) => isAbove(question) && !isAnswered(place))
-      .flatMap(({ id }) => findOpen(key, id) ?? [])
-      // The service has failed the others.
-      .filter(({ state, sentAt }) => state !== 'failing' && sentAt !== 0);
+    const open = awaited
+      .filter((question) => isAbove(question) && !isAnswered(placed.indexOf(question)))
+      .flatMap(({ id }) => findOpen(key, id) ?? []);
     const own = open.find((question) => hasBegun(message, question));
     // Another window may have asked that, and its answer be still to come.
     const isOwn = own !== undefined && placed.slice(above, above + 1).some(isTheirs);
