@@ -14,10 +14,7 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
   const placed = messages.filter((message) => !isTheirs(message));
   const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
   // The service has failed the others.
-  const awaited = placed.filter(({ id }) => {
-    const { state = 'failing', sentAt } = findOpen(key, id) ?? {};
-    return state !== 'failing' && sentAt !== 0;
-  });
+  const awaited = placed.filter(({ id }) => (findOpen(key, id)?.state ?? 'failing') !== 'failing');
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);

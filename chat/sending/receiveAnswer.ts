@@ -78,8 +78,5 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
     const answer = answerTo(key, questionId);
     if (!answer || answer.messageId !== undefined) break;
   }
-  // Where it isn't found, the next page needs the question: else it takes the next one in the same words for that.
-  const { messageId } = answerTo(key, questionId) ?? {};
-  const isNeeded = messageId === undefined && findQuestion(key, questionId)?.after !== undefined;
-  if (isWhole() && !isNeeded) forgetStored(key, questionId, messageId);
+  if (isWhole()) forgetStored(key, questionId, answerTo(key, questionId)?.messageId);
 }
