@@ -102,7 +102,8 @@ export async function closeQuestion(key: string, id: string, failure: HttpError)
   if (failure.isAnswered && failure.statusCode >= 500 && findOpen(key, id)) {
     // A service that has failed may have the question, and even its answer, or be about to store them: a last look tells.
     moveQuestion(key, id, 'failing', error);
-    changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
+    // No other question's answer begins so: the next page, too, leaves those alone.
+    changeQuestion(key, id, { jobId: undefined, sentAt: 0, begun: '\0' });
     await sleep(STORED_SOON_MS);
     if (!(await watchQuestion(key, id))) return;
   }

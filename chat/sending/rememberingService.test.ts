@@ -286,3 +286,13 @@ test('the next page finds an answer that had begun, also below what another wind
     null,
   ]);
 });
+
+test('on the next page, too, a failed question leaves the answer to the next one alone', async () => {
+  open(fail, () => stream(new Promise<never>(() => {})));
+  await ask('One', 1000);
+  await ask('Two', 1000);
+  store('assistant', 'To two');
+  await loadAnew();
+  await settle(20_000);
+  expect(texts().slice(2)).toEqual(['One', 'Two', 'To two']);
+});
