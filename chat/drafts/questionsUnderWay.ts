@@ -63,7 +63,7 @@ export function changeQuestion(key: string, id: string, changes: Partial<Questio
 }
 
 /** From here on an answer can be told from others. */
-const TELLING_LENGTH = 100;
+export const TELLING_LENGTH = 100;
 
 /** Not with every word that comes: each change is written down at once. */
 export function keepFirstWords(key: string, id: string, text: string): void {

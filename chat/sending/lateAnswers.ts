@@ -1,6 +1,6 @@
 // An answer that comes late is stored after the questions that were asked meanwhile. It belongs below its own.
 import type { ChatMessage } from '~/messages/types';
-import { findOpen, findQuestion, type QuestionUnderWay } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion, type QuestionUnderWay, TELLING_LENGTH } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
 import { isTheirs, lacksId } from './sameMessage';
 
@@ -29,8 +29,8 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
       .filter((question) => isAbove(question) && !isAnswered(placed.indexOf(question)))
       .flatMap(({ id }) => findOpen(key, id) ?? []);
     const own = open.find((question) => hasBegun(message, question));
-    // Another window may have asked that, and its answer be still to come.
-    const isOwn = own !== undefined && placed.slice(above, above + 1).some(isTheirs);
+    // Another window may have asked that, and its answer be still to come. Many begin with the same few words.
+    const isOwn = (own?.begun ?? '').length >= TELLING_LENGTH && placed.slice(above, above + 1).some(isTheirs);
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
       // It may be the same in other words, until the service is known to have that.

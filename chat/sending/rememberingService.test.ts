@@ -273,18 +273,21 @@ test.each([
   expect(currentChat().send).toMatchObject({ asked: { text: 'More' }, error: { statusCode: 500 } });
 });
 
-test('the next page finds an answer that had begun, also below what another window has asked', async () => {
-  open(() => stream(chunk('To mine'), new Promise<never>(() => {})));
+test.each([
+  [
+    'finds an answer of which much had come',
+    'Sure, here is what I think of it. '.repeat(4),
+    ['Mine', 'MINE', 'Theirs'],
+  ],
+  ['takes none that only begins alike', 'Sure, ', ['Mine', 'Theirs', 'MINE']],
+])('below what another window has asked, the next page %s', async (_, beginning, expected) => {
+  open(() => stream(chunk(beginning), new Promise<never>(() => {})));
   await ask('Mine', 1000);
   store('user', 'Theirs');
-  store('assistant', 'To mine, at last');
-  store('assistant', 'To theirs');
+  store('assistant', `${beginning}MINE`);
   await loadAnew();
   await settle(20_000);
-  expect([texts().slice(2), currentChat().send.error]).toEqual([
-    ['Mine', 'To mine, at last', 'Theirs', 'To theirs'],
-    null,
-  ]);
+  expect(texts().slice(2)).toEqual(expected.map((text) => (text === 'MINE' ? `${beginning}MINE` : text)));
 });
 
 test('on the next page, too, a failed question leaves the answer to the next one alone', async () => {
