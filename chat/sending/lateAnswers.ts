@@ -30,7 +30,9 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
       .flatMap(({ id }) => findOpen(key, id) ?? []);
     const own = open.find((question) => hasBegun(message, question));
     // Another window may have asked that, and its answer be still to come. Many begin with the same few words.
-    const isOwn = (own?.begun ?? '').length >= TELLING_LENGTH && placed.slice(above, above + 1).some(isTheirs);
+    const isTold = ({ begun = '', others = [] }: QuestionUnderWay) =>
+      begun.length >= TELLING_LENGTH || others.some((id) => id > idOf(message));
+    const isOwn = own !== undefined && isTold(own) && placed.slice(above, above + 1).some(isTheirs);
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
       // It may be the same in other words, until the service is known to have that.

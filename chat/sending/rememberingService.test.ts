@@ -299,3 +299,14 @@ test('on the next page, too, a failed question leaves the answer to the next one
   await settle(20_000);
   expect(texts().slice(2)).toEqual(['One', 'Two', 'To two']);
 });
+
+test('the next page finds a short beginning again, though its answer is stored below the next question', async () => {
+  open(() => stream(chunk('Sure, '), sleep(600) as Promise<never>, new Error('gone')), answerWith('To two'));
+  await ask('One', 1500);
+  await ask('Two', 100);
+  store('assistant', 'Sure, ONE');
+  await settle(2500);
+  await loadAnew();
+  await settle(20_000);
+  expect([texts().slice(2), currentChat().send.error]).toEqual([['One', 'Sure, ONE', 'Two', 'To two'], null]);
+});
