@@ -684,9 +684,9 @@ test.each([
   },
 );
 
-test('half an answer that has failed leaves the late one, which is stored after it, to the earlier question', async () => {
+/** The first one is lost; then an answer is stored below the second. */
+async function askTwo(...streams: Response[]) {
   const stored = [...(OLD_CHAT.messages ?? []), MORE];
-  const streams = [stream(new Error('gone')), stream(chunk('Half'), { type: 'streamingError', data: '' })];
   const { sent } = fakeService({
     'POST /message/streaming': () => streams.shift(),
     'GET /message/chat/5': () => [...stored],
@@ -699,25 +699,18 @@ test('half an answer that has failed leaves the late one, which is stored after 
   await settle(5000);
   stored.push({ ...WHOLE, id: 5 });
   await settle(10_000);
+  return sent;
+}
+
+test('half an answer that has failed leaves the late one, which is stored after it, to the earlier question', async () => {
+  const sent = await askTwo(stream(new Error('gone')), stream(chunk('Half'), { type: 'streamingError', data: '' }));
   expect(texts().slice(2)).toEqual(['More', 'Hello there', 'Other', `Half${NOTICE}`]);
   expect(sent('POST /message/streaming')).toHaveLength(2);
 });
 
 test('half an answer that has failed gives way to its own whole, too, while an earlier question is still open', async () => {
-  const stored = [...(OLD_CHAT.messages ?? []), MORE];
-  const streams = [stream(new Error('gone')), stream(chunk('Hel'), { type: 'streamingError', data: '' }), HELLO()];
-  const { sent } = fakeService({
-    'POST /message/streaming': () => streams.shift(),
-    'GET /message/chat/5': () => [...stored],
-  });
-  await visitChat(5);
-  sendMessage(currentChat().key, 'More');
-  await settle(60_000);
-  sendMessage(currentChat().key, 'Other');
-  stored.push({ id: 4, type: 'user', text: 'Other' });
-  await settle(5000);
-  stored.push({ ...WHOLE, id: 5 });
-  await settle(10_000);
+  const half = stream(chunk('Hel'), { type: 'streamingError', data: '' });
+  const sent = await askTwo(stream(new Error('gone')), half, HELLO());
   repeatQuestion(currentChat().key);
   await settle(10_000);
   expect(texts().slice(2)).toEqual(['More', 'Other', 'Hello there']);

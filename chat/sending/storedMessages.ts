@@ -1,4 +1,4 @@
-// A message that is written on this page learns its service id afterwards, from the list of what the service has stored.
+// What the service has stored of a chat: for its first loading, and for what was written here and learns its id from it.
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
 import { findChat, updateChat } from '../chatStore';
