@@ -30,8 +30,10 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
       .flatMap(({ id }) => findOpen(key, id) ?? []);
     const own = open.find((question) => hasBegun(message, question));
     // Another window may have asked that, and its answer be still to come. Many begin with the same few words.
+    // What is stored next may be known to be the answer to that.
+    const nextId = () => Math.min(...messages.map(idOf).filter((id) => id > idOf(message)));
     const isTold = ({ begun = '', others = [] }: QuestionUnderWay) =>
-      begun.length >= TELLING_LENGTH || others.some((id) => id > idOf(message));
+      begun.length >= TELLING_LENGTH || others.includes(nextId());
     const isOwn = own !== undefined && isTold(own) && placed.slice(above, above + 1).some(isTheirs);
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
