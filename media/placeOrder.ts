@@ -18,6 +18,8 @@ export interface Trace {
   newestId: number;
   /** Milliseconds since the epoch. Stands in where the newest entry could not be asked for. */
   orderedAt?: number;
+  /** Since when an earlier page has looked for it. */
+  soughtAt?: number;
   /** Nothing where the service finds words of its own. */
   prompt?: string;
   /** Of how many photos it is made, where that is known. */
@@ -125,6 +127,10 @@ async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
   }
 }
 
+/** For an order that outlives its page: no reload makes the search longer. The device's clock may have been set back. */
+export const soughtSince = ({ soughtAt = Date.now() }: Pick<Trace, 'soughtAt'>): number =>
+  Math.min(soughtAt, Date.now());
+
 /**
  * Looks until the service's work should be done, and for five minutes more. Each entry is found once. An order without
  * known words leaves those in `takenWords` to their own orders.
@@ -143,7 +149,7 @@ export function findLostEntry(trace: Trace, takenWords = NONE): Promise<GalleryI
     return oldest;
   };
   const times = LAST_LOOKS + Math.ceil((trace.workMs ?? 0) / EVERY_MS);
-  return lookFor(find, { times, everyMs: EVERY_MS });
+  return lookFor(find, { times, everyMs: EVERY_MS, since: trace.soughtAt });
 }
 
 /** Rejects when the service refuses, or when nothing came of a lost order. */

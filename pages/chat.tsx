@@ -3,6 +3,7 @@ import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
 import { MembersNotice } from '~/account/profile/members/MembersNotice';
 import { TelegramOffer } from '~/account/telegram/TelegramOffer';
 import { ROOT_FOLDER_ID } from '~/chat/chatIds';
+import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { newChatOf } from '~/chat/openedChat';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { fetchWhenIdle } from '~/foundation/shell/idleCode';
@@ -14,9 +15,11 @@ import { PageLayout } from '~/frame/layout/PageLayout';
 import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
 import { OrdersUnderWay } from '~/media/OrdersUnderWay';
+import { STUDIO_DRAFT_KEY } from '~/media/studio/studioStore';
+import { FILM_DRAFT_KEY } from '~/media/video/filmStore';
 import { videoTab } from '~/media/videoTab';
 import { fillComposer } from '~/messages/composer/composerDraft';
-import { takeVisitorWords } from '~/visitors/visitorWords';
+import { FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT, takeVisitorWords } from '~/visitors/visitorWords';
 
 /** Where people go from here. */
 const NEXT_PARTS = [
@@ -29,10 +32,20 @@ const NEXT_PARTS = [
 
 const TABS = [videoTab, imagesTab];
 
+/** What a visitor typed before he signed up is there in the same place. */
+function bringVisitorWords(): void {
+  fillComposer(takeVisitorWords(FREE_CHAT_DRAFT), newChatOf(ROOT_FOLDER_ID).key);
+  const tabs = { [FREE_IMAGES_DRAFT]: STUDIO_DRAFT_KEY, [FREE_VIDEO_DRAFT]: FILM_DRAFT_KEY };
+  for (const [freeKey, key] of Object.entries(tabs)) {
+    const text = takeVisitorWords(freeKey);
+    if (text) leaveDraft(key, { text });
+  }
+}
+
 export default function ChatPage() {
   const { t } = useLanguage();
   useEffect(() => fetchWhenIdle(NEXT_PARTS), []);
-  useEffect(() => fillComposer(takeVisitorWords(), newChatOf(ROOT_FOLDER_ID).key), []);
+  useEffect(bringVisitorWords, []);
   return (
     <UserProvider>
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />

@@ -99,6 +99,8 @@ test('an address is changed with its code, then the password', async ({ page, se
   const email = `new.${user.id}@tavrin.example`;
   await page.getByTestId('profile_form_email').fill(email);
   await page.getByTestId('profile_form_submit').click();
+  await expect(page.getByTestId('profile_form_code')).toBeVisible();
+  await page.reload();
   await page.getByTestId('profile_form_code').fill('000000');
   await page.getByTestId('profile_form_submit').click();
   await expect(page.getByRole('alert')).toBeVisible();

@@ -137,13 +137,19 @@ test.describe('the free chat', () => {
     await expect(composer(page)).toHaveValue('A harbour');
   });
 
-  test('shows a video, and keeps what was typed when it takes an account', async ({ page }) => {
+  test('shows a video, and keeps what was typed when it takes an account', async ({ page, signIn }) => {
     await page.goto('/free-chat?mode=video&model=GPT_IMAGE');
     await expect(page).toHaveURL(/mode=video$/);
     await expect(page.locator('video')).toHaveJSProperty('readyState', 4);
     await ask(page, 'A train at night');
     await expect(invitation(page)).toBeVisible();
     await page.keyboard.press('Escape');
+    await expect(composer(page)).toHaveValue('A train at night');
+    await page.reload();
+    await expect(composer(page)).toHaveValue('A train at night');
+    await signIn();
+    await page.goto('/chat');
+    await page.getByTestId('chat_row_-5').click();
     await expect(composer(page)).toHaveValue('A train at night');
   });
 

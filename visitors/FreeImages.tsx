@@ -21,10 +21,10 @@ import { FREE_IMAGE_MODEL, type FreePicture, freePictureStore, makeFreePictures 
 import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
 import { useSentReport } from './useSentReport';
+import { FREE_IMAGES_DRAFT } from './visitorWords';
 
 const MediaDetailDialog = lazyDialog(() => import('~/media/viewer/MediaDetailDialog'));
 
-const DRAFT_KEY = 'free-images';
 const progressConfig = { time: 6000, step: 5 };
 
 export default function FreeImages() {
@@ -39,12 +39,12 @@ export default function FreeImages() {
       placeholder: t('image:add_description'),
       onSubmit(prompt: string) {
         const onMade = () => reportSent({ type: 'image-generation', model });
-        const onFailed = () => fillComposer(prompt, DRAFT_KEY);
+        const onFailed = () => fillComposer(prompt, FREE_IMAGES_DRAFT);
         if (!makeFreePictures({ prompt, model, quantity, onMade, onFailed })) onFailed();
       },
       isBusy: false,
-      focusKey: DRAFT_KEY,
-      draftKey: DRAFT_KEY,
+      focusKey: FREE_IMAGES_DRAFT,
+      draftKey: FREE_IMAGES_DRAFT,
       tools: <LockedAttachButton />,
     }),
     [t, model, quantity, reportSent],

@@ -10,11 +10,10 @@ import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { chooseMediaModel, useFreeVideoModel } from './freeChatAddress';
 import { LockedAttachButton } from './LockedButtons';
 import { openSignUpGate } from './signUpGate';
-
-const DRAFT_KEY = 'free-video';
+import { FREE_VIDEO_DRAFT } from './visitorWords';
 
 function refuse(text: string): void {
-  fillComposer(text, DRAFT_KEY);
+  fillComposer(text, FREE_VIDEO_DRAFT);
   openSignUpGate();
 }
 
@@ -28,8 +27,8 @@ export default function FreeVideo() {
       placeholder: t('chat:message_placeholder_video'),
       onSubmit: refuse,
       isBusy: false,
-      focusKey: DRAFT_KEY,
-      draftKey: DRAFT_KEY,
+      focusKey: FREE_VIDEO_DRAFT,
+      draftKey: FREE_VIDEO_DRAFT,
       tools: <LockedAttachButton />,
     }),
     [t],

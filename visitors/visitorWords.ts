@@ -6,26 +6,40 @@ import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerD
 import { freeChatStore } from './freeChatStore';
 
 export const FREE_CHAT_DRAFT = 'free-chat';
+export const FREE_IMAGES_DRAFT = 'free-images';
+export const FREE_VIDEO_DRAFT = 'free-video';
+
+const COMPOSERS = [FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT];
+
+const nameOf = (draftKey: string) =>
+  draftKey === FREE_CHAT_DRAFT ? storageKeys.FREE_CHAT_WORDS : `${storageKeys.FREE_CHAT_WORDS} ${draftKey}`;
 
 /** A question that got no answer counts, too: after the last free one many sign up. */
-function keep(): void {
+function readQuestion(): string | undefined {
   const { messages, textInQuestion } = freeChatStore.getState();
   const last = messages.at(-1);
-  const asked = textInQuestion?.text ?? (last?.isAssistant ? '' : last?.text);
-  sessionStore.setItem(storageKeys.FREE_CHAT_WORDS, [asked, readDraft(FREE_CHAT_DRAFT)].filter(Boolean).join('\n'));
+  return textInQuestion?.text ?? (last?.isAssistant ? '' : last?.text);
+}
+
+function keep(): void {
+  for (const draftKey of COMPOSERS) {
+    const asked = draftKey === FREE_CHAT_DRAFT && readQuestion();
+    sessionStore.setItem(nameOf(draftKey), [asked, readDraft(draftKey)].filter(Boolean).join('\n'));
+  }
 }
 
 /** Brings back what an earlier visit has left. Returns how to stop. */
 export function keepVisitorWords(): () => void {
-  writeDraft(FREE_CHAT_DRAFT, sessionStore.getItem(storageKeys.FREE_CHAT_WORDS) ?? '');
+  for (const draftKey of COMPOSERS) writeDraft(draftKey, sessionStore.getItem(nameOf(draftKey)) ?? '');
   const stops = [draftStore.subscribe(keep), freeChatStore.subscribe(keep)];
   return () => {
     for (const stop of stops) stop();
   };
 }
 
-export function takeVisitorWords(): string {
-  const words = sessionStore.getItem(storageKeys.FREE_CHAT_WORDS) ?? '';
-  sessionStore.removeItem(storageKeys.FREE_CHAT_WORDS);
+/** What was typed in one of the free chat's composers. */
+export function takeVisitorWords(draftKey: string): string {
+  const words = sessionStore.getItem(nameOf(draftKey)) ?? '';
+  sessionStore.removeItem(nameOf(draftKey));
   return words;
 }

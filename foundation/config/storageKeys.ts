@@ -40,7 +40,7 @@ export const storageKeys = {
   VIDEO_WISH_PREFIX: 'pending_video_gen_', // the photo, its name, the model and the words on their way to a film
 
   FREE_CHAT_MESSAGES: 'free-chat-messages',
-  FREE_CHAT_WORDS: 'free-chat-words', // of this window; what a visitor was about to ask
+  FREE_CHAT_WORDS: 'free-chat-words', // of this window; what a visitor was about to ask, also for pictures and films
   FREE_IMAGE_GENERATIONS: 'free_image_generations',
 
   // Notices that open by themselves, and whether they still may
@@ -55,6 +55,7 @@ export const storageKeys = {
   GIFT_CODE: 'GIFT_PROMOCODE', // a preference of the phone shell, where there is one
   ARRIVED_GIFT_CODE: 'GIFT_PROMOCODE_arrived', // nobody's yet; a preference, too
   SIGN_UP: 'sign_up', // of this window; the step that was reached, and for which address
+  EMAIL_IN_CHANGE: 'email_in_change', // of this window; the address to which a code has gone
   CHOSEN_PLAN: 'chosen_plan', // of this window; a visitor signs in with another party first
   VK_STATE: 'vk_state', // of the sign-in that has left for VK
 
@@ -80,5 +81,6 @@ export const PERSONAL_ENTRIES: readonly string[] = [
   storageKeys.VIDEO_WISH_PREFIX,
   storageKeys.FREE_CHAT_MESSAGES,
   storageKeys.FREE_CHAT_WORDS,
+  storageKeys.EMAIL_IN_CHANGE,
   'preference:token', // the copy of a session
 ];

@@ -9,7 +9,7 @@ import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
 import { announceMade } from '../announceMade';
-import { findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
+import { findLostEntry, findNewestId, placeOrder, soughtSince, type Trace } from '../placeOrder';
 import type { GalleryItem } from '../types';
 import { askForPicture } from './askForPicture';
 import { inShape } from './composer/aspect';
@@ -44,7 +44,7 @@ export async function begin(begun: PictureRequest): Promise<void> {
   const { id, draft } = begun;
   const open = openOrdersOf([begun]);
   const unsent = open.filter(({ trace }) => !trace);
-  const sent = open.map((order) => order.trace && settle(id, order, () => findAgain(order.trace as Trace)));
+  const sent = open.map((order) => order.trace && settle(id, order, () => findAgain(id, order)));
   await Promise.all([...sent, sendAll(id, unsent, draft)]);
   const request = pictureRequests.find(id);
   if (!request) return;
@@ -78,7 +78,10 @@ export const refuseRequest = (orders: readonly NewOrder[], draft: RequestDraft):
 /** In all windows. */
 const wordsUnderWay = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace?.prompt || []);
 
-async function findAgain(trace: Trace): Promise<GalleryItem> {
+async function findAgain(requestId: string, order: PictureOrder): Promise<GalleryItem> {
+  const left = order.trace as Trace;
+  const trace = { ...left, soughtAt: soughtSince(left) };
+  updateOrder(requestId, order.id, { trace });
   const picture = await findLostEntry(trace, wordsUnderWay);
   if (!picture) throw new HttpError(500, undefined, false);
   return picture;
@@ -95,6 +98,16 @@ async function findSendable(ids: readonly string[]): Promise<Photo[] | undefined
   return Promise.all(fetched).catch(() => undefined);
 }
 
+/** Whoever comes back later than that may have ordered elsewhere what hadn't gone out. */
+const FRESH_MS = 5 * 60_000;
+
+/** For what an earlier page has left. What is no longer sent returns to the user, who decides anew. */
+export function resume(request: PictureRequest): Promise<void> {
+  if (Date.now() - (request.orderedAt ?? 0) < FRESH_MS) return begin(request);
+  const orders = request.orders.map((order) => (order.trace || order.end ? order : { ...order, end: 'lost' as const }));
+  return begin({ ...request, orders });
+}
+
 async function sendAll(requestId: string, orders: readonly PictureOrder[], draft?: RequestDraft): Promise<void> {
   if (orders.length === 0) return;
   const ends: Promise<void>[] = [];
@@ -109,7 +122,7 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
       const arrivals: Promise<void>[] = [];
       for (const order of orders) {
         const hasLeft = new Promise<void>((onSent) => {
-          ends.push(settle(requestId, order, () => place(requestId, order, newestId, photos, onSent)));
+          ends.push(settle(requestId, order, () => place(requestId, order, newestId, photos, onSent).finally(onSent)));
         });
         // Photos may be on their way for longer than the next order waits.
         if (photos.length > 0) arrivals.push(hasLeft.then(() => sleep(BETWEEN_STARTS_MS)));
@@ -133,7 +146,15 @@ function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: numbe
   return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
 }
 
-function place(requestId: string, order: PictureOrder, newestId: number, photos: readonly Photo[], onSent: () => void) {
+async function place(
+  requestId: string,
+  order: PictureOrder,
+  newestId: number,
+  photos: readonly Photo[],
+  onSent: () => void,
+) {
+  // The line may have gone since the last one left. This rejects then.
+  if (navigator.onLine === false) await findNewestId('image');
   const trace = traceOf(order, newestId, photos.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });

@@ -30,6 +30,8 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   orderedAt: number;
   /** When it was last sent again, from where it stands. */
   resentAt?: number;
+  /** Since when an earlier page has looked for it. */
+  soughtAt?: number;
   /** The newest film before this one. Without it the order has not gone out yet. */
   newestId?: number;
   /** Known once the service has answered the order. */

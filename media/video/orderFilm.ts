@@ -10,7 +10,7 @@ import { defaultModelOf } from '~/models/defaultModel';
 import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
 import { announceMade } from '../announceMade';
 import { awaitFilm } from '../filmWatch';
-import { claimEntry, findLostEntry, findNewestId, placeOrder, type Trace } from '../placeOrder';
+import { claimEntry, findLostEntry, findNewestId, placeOrder, soughtSince, type Trace } from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
 import { keepFilmDraft, returnRequest, takeRequest, wordsForPicture } from './filmDraft';
 import { type FilmOrder, type FilmRequest, filmOrders, filmStore, photosToSend } from './filmStore';
@@ -77,21 +77,28 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
     filmOrders.forget(order.id);
     return orderFilm(takeRequest(order.prompt));
   }
-  const fresh = { isWaiting: undefined, failure: undefined, newestId: undefined, resentAt: Date.now() };
+  const fresh = {
+    isWaiting: undefined,
+    failure: undefined,
+    newestId: undefined,
+    soughtAt: undefined,
+    resentAt: Date.now(),
+  };
   filmOrders.update(order.id, fresh);
   await place({ ...order, ...fresh });
 }
 
 function beginOrder(details: Omit<FilmOrder, 'id' | 'orderedAt'>): FilmOrder {
-  const order = { ...details, id: randomUuid(), orderedAt: Date.now(), resentAt: undefined };
+  const order = { ...details, id: randomUuid(), orderedAt: Date.now(), resentAt: undefined, soughtAt: undefined };
   filmOrders.save(order);
   return order;
 }
 
-const traceOf = ({ newestId = 0, orderedAt, resentAt, prompt }: FilmOrder): Trace => ({
+const traceOf = ({ newestId = 0, orderedAt, resentAt, soughtAt, prompt }: FilmOrder): Trace => ({
   mediaType: 'video',
   newestId,
   orderedAt: resentAt ?? orderedAt,
+  soughtAt,
   prompt,
 });
 
@@ -167,7 +174,8 @@ export async function followFilms(): Promise<void> {
   });
 }
 
-async function resume(order: FilmOrder): Promise<void> {
+async function resume(left: FilmOrder): Promise<void> {
+  const order = { ...left, soughtAt: soughtSince(left) };
   filmOrders.save(order);
   if (order.isWaiting) return;
   const hasGoneOut = order.filmId !== undefined || order.newestId !== undefined;

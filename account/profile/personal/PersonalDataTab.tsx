@@ -1,5 +1,7 @@
 import { Suspense, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
+import { storageKeys } from '~/foundation/config/storageKeys';
+import { sessionStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useUserContext } from '~/foundation/shell/user';
 import { BrandButton, GhostButton } from '~/foundation/ui/controls/buttonPresets';
@@ -23,8 +25,9 @@ type Step = 'cards' | 'email' | 'emailCode' | 'password';
 export function PersonalDataTab() {
   const { t } = useLanguage();
   const { user } = useUserContext();
-  const [step, setStep] = useState<Step>('cards');
-  const [newEmail, setNewEmail] = useState('');
+  // A phone may drop the page while its user looks for the code in his mail.
+  const [newEmail, setNewEmail] = useState(() => sessionStore.getItem(storageKeys.EMAIL_IN_CHANGE) ?? '');
+  const [step, setStep] = useState<Step>(newEmail ? 'emailCode' : 'cards');
   const [isEmailChanged, setIsEmailChanged] = useTabDialog();
   const [isPasswordUpdated, setIsPasswordUpdated] = useTabDialog();
 
@@ -34,16 +37,21 @@ export function PersonalDataTab() {
     setIsPasswordUpdated(false);
   };
   const endWith = (setIsOpen: (isOpen: boolean) => void) => () => {
+    sessionStore.removeItem(storageKeys.EMAIL_IN_CHANGE);
     setStep('cards');
     setIsOpen(true);
   };
-  const showEmail = () => setStep('email');
+  const showEmail = () => {
+    sessionStore.removeItem(storageKeys.EMAIL_IN_CHANGE);
+    setStep('email');
+  };
   const showPassword = () => {
     refetchUser();
     setIsEmailChanged(false);
     setStep('password');
   };
   const askForCode = (email: string) => {
+    sessionStore.setItem(storageKeys.EMAIL_IN_CHANGE, email);
     setNewEmail(email);
     setStep('emailCode');
   };

@@ -7,8 +7,9 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { chooseQuantity } from '~/settings/pictureQuantity';
 import { makerOf } from '../../entryLook';
+import { resume } from '../pictureOrders';
 import { pictureStore } from '../picturePages';
-import { openOrdersOf, pictureRequests } from '../pictureRequests';
+import { openOrdersOf, type PictureRequest, pictureRequests } from '../pictureRequests';
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { chooseAspect } from './aspect';
@@ -38,6 +39,7 @@ beforeEach(() => {
   listed = [];
   answer = ({ call }) => (call === 'POST /image/generate' ? [{ id: lastId + 1, ...made() }] : made());
   fakeService((request) => {
+    if (!navigator.onLine) throw new TypeError('Failed to fetch');
     if (request.call === 'POST /gallery') return { media: listed, hasMore: false };
     if (request.call === 'GET /user') return {};
     const { settings } = request.body as { settings?: { imageAspectRatio: string } };
@@ -125,6 +127,39 @@ const composer = () => ({
   text: readDraft(STUDIO_DRAFT_KEY),
   photos: attached(),
   mode: draftOptions.getState().mode,
+});
+
+test('what hasn’t left when the line goes isn’t sent, and is back at once', async () => {
+  wish('a fox', [], 3);
+  answer = ({ call }) => {
+    if (call !== 'POST /image/generate') return {};
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    onTestFinished(() => void vi.restoreAllMocks());
+    return [{ id: lastId + 1, ...made() }];
+  };
+  makePictures();
+  await pass();
+  expect(sent).toHaveLength(1);
+  expect(cards()).toEqual([]);
+  expect(pictures()).toEqual([101]);
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe('a fox');
+});
+
+test.each([
+  ['a minute', 60_000, 2],
+  ['a day', 24 * 3_600_000, 0],
+])('of a request whose page went before all had left, %s later %s more are ordered', async (_, age, count) => {
+  wish('a fox', [], 3);
+  makePictures();
+  await pass(100);
+  const [left] = pictureRequests.read() as [PictureRequest];
+  await pass();
+  sent = [];
+  writeDraft(STUDIO_DRAFT_KEY, '');
+  void resume({ ...left, orderedAt: Date.now() - age });
+  await pass();
+  expect(sent).toHaveLength(count);
+  expect(readDraft(STUDIO_DRAFT_KEY)).toBe(count > 0 ? '' : 'a fox');
 });
 
 test('a refused request comes back whole, and never mixes with the next one', async () => {
