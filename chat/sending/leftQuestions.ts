@@ -2,15 +2,15 @@
 import { isRefusal } from '~/foundation/http/httpError';
 import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { NO_ATTACHMENTS, returnToComposer } from '../attachments/attachments';
+import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { findAttachments } from '../attachments/keptAttachments';
-import { chatStore, findChat, removeMessage, updateChat, updateSend } from '../chatStore';
+import { chatStore, findChat, updateChat, updateSend } from '../chatStore';
 import { passOnEdits } from '../drafts/keepDrafts';
 import { findOpen, forgetStored, takeReturned, underWayStore } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
-import { answerTo, moveQuestion } from './moveQuestion';
+import { answerTo, moveQuestion, takeBack } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
 import { lacksId, learnIds } from './sameMessage';
 import { loadMessages } from './storedMessages';
@@ -77,7 +77,5 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   const isTold = findChat(key)?.send.asked?.id === id && findOpen(key, id)?.state !== 'sent';
   const isInUse = isTold || readDraft(editKeyOf({ id })) !== '';
   if (isInUse || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
-  removeMessage(key, id);
-  returnToComposer(key, asked);
-  moveQuestion(key, id, 'settled');
+  takeBack(key, asked);
 }

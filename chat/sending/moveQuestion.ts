@@ -2,8 +2,9 @@
 // earlier page comes back as `left`.
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
+import { returnToComposer } from '../attachments/attachments';
 import { keptAttachmentsOf } from '../attachments/keptAttachments';
-import { findChat, updateChat, updateMessage } from '../chatStore';
+import { findChat, removeMessage, updateChat, updateMessage } from '../chatStore';
 import { meaningOf, type QuestionState } from '../drafts/questionStates';
 import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
@@ -41,6 +42,13 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   // It has found its question, and stays there.
   updateMessage(key, answer.id, { after: answer.after ?? 0 });
   sayAnswer(key, answer);
+}
+
+/** What wasn't sent is back where it can be. */
+export function takeBack(key: string, asked: Asked): void {
+  removeMessage(key, asked.id);
+  returnToComposer(key, asked);
+  moveQuestion(key, asked.id, 'settled');
 }
 
 /** The service may have it, even if that has refused it. What stands here already is another one. */

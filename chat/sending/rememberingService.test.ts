@@ -190,6 +190,21 @@ test('so does one whose repetition could not be sent', async () => {
   expect([texts(), isBusy(currentChat())]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], false]);
 });
 
+test('a question that was asked without a line, and then asked past, is back in the composer', async () => {
+  open(answerWith('To B'));
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async () => {
+    throw new TypeError('Failed to fetch');
+  });
+  await ask('A', 10_000);
+  await ask('B', 10_000);
+  online.mockRestore();
+  vi.stubGlobal('fetch', fetch);
+  await repeat(30_000);
+  expect([texts(), drafts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
+});
+
 test('an old question that is sent anew in the same words while a failed one is looked for stands there once', async () => {
   open(fail, answerWith('Hello again'));
   await ask('More', 3000);

@@ -4,6 +4,7 @@ import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpEr
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
+import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, returnToComposer } from '../attachments/attachments';
 import { settleModel } from '../changes/changeField';
@@ -14,6 +15,7 @@ import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
 import { passOnEdits } from '../drafts/keepDrafts';
+import { isHeldBack } from '../drafts/questionsUnderWay';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
@@ -24,7 +26,7 @@ import { askForNotices } from './backgroundNotice';
 import { chooseLinks } from './linkQuestion';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
-import { answerTo, beginQuestion, moveQuestion, sendOff } from './moveQuestion';
+import { answerTo, beginQuestion, moveQuestion, sendOff, takeBack } from './moveQuestion';
 import { closeQuestion } from './openQuestions';
 import { mayBeNoticed } from './receiveAnswer';
 import { loadMessages } from './storedMessages';
@@ -92,6 +94,9 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     toastFailure(failure);
   } else {
     await closeQuestion(key, question.id, failure);
+    // Whoever has asked on can't repeat it where it stands.
+    const isLeft = findChat(key)?.send.asked?.id !== question.id && isHeldBack(key, question.id);
+    if (isLeft && !readDraft(editKeyOf(question))) takeBack(key, { ...draft, id: question.id });
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
@@ -101,9 +106,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
 async function tryHandOver(key: string, { id }: ChatMessage, draft: Draft, failure: HttpError): Promise<boolean> {
   const left = await draft.handOver?.(key, failure, draft);
   if (!left) return false;
-  returnToComposer(key, { text: '', attachments: left });
-  removeMessage(key, id);
-  moveQuestion(key, id, 'settled');
+  takeBack(key, { id, text: '', attachments: left });
   return true;
 }
 
