@@ -1,6 +1,6 @@
 // An answer that comes late is stored after the questions that were asked meanwhile. It belongs below its own.
 import type { ChatMessage } from '~/messages/types';
-import { findOpen, findQuestion, type QuestionUnderWay, TELLING_LENGTH } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion, TELLING_LENGTH } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
 import { isTheirs, lacksId } from './sameMessage';
 
@@ -18,23 +18,21 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);
-  const hasBegun = ({ text }: ChatMessage, { begun }: QuestionUnderWay) =>
-    begun !== undefined && bare(text).startsWith(bare(begun));
+  // Answers that are known to be others' come first: then it shows which questions still have none.
+  const isUnclear = ({ isAssistant, messageId = 0 }: ChatMessage) =>
+    isAssistant && !awaited.some(({ id }) => findOpen(key, id)?.others?.includes(messageId));
 
-  for (const message of messages.filter(isTheirs).sort((one, other) => idOf(one) - idOf(other))) {
+  const stored = messages.filter(isTheirs).sort((one, other) => idOf(one) - idOf(other));
+  for (const message of stored.sort((one, other) => Number(isUnclear(one)) - Number(isUnclear(other)))) {
     const isAbove = (other: ChatMessage) =>
       idOf(other) < idOf(message) && !findOpen(key, other.id)?.others?.includes(idOf(message));
     let above = placed.findLastIndex(isAbove);
     const open = awaited
       .filter((question) => isAbove(question) && !isAnswered(placed.indexOf(question)))
       .flatMap(({ id }) => findOpen(key, id) ?? []);
-    const own = open.find((question) => hasBegun(message, question));
+    const own = open.find(({ begun }) => begun !== undefined && bare(message.text).startsWith(bare(begun)));
     // Another window may have asked that, and its answer be still to come. Many begin with the same few words.
-    // What is stored next may be known to be the answer to that.
-    const nextId = () => Math.min(...messages.map(idOf).filter((id) => id > idOf(message)));
-    const isTold = ({ begun = '', others = [] }: QuestionUnderWay) =>
-      begun.length >= TELLING_LENGTH || others.includes(nextId());
-    const isOwn = own !== undefined && isTold(own) && placed.slice(above, above + 1).some(isTheirs);
+    const isOwn = (own?.begun ?? '').length >= TELLING_LENGTH;
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = findQuestion(key, placed[above]?.id ?? '') ?? {};
       // It may be the same in other words, until the service is known to have that.

@@ -315,13 +315,19 @@ test('on the next page, too, a failed question leaves the answer to the next one
   expect(texts().slice(2)).toEqual(['One', 'Two', 'To two']);
 });
 
-test('the next page finds a short beginning again, though its answer is stored below the next question', async () => {
-  open(() => stream(chunk('Sure, '), sleep(600) as Promise<never>, new Error('gone')), answerWith('To two'));
-  await ask('One', 1500);
-  await ask('Two', 100);
-  store('assistant', 'Sure, ONE');
-  await settle(2500);
-  await loadAnew();
-  await settle(20_000);
-  expect([texts().slice(2), currentChat().send.error]).toEqual([['One', 'Sure, ONE', 'Two', 'To two'], null]);
-});
+test.each([
+  ['few words', () => stream(chunk('Sure, '), sleep(600) as Promise<never>, new Error('gone')), 1500],
+  ['no word', lose, 56_000],
+])(
+  'the next page finds an answer of which %s had come, though it is stored below the next question',
+  async (_, answer, waitMs) => {
+    open(answer, answerWith('To two'));
+    await ask('One', waitMs);
+    await ask('Two', 100);
+    store('assistant', 'Sure, ONE');
+    await settle(2500);
+    await loadAnew();
+    await settle(20_000);
+    expect([texts().slice(2), currentChat().send.error]).toEqual([['One', 'Sure, ONE', 'Two', 'To two'], null]);
+  },
+);
