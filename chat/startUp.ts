@@ -85,8 +85,10 @@ export function useChatStartUp(): boolean {
     const stopFollowing = followOpenedChat();
     const stopLoading = onSearchChange(loadOpenedChat);
     loadOpenedChat();
+    window.addEventListener('focus', loadOpenedChat);
     showList();
     return () => {
+      window.removeEventListener('focus', loadOpenedChat);
       stopFollowing();
       stopLoading();
     };

@@ -274,7 +274,7 @@ test('half an edit whose message is gone is in the composer, though the user has
 });
 
 test('half an edit from an earlier page goes with its message', async () => {
-  fakeService();
+  fakeService({ 'GET /message/chat/9': [] });
   openPage({ chats: [{ id: 9, title: 'Old', model: 'gpt-5', messages: [{ id: 90, type: 'user', text: 'Hi' }] }] });
   writeEntry({ windowId: windowId(), name: 'edit 90', savedAt: 1, draft: { text: 'Half an edit', editedIn: 9 } });
   await visitChat(9);

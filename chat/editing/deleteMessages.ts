@@ -8,7 +8,8 @@ import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
 import { deleteMessages } from '../sending/messageApi';
 import { answerTo, moveQuestion } from '../sending/moveQuestion';
-import { learnMessageIds } from '../sending/storedMessages';
+import { lacksId } from '../sending/sameMessage';
+import { showStored } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
 
@@ -37,7 +38,10 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
   const ids = marked.map(({ id }) => id);
   updateChat(key, { isDeletingMessages: true });
   try {
-    if (marked.some(({ messageId }) => messageId === undefined)) await learnMessageIds(key);
+    // Also the answer to what another window has asked.
+    const isBare = ({ id, messageId, isAssistant }: ChatMessage) =>
+      messageId !== undefined && !isAssistant && !answerTo(key, id);
+    if (marked.some((message) => lacksId(message) || isBare(message))) await showStored(key);
     // An answer may have come since its question was marked.
     const answers = marked.flatMap(({ id, isAssistant }) => (isAssistant ? [] : (answerTo(key, id)?.id ?? [])));
     await removeMessages(key, [...ids, ...answers]);

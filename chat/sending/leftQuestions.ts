@@ -12,12 +12,15 @@ import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
 import { answerTo, moveQuestion, takeBack } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
-import { lacksId, learnIds } from './sameMessage';
-import { loadMessages } from './storedMessages';
+import { isTheirs, lacksId, learnIds } from './sameMessage';
+import { loadMessages, showStored } from './storedMessages';
 
-/** For a chat that is opened. */
+/** For a chat that is opened, or whose user comes back to it. */
 export async function loadConversation(key: string): Promise<void> {
-  await loadMessages(key);
+  const { hasLoadedMessages: isBack, messages = [] } = findChat(key) ?? {};
+  // Another window asked that, and its answer may have come since.
+  const isAskedElsewhere = isBack && messages.slice(-1).some((last) => isTheirs(last) && !last.isAssistant);
+  await (isAskedElsewhere ? showStored(key).catch(() => {}) : loadMessages(key));
   const chat = findChat(key);
   if (!chat) return;
   void resumeLeft(chat);

@@ -14,7 +14,7 @@ import { editQuestion, sendEdited } from '../editing/editQuestion';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import type { ServerMessage } from '../types';
-import './leftQuestions';
+import { loadConversation } from './leftQuestions';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
 
@@ -188,6 +188,19 @@ test('so does one whose repetition could not be sent', async () => {
   isDown = false;
   await ask('B', 20_000);
   expect([texts(), isBusy(currentChat())]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], false]);
+});
+
+test.each([
+  ['is shown to whoever comes back', () => loadConversation(currentChat().key), ['Hi', 'Hello', 'Theirs', 'To theirs']],
+  ['goes with its question', () => [press('deleted', 2), press('deleted', 2)], ['Hi', 'Hello']],
+])('an answer that has come since to the question of another window %s', async (_, act, left) => {
+  open();
+  store('user', 'Theirs');
+  await loadAnew();
+  store('assistant', 'To theirs');
+  act();
+  await settle(5000);
+  expect([texts(), wordsThere()]).toEqual([left, left]);
 });
 
 test('a question that was asked without a line, and then asked past, is back in the composer', async () => {
