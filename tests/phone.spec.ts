@@ -98,8 +98,19 @@ test("Android's Back leaves the application from its first page only", async ({ 
   await expect(list).toBeHidden();
 
   const menu = page.getByRole('menu');
+  const menuButton = page.getByRole('button', { name: 'menu' });
+  // A busy phone hears of the press before any timer has run that the opening menu has set.
+  const wasOpen = await menuButton.evaluate(async (button: HTMLButtonElement) => {
+    button.click();
+    await Promise.resolve();
+    const { ariaExpanded } = button;
+    window.fakePhone.pressBack();
+    return ariaExpanded;
+  });
+  expect(wasOpen).toBe('true');
+  await expect(menu).toBeHidden();
   for (const close of [pressBack, () => page.getByTestId('chat_input').click()]) {
-    await page.getByRole('button', { name: 'menu' }).tap();
+    await menuButton.tap();
     await expect(menu).toBeVisible();
     await close();
     await expect(menu).toBeHidden();

@@ -54,9 +54,7 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
       return () => void subscription.then((handle) => handle.remove());
     },
     onBack(listener) {
-      const subscription = appPlugin().then(({ App }) =>
-        App.addListener('backButton', ({ canGoBack }) => listener(canGoBack)),
-      );
+      const subscription = appPlugin().then(({ App }) => App.addListener('backButton', listener));
       return () => void subscription.then((handle) => handle.remove());
     },
   },

@@ -23,7 +23,7 @@ export interface NativeBridge {
     /** Reports every address that the phone hands to the application, until the returned function is called. */
     onUrlOpen(listener: (url: string) => void): () => void;
     /** Android's Back button. Whoever listens has to go back, or to leave, by himself. */
-    onBack(listener: (canGoBack: boolean) => void): () => void;
+    onBack(listener: () => void): () => void;
   };
   /** The cookies of another host, which the page can't write. */
   cookies: {

@@ -87,7 +87,7 @@ function goBack(dialogsBelow: number, steps: number): void {
 export const isAtStart = (): boolean =>
   openDialogs.length === 0 && window.navigation.currentEntry?.index === countDialogs(readEntry());
 
-function addEntries(): void {
+export function addEntries(): void {
   if (!isWatching) return;
   for (let dialogs = countDialogs(readEntry()) + 1; dialogs <= openDialogs.length; dialogs++) {
     window.history.pushState({ ...window.history.state, dialogs }, '');

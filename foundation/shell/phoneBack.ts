@@ -1,11 +1,13 @@
 import { nativeBridge } from '~/foundation/native/nativeBridge';
-import { isAtStart } from './dialogHistory';
+import { addEntries, isAtStart } from './dialogHistory';
 
 /** Left to itself, Android's Back button does nothing on the first page. */
 export function followPhoneBack(): () => void {
   const { app } = nativeBridge();
-  return app.onBack((canGoBack) => {
-    if (canGoBack && !isAtStart()) window.history.back();
+  return app.onBack(() => {
+    // On a busy phone the press can overtake the entry of what has just opened.
+    addEntries();
+    if (window.navigation.canGoBack && !isAtStart()) window.history.back();
     else app.leave();
   });
 }
