@@ -448,7 +448,11 @@ test('a refused question comes back, also when a longer one begins with its word
 test.describe('on a phone', () => {
   test.use({ userAgent: 'Mozilla/5.0 (iPhone)', viewport: { width: 390, height: 844 } });
 
-  test('an edit in the composer loses neither its words nor those from before', async ({ page, service, signIn }) => {
+  test('an edit in the composer loses nothing that goes with it, nor what waits there from before', async ({
+    page,
+    service,
+    signIn,
+  }) => {
     await signIn(STREAMED);
     await service.answer({ text: 'First answer', pieces: 1 });
     await page.goto('/chat');
@@ -458,10 +462,18 @@ test.describe('on a phone', () => {
     // Until the page knows the service's ids, the next one finds the words of an edit below those of its chat.
     await expect.poll(() => service.requests('/api/message/chat/')).not.toHaveLength(0);
     await composer(page).fill('A thought');
+    const expectPhoto = (name: string) => expect(photo(page)).toHaveAttribute('alt', name);
+    const attach = async (name: string) => {
+      await page.getByTestId('attach_file').setInputFiles({ ...PHOTO, name });
+      await expectPhoto(name);
+    };
+    await attach('thought.png');
     const edit = () => page.getByTestId('message_edit').first().click();
     await edit();
     await expect(composer(page)).toHaveValue('First question');
+    await expect(photo(page)).toHaveCount(0);
     await composer(page).fill('A better question');
+    await attach('question.png');
     await page.getByRole('button', { name: 'menu' }).click();
     await page.getByTestId('burger_menu_header_item_gallery').click();
     await expect(page).toHaveURL(/images/);
@@ -471,8 +483,10 @@ test.describe('on a phone', () => {
     await expect(composer(page)).toHaveValue('A better question');
     await page.reload();
     await expect(composer(page)).toHaveValue('A better question');
+    await expectPhoto('question.png');
     await page.getByTestId('message_edit_cancel').first().click();
     await expect(composer(page)).toHaveValue('A thought');
+    await expectPhoto('thought.png');
   });
 });
 

@@ -1,5 +1,5 @@
 // The photos and the document that go with the next message, picture or film. They belong to the same key as its text: a
-// chat's, or that of the tab in which pictures or films are made.
+// chat's, that of an edited message, or that of the tab in which pictures or films are made.
 import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
@@ -7,7 +7,7 @@ import type { SendOptions } from '~/foundation/http/httpClient';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { copyFiles } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer } from '~/messages/composer/composerDraft';
+import { fillComposer, moveDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import {
   type AttachmentKind,
@@ -48,12 +48,26 @@ const NOTHING: AttachmentState = { ...NO_ATTACHMENTS, aside: [], coming: 0, uplo
 
 export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
 
-export const readAttachments = (key: string): AttachmentState => attachmentStore.getState()[key] ?? NOTHING;
+/** By the key that a composer had before: files may still be on their way there. */
+const laterKeys = new Map<string, string>();
+const keyNow = (key: string): string => laterKeys.get(key) ?? key;
 
-export const useAttachments = (key: string): AttachmentState => attachmentStore((state) => state[key] ?? NOTHING);
+export const readAttachments = (key: string): AttachmentState => attachmentStore.getState()[keyNow(key)] ?? NOTHING;
+
+export const useAttachments = (key: string): AttachmentState =>
+  attachmentStore((state) => state[keyNow(key)] ?? NOTHING);
 
 const change = (key: string, changes: Partial<AttachmentState>): void =>
-  attachmentStore.setState({ [key]: { ...readAttachments(key), ...changes } });
+  attachmentStore.setState({ [keyNow(key)]: { ...readAttachments(key), ...changes } });
+
+/** For a composer that gets another key while it is open: its words go along. */
+export function moveComposer(from: string, to: string): void {
+  if (readDraft(from)) moveDraft(from, to);
+  const { [from]: state, ...others } = attachmentStore.getState();
+  if (!state || from === to) return;
+  laterKeys.set(from, to);
+  attachmentStore.setState({ ...others, [to]: state }, true);
+}
 
 /** A document that is being read, or files that are being fetched. */
 export const isAttaching = ({ uploading, coming }: AttachmentState): boolean => uploading !== null || coming > 0;
@@ -63,8 +77,9 @@ export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
 
 /** For the message that is being sent: hands out what is attached, and nothing is but what was laid aside. */
 export function takeAttachments(key: string): Attachments {
-  const { pictures, document, aside } = readAttachments(key);
-  change(key, { pictures: aside, aside: [], document: null });
+  const state = readAttachments(key);
+  const { pictures, document, aside } = state;
+  if (state !== NOTHING) change(key, { pictures: aside, aside: [], document: null });
   return { pictures, document };
 }
 

@@ -243,18 +243,42 @@ test('a question that is given up for a new one is in the composer when its dele
   expect(readDraft(currentChat().key)).toBe('Hi');
 });
 
-test('whoever repeats a question keeps what he has typed in its place', async () => {
+test.each([
+  ['typed', (edit: string) => writeDraft(edit, 'Half an edit'), ['Half an edit']],
+  ['attached', (edit: string) => returnAttachments(edit, { pictures: [photoAt(address)] }), ['Hi', photoAt(address)]],
+])('whoever repeats a question keeps what he has %s in its place', async (_, begin, left) => {
   fakeService(({ call }) => (call === 'POST /message' ? refuse(500, { message: 'No' }) : []));
   openPage({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }] });
   await visitChat(11);
   const { key } = currentChat();
   sendMessage(key, 'Hi');
   await settle(10_000);
-  const [question] = currentChat().messages;
-  if (question) writeDraft(editKeyOf(question), 'Half an edit');
+  for (const question of currentChat().messages) {
+    editQuestion(key, question);
+    begin(editKeyOf(question));
+    pressDelete(key, question);
+  }
   void repeatQuestion(key);
   await settle(10_000);
-  expect([currentChat().messages.map(({ text }) => text), readDraft(key)]).toEqual([['Hi'], 'Half an edit']);
+  expect(currentChat().messages.map(({ text }) => text)).toEqual(['Hi']);
+  expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(left);
+});
+
+test('an edit takes no words of its chat while its message has no id, and keeps its photo there', async () => {
+  fakeService(({ call }) => (call === 'POST /message' ? refuse(403, { message: 'No' }) : []));
+  openPage({ chats: [{ id: 14, title: 'Old', model: 'gpt-5' }] });
+  keepDrafts();
+  await visitChat(14);
+  const { key } = currentChat();
+  sendMessage(key, 'Hi');
+  await settle(10_000);
+  writeEntry({ windowId: 'closed', name: '14', savedAt: 1, draft: { text: 'Left' } });
+  const edits = currentChat().messages.map(editKeyOf);
+  for (const question of currentChat().messages) editQuestion(key, question);
+  for (const edit of edits) returnAttachments(edit, { pictures: [photoAt(address)] });
+  await settle(2000);
+  expect(edits.map(readDraft)).toEqual(['Hi']);
+  expect(readEntry({ name: '14' })?.draft.attached).toMatchObject({ pictures: [address] });
 });
 
 test('half an edit whose message is gone is in the composer, though the user has left the chats meanwhile', async () => {

@@ -105,6 +105,6 @@ export function forgetStored(key: string, id: string, answerId = 0): void {
 export function takeDraft(key: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);
   writeDraft(key, '');
-  underWayStore.setState({ [key]: [] });
+  if (questionsUnderWay(key).length > 0) underWayStore.setState({ [key]: [] });
   return { text: words.join('\n'), attachments: takeAttachments(key) };
 }

@@ -40,7 +40,7 @@ export function nameOf(key: string): string | undefined {
   const chat = findChat(key);
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
   // What is typed in a message for which the service has no id yet joins the words of its chat.
-  return idOfKey(key) ?? (isOffered(key) ? undefined : chatOfEdit(key)?.id.toString());
+  return idOfKey(key) ?? (hasRoomForDraft(key) ? undefined : chatOfEdit(key)?.id.toString());
 }
 
 /** As the next page is to find it. What is attached goes into the browser's database. */
@@ -55,7 +55,7 @@ export function keptDraftOf(key: string): KeptDraft | undefined {
   const chat = chatOfEdit(key);
   const isGoingOn = chat?.messages.some((message) => message.isEditing && editKeyOf(message) === key);
   // While an edit is being sent, its words are kept as those of a question.
-  const isBeingSent = (question: QuestionUnderWay) => isUnsent(question) && question.text === text;
+  const isBeingSent = (question: QuestionUnderWay) => isUnsent(question) && question.text === readDraft(key);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
   // Its message may be gone by the time its chat is loaded anew.
   const editedIn = chat?.id ?? readEntry({ name: key })?.draft.editedIn;

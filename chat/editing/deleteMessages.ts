@@ -2,10 +2,11 @@ import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { announce } from '~/foundation/ui/announcements';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, editKeyOf } from '~/messages/composer/composerDraft';
+import { editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
+import { takeDraft } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
 import { answerTo, moveQuestion } from '../sending/moveQuestion';
 import { lacksId } from '../sending/sameMessage';
@@ -26,7 +27,7 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   for (const message of removed) {
     // Whatever went wrong with a question goes with it.
     moveQuestion(key, message.id, 'settled');
-    clearComposer(editKeyOf(message));
+    takeDraft(editKeyOf(message));
   }
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }
@@ -61,12 +62,15 @@ export function refuseWhileBusy(chat: Chat): boolean {
   return isBusy(chat) || chat.isDeletingMessages;
 }
 
+/** What was typed in its place waits for the next edit. */
+export const leaveEdit = (key: string): void =>
+  updateChat(key, ({ messages }) => ({ messages: withoutMarks(messages) }));
+
 /** The first press marks a message and its pair, the second deletes what is marked. */
 export function pressDelete(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat)) return;
-  // What was typed in its place waits for the next edit.
-  if (chat.messages.some(({ isEditing }) => isEditing)) updateChat(key, { messages: withoutMarks(chat.messages) });
+  if (chat.messages.some(({ isEditing }) => isEditing)) leaveEdit(key);
   else if (message.isMarkedToDelete) deleteMarkedMessages(key);
   else {
     updateChat(key, ({ messages }) => ({ messages: markPair(messages, message, true) }));

@@ -1,15 +1,19 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
-import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { photoAt } from '../attachments/keptFiles';
+import { clearComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import type { ChatMessage } from '~/messages/types';
+import { attachFiles, readAttachments, returnAttachments } from '../attachments/attachments';
+import { type Photo, photoAt } from '../attachments/keptFiles';
+import { updateMessage } from '../chatStore';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import type { ServerMessage } from '../types';
-import { composerKeyOf, editQuestion } from './editQuestion';
+import { pressDelete } from './deleteMessages';
+import { cancelEdit, composerKeyOf, editQuestion } from './editQuestion';
 
 afterEach(() => {
   closePage();
@@ -32,27 +36,97 @@ test.each([
   await visitChat(5);
   const { key, messages } = currentChat();
   if (messages[0]) editQuestion(key, messages[0]);
-  returnAttachments(key, added);
+  const composerKey = composerKeyOf(currentChat());
+  returnAttachments(composerKey, added);
   // The composer lets go of the words first.
-  clearComposer(composerKeyOf(currentChat()));
+  clearComposer(composerKey);
   void sendMessage(key, 'Sum it up');
   await settle();
   expect(toastStore.getState().shown.map(({ title }) => title)).toEqual([reason]);
-  expect([readDraft(composerKeyOf(currentChat())), readAttachments(key)]).toMatchObject(['Sum it up', added]);
+  expect(composerKeyOf(currentChat())).toBe(composerKey);
+  expect([readDraft(composerKey), readAttachments(composerKey)]).toMatchObject(['Sum it up', added]);
   expect([currentChat().messages.length, sent('DELETE /message'), sent('POST /file/recognize')]).toEqual([1, [], []]);
 });
 
-test('photos come back from an edit that fails, beside those that were attached meanwhile', async () => {
+const ANSWERED: ServerMessage[] = [
+  { id: 1, type: 'user', text: 'Who?' },
+  { id: 2, type: 'assistant', text: 'A cat' },
+];
+
+/** On a phone, with half the next question and its photo in the composer. */
+async function beginEdit(answers: Parameters<typeof fakeService>[0]) {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
-  fakeService({ 'DELETE /message/': () => refuse(500) });
-  openPage({ chats: [{ id: 5, title: 'Cat', model: 'gpt-5', messages: [{ id: 1, type: 'user', text: 'Who?' }] }] });
+  const service = fakeService(answers);
+  openPage({ chats: [{ id: 5, title: 'Cat', model: 'gpt-5', messages: ANSWERED }] });
   await visitChat(5);
   const { key, messages } = currentChat();
-  if (messages[0]) editQuestion(key, messages[0]);
-  const [first, second] = photos(2);
-  returnAttachments(key, { pictures: first && [first] });
-  void sendMessage(key, 'Who is this?');
-  returnAttachments(key, { pictures: second && [second] });
+  const [next, own] = photos(2) as [Photo, Photo];
+  writeDraft(key, 'And');
+  returnAttachments(key, { pictures: [next] });
+  const edit = () => {
+    for (const message of currentChat().messages) editQuestion(key, message);
+  };
+  edit();
+  return { ...service, key, question: messages[0] as ChatMessage, next, own, edit };
+}
+
+/** What the composer shows. */
+function inComposer() {
+  const key = composerKeyOf(currentChat());
+  return [readDraft(key), ...readAttachments(key).pictures];
+}
+
+/** As the composer does it: it lets go of the words first. */
+function send(text: string): void {
+  clearComposer(composerKeyOf(currentChat()));
+  void sendMessage(currentChat().key, text);
+}
+
+test.each([
+  ['sent', () => send('Who is this?'), 1],
+  ['cancelled', cancelEdit, 0],
+  ['left', pressDelete, 0],
+])('what waits for the next question is no part of an edit, and back when that is %s', async (_, end, times) => {
+  const { requests, key, question, next, own } = await beginEdit({ 'POST /file/recognize': { text: 'A dog' } });
+  expect(inComposer()).toEqual(['Who?']);
+  returnAttachments(composerKeyOf(currentChat()), { pictures: [own] });
+  end(key, question);
+  await settle(1000);
+  expect(inComposer()).toEqual(['And', next]);
+  const asked = requests.filter(({ call }) => call === 'POST /file/recognize');
+  expect(asked.map(({ form }) => form?.getAll('imageUrls'))).toEqual(Array(times).fill([own.url]));
+});
+
+test.each([
+  ['goes on with the next question, and finds the edit where he left it', ' so'],
+  ['sees the edit again when he has typed nothing since', ''],
+])('whoever has sent an edit that fails %s', async (_, typed) => {
+  const { key, next, own, edit } = await beginEdit({ 'DELETE /message/': () => sleep(3000).then(() => refuse(500)) });
+  returnAttachments(composerKeyOf(currentChat()), { pictures: [own] });
+  send('Who is this?');
+  await settle();
+  expect(inComposer()).toEqual(['And', next]);
+  writeDraft(key, `And${typed}`);
   await settle(10_000);
-  expect(readAttachments(key).pictures).toEqual([first, second]);
+  expect(toastStore.getState().shown).toHaveLength(1);
+  expect(inComposer()).toEqual(typed ? ['And so', next] : ['Who is this?', own]);
+  edit();
+  expect(inComposer()).toEqual(['Who is this?', own]);
+});
+
+test('a document that is read while the service tells the id of its edited question stays with that', async () => {
+  const { key, question, edit } = await beginEdit({
+    'GET /message/chat/5': ANSWERED,
+    'POST /file/parse-file-formdata': () => sleep(3000).then(() => ({ text: 'Words', fileId: '1' })),
+  });
+  // It was asked on this page.
+  updateMessage(key, question.id, { messageId: undefined, after: 0 });
+  edit();
+  const before = composerKeyOf(currentChat());
+  void attachFiles(before, [new File(['Words'], 'report.txt')]);
+  await settle(1000);
+  expect(composerKeyOf(currentChat())).not.toBe(before);
+  expect(readAttachments(composerKeyOf(currentChat())).uploading?.name).toBe('report');
+  await settle(10_000);
+  expect(readAttachments(composerKeyOf(currentChat())).document?.text).toBe('Words');
 });

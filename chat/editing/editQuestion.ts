@@ -6,21 +6,22 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { adoptDraft, clearComposer, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
+import { adoptDraft, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { maxPicturesOf } from '../attachments/attachmentRules';
-import { type Attachments, NO_ATTACHMENTS, picturesOf } from '../attachments/attachments';
+import { type Attachments, hasAttachments, picturesOf, readAttachments } from '../attachments/attachments';
 import { hasGivenTitle } from '../changes/chatTitle';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
 import { type DraftEntry, readEntries } from '../drafts/draftEntries';
 import { bringBack } from '../drafts/keepDrafts';
+import { takeDraft } from '../drafts/questionsUnderWay';
 import { calculateCost } from '../sending/messageApi';
 import { beginQuestion } from '../sending/moveQuestion';
 import { learnMessageIds } from '../sending/storedMessages';
 import { type SendOptions, submit } from '../sending/submit';
 import type { Chat } from '../types';
-import { deleteMarkedMessages, refuseWhileBusy } from './deleteMessages';
-import { markForEdit, withoutMarks } from './messageMarks';
+import { deleteMarkedMessages, leaveEdit, refuseWhileBusy } from './deleteMessages';
+import { markForEdit } from './messageMarks';
 
 export function editQuestion(key: string, message: ChatMessage): void {
   const chat = findChat(key);
@@ -49,8 +50,8 @@ const findEdited = (key: string): ChatMessage | undefined => findChat(key)?.mess
 
 export function cancelEdit(key: string): void {
   const edited = findEdited(key);
-  if (edited) clearComposer(editKeyOf(edited));
-  updateChat(key, ({ messages }) => ({ messages: withoutMarks(messages) }));
+  if (edited) takeDraft(editKeyOf(edited));
+  leaveEdit(key);
 }
 
 /** Under which the composer keeps its words. On phones those of an edit stand there, until that is on its way. */
@@ -61,7 +62,7 @@ export function composerKeyOf(chat: Chat): string {
 
 export async function sendEdited(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
-  if (!chat || !text.trim() || refuseWhileBusy(chat)) return;
+  if (!chat || refuseWhileBusy(chat)) return;
   const attachments = await makeRoomForEdited(chat, text);
   if (attachments) await submit(key, { ...options, text, attachments });
 }
@@ -70,13 +71,11 @@ export async function sendEdited(key: string, text: string, options?: SendOption
  * Resolves with what goes along with the new text: the pictures of the old one, and what is attached now. With nothing
  * when the edited message can't be replaced: then everything is as it was.
  */
-export async function makeRoomForEdited(
-  chat: Chat,
-  text: string,
-  added = NO_ATTACHMENTS,
-): Promise<Attachments | undefined> {
+async function makeRoomForEdited(chat: Chat, text: string): Promise<Attachments | undefined> {
   const edited = findEdited(chat.key);
-  if (!edited) return added;
+  if (!edited) return undefined;
+  const added = readAttachments(editKeyOf(edited));
+  if (!text.trim() && !hasAttachments(added)) return undefined;
   if (added.document && edited.images?.length) {
     toasts.errorToast(translate('common:cannot_upload_document_with_images'));
     return undefined;
@@ -86,7 +85,8 @@ export async function makeRoomForEdited(
     toasts.errorToast(translate('chat:too_many_files', { count: limit }));
     return undefined;
   }
-  const attachments = { ...added, pictures: [...picturesOf(edited), ...added.pictures] };
+  const attachments = { document: added.document, pictures: [...picturesOf(edited), ...added.pictures] };
+  const next = readDraft(chat.key);
   adoptDraft(editKeyOf(edited));
   const putBack = beginQuestion(chat.key, { id: edited.id, text, attachments });
   const refusal = await findRefusal(chat, text);
@@ -96,6 +96,8 @@ export async function makeRoomForEdited(
     if (chat.messages[0] === edited && hasGivenTitle(chat)) updateChat(chat.key, { givenTitle: chat.title });
     return attachments;
   }
+  // In the composer whoever has typed the next question meanwhile goes on with that, and the edit waits.
+  if (isMobileUserAgent() && readDraft(chat.key) !== next) leaveEdit(chat.key);
   putBack();
   if (refusal) toastFailure(refusal);
   // With the ways out of it.

@@ -11,6 +11,7 @@ import { dropFiles } from '../attachments/attachments';
 import { useFileDrag } from '../attachments/fileDrag';
 import { useChatAddress } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
+import { composerKeyOf } from '../editing/editQuestion';
 import { ChatListPanel } from '../list/ChatListPanel';
 import { currentChat, useCurrentChat } from '../openedChat';
 import { useChatStartUp } from '../startUp';
@@ -24,7 +25,7 @@ import { useArrival } from './useArrival';
 
 const NO_TABS: readonly ChatTab[] = [];
 
-const dropIntoChat = (files: File[]): void => void dropFiles(currentChat().key, files);
+const dropIntoChat = (files: File[]): void => void dropFiles(composerKeyOf(currentChat()), files);
 
 export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
   const isReady = useChatStartUp();

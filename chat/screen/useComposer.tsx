@@ -107,11 +107,11 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
   const textKey = options.isReady ? composerKeyOf(chat) : draftKey;
   const { t } = useLanguage();
   const hasRoom = !useIsNarrow();
-  const attached = useAttachments(draftKey);
+  const attached = useAttachments(textKey);
   const isUploading = isAttaching(attached);
   const hasFiles = hasAttachments(attached) || isUploading;
   const menuActions = useMenu(chat, options);
-  const costHint = useCostHint(chat);
+  const costHint = useCostHint(chat, textKey);
   const { key, hasLoadedMessages, assistant } = chat;
   useEffect(() => {
     if (hasLoadedMessages) void resumeEdit(key);
@@ -129,19 +129,19 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
       focusKey: `${textKey} ${hasFiles}`,
       draftKey: textKey,
       hasAttachments: hasFiles,
-      attachments: <AttachedFiles draftKey={draftKey} />,
-      onPaste: takesFiles ? (event) => pastePicture(draftKey, event) : undefined,
+      attachments: <AttachedFiles draftKey={textKey} />,
+      onPaste: takesFiles ? (event) => pastePicture(textKey, event) : undefined,
       menuActions,
       tools: takesFiles && (
         <>
           <RealtimeVoiceButton onOpen={() => onOpenVoice('realtime')} />
           <DictationButton onOpen={() => onOpenVoice('dictation')} />
-          <AttachControl draftKey={draftKey} />
+          <AttachControl draftKey={textKey} />
         </>
       ),
       costHint: hasRoom && takesFiles ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
-    [t, onSubmit, isBarred, draftKey, textKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],
+    [t, onSubmit, isBarred, textKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],
   );
 }

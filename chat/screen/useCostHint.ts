@@ -10,9 +10,9 @@ import type { Chat } from '../types';
 
 const hide = () => void saveSetting('isShowContextLengthInfo', false);
 
-export function useCostHint({ id: chatId, key, promptId, model }: Chat): CostHint {
+export function useCostHint({ id: chatId, promptId, model }: Chat, draftKey: string): CostHint {
   const isShown = useSetting('isShowContextLengthInfo');
-  const documentText = useAttachments(key).document?.text;
+  const documentText = useAttachments(draftKey).document?.text;
   const [calculation, setCalculation] = useState<ContextCalculation>();
   const [isLoading, setIsLoading] = useState(false);
   const lastRequest = useRef(0);

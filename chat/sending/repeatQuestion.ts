@@ -1,12 +1,13 @@
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { editKeyOf, isEditKey, isOffered } from '~/messages/composer/composerDraft';
+import { editKeyOf, isEditKey } from '~/messages/composer/composerDraft';
 import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';
 import { meaningOf } from '../drafts/questionStates';
 import { findOpen, findQuestion } from '../drafts/questionsUnderWay';
+import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { removeMessages } from '../editing/deleteMessages';
 import { answerTo, beginQuestion, moveQuestion, seekAgain } from './moveQuestion';
 import { lookAtMessages } from './openQuestions';
@@ -49,5 +50,5 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
 async function keepEdit(key: string, id: string): Promise<void> {
   const edit = editKeyOf(findChat(key)?.messages.find((message) => message.id === id) ?? { id });
   if (isEditKey(edit)) await bringBack(edit);
-  if (!isOffered(edit)) await passOnDraft(edit, key);
+  if (!hasRoomForDraft(edit)) await passOnDraft(edit, key);
 }

@@ -1,17 +1,11 @@
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer } from '~/messages/composer/composerDraft';
-import {
-  arrangePictures,
-  hasAttachments,
-  NO_ATTACHMENTS,
-  returnToComposer,
-  takeAttachments,
-} from '../attachments/attachments';
+import { arrangePictures, hasAttachments, NO_ATTACHMENTS, takeAttachments } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { isBroughtEarly } from '../changes/chatCreation';
 import { findChat, isBusy } from '../chatStore';
-import { composerKeyOf, makeRoomForEdited } from '../editing/editQuestion';
+import { composerKeyOf, sendEdited } from '../editing/editQuestion';
 import type { Chat } from '../types';
 import { type SendOptions, submit } from './submit';
 
@@ -29,14 +23,14 @@ function freeChat(key: string, text: string, pictures: readonly Photo[] = []): C
 export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = freeChat(key, text);
   if (!chat) return;
+  // On phones the composer is where a message is edited. There its words stay until it has made room for them.
+  const composerKey = composerKeyOf(chat);
+  if (composerKey !== chat.key) {
+    fillComposer(text, composerKey);
+    return sendEdited(key, text, options);
+  }
   const attachments = takeAttachments(chat.key);
-  if (!text.trim() && !hasAttachments(attachments)) return;
-  // On phones the composer is where a message is edited.
-  const isEdit = composerKeyOf(chat) !== chat.key;
-  const all = isEdit ? await makeRoomForEdited(chat, text, attachments) : attachments;
-  if (all) return submit(key, { ...options, text, attachments: all });
-  fillComposer(text, composerKeyOf(findChat(key) ?? chat));
-  returnToComposer(chat.key, { text: '', attachments });
+  if (text.trim() || hasAttachments(attachments)) await submit(key, { ...options, text, attachments });
 }
 
 /** Sends what doesn't come from the composer. What the user has written, attached or begun to edit there waits. */

@@ -1,6 +1,7 @@
 // What the service has stored of a chat: for its first loading, and for what was written here and learns its id from it.
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
-import { editKeyOf, moveDraft, readDraft } from '~/messages/composer/composerDraft';
+import { editKeyOf } from '~/messages/composer/composerDraft';
+import { moveComposer } from '../attachments/attachments';
 import { findChat, updateChat } from '../chatStore';
 import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
@@ -26,8 +27,7 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
-    const before = editKeyOf({ id: message.id });
-    if (readDraft(before)) moveDraft(before, editKeyOf(message));
+    moveComposer(editKeyOf({ id: message.id }), editKeyOf(message));
   }
   return stored;
 }
