@@ -2,11 +2,11 @@ import { errorMessageOf } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { announce } from '~/foundation/ui/announcements';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { editKeyOf } from '~/messages/composer/composerDraft';
+import { editKeyOf, fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
-import { takeDraft } from '../drafts/questionsUnderWay';
+import { findQuestion, takeDraft } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
 import { answerTo, moveQuestion } from '../sending/moveQuestion';
 import { lacksId } from '../sending/sameMessage';
@@ -25,9 +25,12 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   const edits = removed.map(editKeyOf);
   for (const entry of readEntries()) if (edits.includes(entry.name)) removeEntry(entry);
   for (const message of removed) {
+    const { text: typed } = takeDraft(editKeyOf(message));
+    const { state, text } = findQuestion(key, message.id) ?? {};
+    // Since its edit was sent.
+    if (state === 'preparing' && typed !== text) fillComposer(typed, key);
     // Whatever went wrong with a question goes with it.
     moveQuestion(key, message.id, 'settled');
-    takeDraft(editKeyOf(message));
   }
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => !ids.includes(id)) }));
 }

@@ -4,7 +4,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
-import { draftStore } from '~/messages/composer/composerDraft';
+import { draftStore, editKeyOf, writeDraft } from '~/messages/composer/composerDraft';
+import type { ChatMessage } from '~/messages/types';
 import { keepFile } from '../attachments/keptFiles';
 import { isBusy } from '../chatStore';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
@@ -85,8 +86,10 @@ function press(what: string, index: number, text = 'Even more'): void {
   const message = messages[index];
   if (!message) return;
   if (what === 'deleted') pressDelete(key, message);
-  else if (message.isEditing) sendEdited(key, text);
-  else editQuestion(key, message);
+  else if (message.isEditing) {
+    writeDraft(editKeyOf(message), text);
+    sendEdited(key, text);
+  } else editQuestion(key, message);
 }
 
 async function loadAnew(): Promise<void> {
@@ -201,6 +204,16 @@ test.each([
   act();
   await settle(5000);
   expect([texts(), wordsThere()]).toEqual([left, left]);
+});
+
+test('what is typed in an edit that is on its way already is not lost with the old question', async () => {
+  open(answerWith('Hello again'));
+  const [question] = currentChat().messages;
+  press('edited', 0);
+  press('edited', 0, 'Hi there');
+  writeDraft(editKeyOf(question as ChatMessage), 'Hi there, Ann');
+  await settle(5000);
+  expect([texts(), drafts()]).toEqual([['Hi there', 'Hello again'], ['Hi there, Ann']]);
 });
 
 test('a question that was asked without a line, and then asked past, is back in the composer', async () => {

@@ -6,7 +6,7 @@ import { fakeService, line, refuse, stream } from '~/foundation/http/fakeService
 import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
+import { draftStore, editKeyOf, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { keepFile } from '../attachments/keptFiles';
 import { changeModel } from '../changes/chatChanges';
@@ -478,6 +478,13 @@ const questionAt = (index: number) => {
   return message;
 };
 
+/** As it stands in the editor. */
+function sendEdit(text: string): void {
+  const { key, messages } = currentChat();
+  for (const message of messages) if (message.isEditing) writeDraft(editKeyOf(message), text);
+  void sendEdited(key, text);
+}
+
 test('an edited message takes the place of everything from it on, unless the service refuses', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': HELLO,
@@ -486,8 +493,8 @@ test('an edited message takes the place of everything from it on, unless the ser
   const { sent } = fakeService(answers);
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdited(currentChat().key, ' ');
-  sendEdited(currentChat().key, 'Hey');
+  sendEdit(' ');
+  sendEdit('Hey');
   // It may have been done all the same, and is looked into.
   await settle(2000);
   expect(texts()).toEqual(['Hi', 'Hello']);
@@ -495,7 +502,7 @@ test('an edited message takes the place of everything from it on, unless the ser
   expect(sent('POST /message/streaming')).toEqual([]);
 
   answers['DELETE /message/'] = {};
-  sendEdited(currentChat().key, 'Hey');
+  sendEdit('Hey');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([
     { chatId: 5, messageIds: [1, 2] },
@@ -510,7 +517,7 @@ test('an edited message takes the place of everything from it on, unless the ser
   answers['POST /message/streaming'] = () => refuse(503);
   answers['GET /message/chat/5'] = [];
   editQuestion(currentChat().key, questionAt(0));
-  sendEdited(currentChat().key, 'Good day');
+  sendEdit('Good day');
   await settle(10_000);
   expect([texts(), drafts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
 
@@ -532,7 +539,7 @@ test.each([
   });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdited(currentChat().key, 'Hey');
+  sendEdit('Hey');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([]);
   expect(texts()).toEqual(['Hi', 'Hello']);
@@ -929,7 +936,7 @@ test.each([
   sendMessage(currentChat().key, 'More');
   await settle(70_000);
   editQuestion(currentChat().key, questionAt(place));
-  sendEdited(currentChat().key, 'Even more');
+  sendEdit('Even more');
   await settle(1000);
   write(chunk('Hel'));
   await settle(5000);
@@ -959,7 +966,7 @@ test.each([
     sendMessage(currentChat().key, 'More');
     await settle(70_000);
     editQuestion(currentChat().key, questionAt(2));
-    sendEdited(currentChat().key, 'Even more');
+    sendEdit('Even more');
     await settle(6000);
     stored.push(...([MORE, WHOLE] as typeof stored));
     await settle(20_000);
@@ -1497,7 +1504,7 @@ test.each(SECONDS)(
     await settle(60_000 + second * 1000);
     stored.push(WHOLE as (typeof stored)[number]);
     editQuestion(currentChat().key, questionAt(2));
-    sendEdited(currentChat().key, 'Even more');
+    sendEdit('Even more');
     await settle(20_000);
     repeatQuestion(currentChat().key);
     await settle(10_000);
@@ -1520,7 +1527,7 @@ test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) =
   sendMessage(currentChat().key, 'Think');
   await settle(60_000 + second * 1000);
   editQuestion(currentChat().key, questionAt(2));
-  sendEdited(currentChat().key, 'Think hard');
+  sendEdit('Think hard');
   await settle(10_000);
   service.isDown = false;
   repeatQuestion(currentChat().key);
@@ -1562,7 +1569,7 @@ test('messages whose deletion went through are gone, although the answer to it g
   });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdited(currentChat().key, 'Hey');
+  sendEdit('Hey');
   await settle(3000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toHaveLength(1);
@@ -1575,7 +1582,7 @@ test('an edit that is given up while it is being sent is not paid for, and its q
   });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdited(currentChat().key, 'Hey');
+  sendEdit('Hey');
   await settle(1000);
   cancelEdit(currentChat().key);
   await settle(10_000);
@@ -1594,7 +1601,7 @@ test.each([
     messages: messages.map((message, index) => (index === 0 ? { ...message, images: [url], imageUrl: url } : message)),
   }));
   editQuestion(currentChat().key, questionAt(0));
-  sendEdited(currentChat().key, 'Where?');
+  sendEdit('Where?');
   await settle(1000);
   expect(texts()).toEqual(['Where?', 'At sea']);
   expect(questionAt(0).images).toEqual([url]);
@@ -1622,7 +1629,7 @@ test('an open edit outlasts what is sent beside it, and takes that along', async
   sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(currentChat().messages.map(({ isEditing }) => Boolean(isEditing))).toEqual([true, false, false, false]);
-  sendEdited(currentChat().key, 'Hey');
+  sendEdit('Hey');
   await settle(1000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
