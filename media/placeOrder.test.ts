@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { getGalleryPage } from './galleryApi';
-import { findLostEntry, findNewestId, placeOrder, UNKNOWN_ID } from './placeOrder';
+import { findLostEntry, findNewestId, placeOrder, soughtSince, UNKNOWN_ID } from './placeOrder';
 import type { GalleryItem } from './types';
 
 vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
@@ -126,6 +126,20 @@ test.each([
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await waiting).toBe(made.id);
   expect(request).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['is out of order', new HttpError(500, undefined), 20_000],
+  ['can’t be reached', lost, 5 * 60_000],
+])('whoever comes back an hour later gets his picture, though the gallery %s at first', async (_, failure, lastsMs) => {
+  const trace = { mediaType: 'image', newestId: lastId, prompt: 'fox' } as const;
+  const made = make('fox');
+  vi.mocked(getGalleryPage).mockRejectedValue(failure);
+  const found = findLostEntry({ ...trace, soughtAt: soughtSince({ soughtAt: Date.now() - 3_600_000 }) });
+  await vi.advanceTimersByTimeAsync(lastsMs);
+  vi.mocked(getGalleryPage).mockResolvedValue({ media: gallery, hasMore: false });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await Promise.race([found, 'still looking'])).toBe(made);
 });
 
 test('an answer that can’t be read is no lost line, whatever the device says: the search for a picture ends', async () => {

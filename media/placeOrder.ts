@@ -33,6 +33,8 @@ export interface Trace {
 const EVERY_MS = 5000;
 /** Looks after the work should be done: on a busy day it takes many times as long, and is paid for all the same. */
 const LAST_LOOKS = 60;
+/** Those of a page that goes on with an old search: the gallery may be out of order at the first. */
+const LEAST_LOOKS = 12;
 const PAGE_SIZE = 20;
 /** An answer needs no longer than this to reach its window once the gallery has the entry. */
 const HEARING_MS = 1000;
@@ -127,9 +129,11 @@ async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
   }
 }
 
-/** For an order that outlives its page: no reload makes the search longer. The device's clock may have been set back. */
-export const soughtSince = ({ soughtAt = Date.now() }: Pick<Trace, 'soughtAt'>): number =>
-  Math.min(soughtAt, Date.now());
+/** For an order that outlives its page: no reload begins the search anew. The device's clock may have been set back. */
+export function soughtSince({ soughtAt = Date.now() }: Pick<Trace, 'soughtAt'>): number {
+  const earliest = Date.now() - (LAST_LOOKS - LEAST_LOOKS) * EVERY_MS;
+  return Math.min(Math.max(soughtAt, earliest), Date.now());
+}
 
 /**
  * Looks until the service's work should be done, and for five minutes more. Each entry is found once. An order without
