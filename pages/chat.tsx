@@ -3,7 +3,6 @@ import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
 import { MembersNotice } from '~/account/profile/members/MembersNotice';
 import { TelegramOffer } from '~/account/telegram/TelegramOffer';
 import { ROOT_FOLDER_ID } from '~/chat/chatIds';
-import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { newChatOf } from '~/chat/openedChat';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
 import { fetchWhenIdle } from '~/foundation/shell/idleCode';
@@ -15,8 +14,8 @@ import { PageLayout } from '~/frame/layout/PageLayout';
 import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
 import { OrdersUnderWay } from '~/media/OrdersUnderWay';
-import { STUDIO_DRAFT_KEY } from '~/media/studio/studioStore';
-import { FILM_DRAFT_KEY } from '~/media/video/filmStore';
+import { STUDIO_DRAFT_KEY, studioStore } from '~/media/studio/studioStore';
+import { FILM_DRAFT_KEY, filmStore } from '~/media/video/filmStore';
 import { videoTab } from '~/media/videoTab';
 import { fillComposer } from '~/messages/composer/composerDraft';
 import { FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT, takeVisitorWords } from '~/visitors/visitorWords';
@@ -32,20 +31,21 @@ const NEXT_PARTS = [
 
 const TABS = [videoTab, imagesTab];
 
-/** What a visitor typed before he signed up is there in the same place. */
-function bringVisitorWords(): void {
-  fillComposer(takeVisitorWords(FREE_CHAT_DRAFT), newChatOf(ROOT_FOLDER_ID).key);
-  const tabs = { [FREE_IMAGES_DRAFT]: STUDIO_DRAFT_KEY, [FREE_VIDEO_DRAFT]: FILM_DRAFT_KEY };
-  for (const [freeKey, key] of Object.entries(tabs)) {
-    const text = takeVisitorWords(freeKey);
-    if (text) leaveDraft(key, { text });
-  }
+/** What a visitor typed before he signed up is there when the same tab is opened: in this window, and in no other. */
+function useVisitorWords(freeKey: string, draftKey: string, isOpen: boolean): void {
+  useEffect(() => {
+    if (isOpen) fillComposer(takeVisitorWords(freeKey), draftKey);
+  }, [freeKey, draftKey, isOpen]);
 }
+
+const isOpen = (tab: { isOpen: boolean }) => tab.isOpen;
 
 export default function ChatPage() {
   const { t } = useLanguage();
   useEffect(() => fetchWhenIdle(NEXT_PARTS), []);
-  useEffect(bringVisitorWords, []);
+  useEffect(() => fillComposer(takeVisitorWords(FREE_CHAT_DRAFT), newChatOf(ROOT_FOLDER_ID).key), []);
+  useVisitorWords(FREE_IMAGES_DRAFT, STUDIO_DRAFT_KEY, studioStore(isOpen));
+  useVisitorWords(FREE_VIDEO_DRAFT, FILM_DRAFT_KEY, filmStore(isOpen));
   return (
     <UserProvider>
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />

@@ -123,7 +123,7 @@ test.describe('the free chat', () => {
     expect(notice?.y).toBeGreaterThan((wayOn?.y ?? Infinity) + (wayOn?.height ?? 0));
   });
 
-  test('makes three pictures, then keeps the words for later', async ({ page }) => {
+  test('makes three pictures, then keeps the words for later', async ({ page, signIn }) => {
     await page.goto('/free-chat');
     await page.getByTestId('create_image_link').click();
     await page.getByRole('button', { name: '+1' }).click();
@@ -135,6 +135,10 @@ test.describe('the free chat', () => {
     await expect(invitation(page)).toBeVisible();
     await page.keyboard.press('Escape');
     await expect(composer(page)).toHaveValue('A harbour');
+    await signIn();
+    await page.reload();
+    await expect(page).toHaveURL(/chat_id=-2$/);
+    await expect(page.getByTestId('studio_prompt')).toHaveValue('A harbour');
   });
 
   test('shows a video, and keeps what was typed when it takes an account', async ({ page, signIn }) => {
@@ -149,6 +153,9 @@ test.describe('the free chat', () => {
     await expect(composer(page)).toHaveValue('A train at night');
     await signIn();
     await page.goto('/chat');
+    const otherWindow = await page.context().newPage();
+    await otherWindow.goto('/chat?chat_id=-5');
+    await expect(composer(otherWindow)).toBeVisible();
     await page.getByTestId('chat_row_-5').click();
     await expect(composer(page)).toHaveValue('A train at night');
   });
