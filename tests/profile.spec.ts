@@ -97,9 +97,19 @@ test('an address is changed with its code, then the password', async ({ page, se
   await expect(page.getByTestId('input_form_error_message')).toHaveText('Invalid email');
 
   const email = `new.${user.id}@tavrin.example`;
-  await page.getByTestId('profile_form_email').fill(email);
-  await page.getByTestId('profile_form_submit').click();
-  await expect(page.getByTestId('profile_form_code')).toBeVisible();
+  const askForCode = async () => {
+    await page.getByTestId('profile_form_email').fill(email);
+    await page.getByTestId('profile_form_submit').click();
+    await expect(page.getByTestId('profile_form_code')).toBeVisible();
+  };
+  await askForCode();
+  // Whoever has gone elsewhere finds his profile again, and no form in its place.
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByTestId('burger_menu_header_item_gallery').click();
+  await expect(page).toHaveURL(/images/);
+  await page.goBack();
+  await page.getByTestId('profile_email').click();
+  await askForCode();
   await page.reload();
   await page.getByTestId('profile_form_code').fill('000000');
   await page.getByTestId('profile_form_submit').click();
@@ -127,6 +137,19 @@ test('an address is changed with its code, then the password', async ({ page, se
     password: expect.stringMatching(/^\w{16}$/),
     isAdvertisingAccepted: true,
   });
+});
+
+test('a page that comes back after its address was changed asks for no code', async ({ page, signIn }) => {
+  const { user } = await signIn();
+  const email = `new.${user.id}@tavrin.example`;
+  await page.goto('/profile');
+  await page.getByTestId('profile_email').click();
+  await page.getByTestId('profile_form_email').fill(email);
+  await page.getByTestId('profile_form_submit').click();
+  await expect(page.getByTestId('profile_form_code')).toBeVisible();
+  expect((await page.request.post('/api/email/verify', { data: { email, token: CODE } })).ok()).toBe(true);
+  await page.reload();
+  await expect(page.getByTestId('profile_email')).toContainText(email);
 });
 
 test('Telegram is connected in a window of its own, and disconnected only when the service agrees', async ({

@@ -1,4 +1,4 @@
-import { Suspense, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { sessionStore } from '~/foundation/native/storage';
@@ -27,9 +27,18 @@ export function PersonalDataTab() {
   const { user } = useUserContext();
   // A phone may drop the page while its user looks for the code in his mail.
   const [newEmail, setNewEmail] = useState(() => sessionStore.getItem(storageKeys.EMAIL_IN_CHANGE) ?? '');
-  const [step, setStep] = useState<Step>(newEmail ? 'emailCode' : 'cards');
+  // The page may have gone before it heard that the code was right.
+  const isEmailOwn = newEmail.toLowerCase() === (user?.email ?? '').toLowerCase();
+  const [step, setStep] = useState<Step>(newEmail && !isEmailOwn ? 'emailCode' : 'cards');
   const [isEmailChanged, setIsEmailChanged] = useTabDialog();
   const [isPasswordUpdated, setIsPasswordUpdated] = useTabDialog();
+
+  // Whoever goes elsewhere in the application has given the change up.
+  useEffect(() => {
+    if (step !== 'emailCode') return;
+    sessionStore.setItem(storageKeys.EMAIL_IN_CHANGE, newEmail);
+    return () => sessionStore.removeItem(storageKeys.EMAIL_IN_CHANGE);
+  }, [step, newEmail]);
 
   const showCards = () => {
     setStep('cards');
@@ -37,21 +46,16 @@ export function PersonalDataTab() {
     setIsPasswordUpdated(false);
   };
   const endWith = (setIsOpen: (isOpen: boolean) => void) => () => {
-    sessionStore.removeItem(storageKeys.EMAIL_IN_CHANGE);
     setStep('cards');
     setIsOpen(true);
   };
-  const showEmail = () => {
-    sessionStore.removeItem(storageKeys.EMAIL_IN_CHANGE);
-    setStep('email');
-  };
+  const showEmail = () => setStep('email');
   const showPassword = () => {
     refetchUser();
     setIsEmailChanged(false);
     setStep('password');
   };
   const askForCode = (email: string) => {
-    sessionStore.setItem(storageKeys.EMAIL_IN_CHANGE, email);
     setNewEmail(email);
     setStep('emailCode');
   };
