@@ -216,6 +216,17 @@ test('what is typed in an edit that is on its way already is not lost with the o
   expect([texts(), drafts()]).toEqual([['Hi there', 'Hello again'], ['Hi there, Ann']]);
 });
 
+test('an edit that is sent as it was offered leaves nothing in the composer, whichever way its lines end', async () => {
+  store('user', 'One\r\nTwo');
+  await loadAnew();
+  open(answerWith('Three'));
+  press('edited', 2);
+  // As a field hands it out.
+  sendEdited(currentChat().key, 'One\nTwo');
+  await settle(5000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'One\nTwo', 'Three'], []]);
+});
+
 test('a question that was asked without a line, and then asked past, is back in the composer', async () => {
   open(answerWith('To B'));
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
