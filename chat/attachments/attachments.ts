@@ -54,8 +54,7 @@ const keyNow = (key: string): string => laterKeys.get(key) ?? key;
 
 export const readAttachments = (key: string): AttachmentState => attachmentStore.getState()[keyNow(key)] ?? NOTHING;
 
-export const useAttachments = (key: string): AttachmentState =>
-  attachmentStore((state) => state[keyNow(key)] ?? NOTHING);
+export const useAttachments = (key: string): AttachmentState => attachmentStore((state) => state[key] ?? NOTHING);
 
 const change = (key: string, changes: Partial<AttachmentState>): void =>
   attachmentStore.setState({ [keyNow(key)]: { ...readAttachments(key), ...changes } });

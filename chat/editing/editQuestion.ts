@@ -6,7 +6,7 @@ import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { adoptDraft, editKeyOf, offerDraft, readDraft } from '~/messages/composer/composerDraft';
+import { adoptDraft, editKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { maxPicturesOf } from '../attachments/attachmentRules';
 import { type Attachments, hasAttachments, picturesOf, readAttachments } from '../attachments/attachments';
@@ -62,8 +62,12 @@ export function composerKeyOf(chat: Chat): string {
 
 export async function sendEdited(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
-  if (!chat || refuseWhileBusy(chat)) return;
-  const attachments = await makeRoomForEdited(chat, text);
+  const edited = findEdited(key);
+  if (!chat || !edited) return;
+  // The composer of a phone has let go of the words. They stay there until the edited message has made room for them.
+  writeDraft(editKeyOf(edited), text);
+  if (refuseWhileBusy(chat)) return;
+  const attachments = await makeRoomFor(chat, edited, text);
   if (attachments) await submit(key, { ...options, text, attachments });
 }
 
@@ -71,9 +75,7 @@ export async function sendEdited(key: string, text: string, options?: SendOption
  * Resolves with what goes along with the new text: the pictures of the old one, and what is attached now. With nothing
  * when the edited message can't be replaced: then everything is as it was.
  */
-async function makeRoomForEdited(chat: Chat, text: string): Promise<Attachments | undefined> {
-  const edited = findEdited(chat.key);
-  if (!edited) return undefined;
+async function makeRoomFor(chat: Chat, edited: ChatMessage, text: string): Promise<Attachments | undefined> {
   const added = readAttachments(editKeyOf(edited));
   if (!text.trim() && !hasAttachments(added)) return undefined;
   if (added.document && edited.images?.length) {

@@ -6,12 +6,13 @@ import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http
 import { userStore } from '~/foundation/shell/user';
 import { draftStore, editKeyOf, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
+import { returnAttachments } from '../attachments/attachments';
 import { keepFile } from '../attachments/keptFiles';
 import { isBusy } from '../chatStore';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { giveBack } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
-import { editQuestion, sendEdited } from '../editing/editQuestion';
+import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import type { ServerMessage } from '../types';
@@ -39,6 +40,7 @@ const answerWith = (text: string) => () => {
 let stored: ServerMessage[];
 let lastId: number;
 let isDown: boolean;
+let deletion: (() => unknown) | undefined;
 let service: ReturnType<typeof fakeService>;
 
 function store(type: ServerMessage['type'], text: string): void {
@@ -58,6 +60,7 @@ function open(...answers: (() => unknown)[]): void {
     'POST /file/recognize': fail,
     'GET /message/chat/5': () => (isDown ? refuse(503) : sleep(300).then(() => stored)),
     'DELETE /message/': ({ body }: SentRequest) => {
+      if (deletion) return deletion();
       stored = stored.filter(({ id }) => !(body.messageIds as number[]).includes(id));
     },
     'GET /user/answers-count/v2': { leftAnswersCount: 100 },
@@ -101,7 +104,7 @@ async function loadAnew(): Promise<void> {
 }
 
 beforeEach(async () => {
-  [stored, lastId, isDown] = [[], 0, false];
+  [stored, lastId, isDown, deletion] = [[], 0, false, undefined];
   store('user', 'Hi');
   store('assistant', 'Hello');
   openPage({ chats: chats(), folders: [], settings: { isStreamingActive: true } });
@@ -214,6 +217,41 @@ test('what is typed in an edit that is on its way already is not lost with the o
   writeDraft(editKeyOf(question as ChatMessage), 'Hi there, Ann');
   await settle(5000);
   expect([texts(), drafts()]).toEqual([['Hi there', 'Hello again'], ['Hi there, Ann']]);
+});
+
+test('an edit that is sent as it was offered leaves nothing in the composer, whichever way its lines end', async () => {
+  store('user', 'One\r\nTwo');
+  await loadAnew();
+  open(answerWith('Three'));
+  press('edited', 2);
+  // As a field hands it out.
+  sendEdited(currentChat().key, 'One\nTwo');
+  await settle(5000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'One\nTwo', 'Three'], []]);
+});
+
+test('a failed question below an edit that fails, too, can be repeated, and is not in the composer as well', async () => {
+  open(turnDown(500), answerWith('Hello there'));
+  await ask('More', 2000);
+  deletion = () => sleep(5000).then(() => refuse(500));
+  press('edited', 0);
+  press('edited', 0, 'Hi there');
+  await settle(20_000);
+  cancelEdit(currentChat().key);
+  await repeat(5000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], []]);
+});
+
+test('whoever repeats a question about a document after a look at its edit finds nothing in the composer', async () => {
+  open(turnDown(403), () => ({ answer: 'Hello there' }));
+  const { key } = currentChat();
+  const document = { fileId: '1', text: 'Words', textId: 'words', name: 'a', format: 'TXT' };
+  returnAttachments(key, { document });
+  await ask('More', 1000);
+  press('edited', 2);
+  press('deleted', 2);
+  await repeat(5000);
+  expect([texts().slice(2), drafts()]).toEqual([['More\n\nWords', 'Hello there'], []]);
 });
 
 test('a question that was asked without a line, and then asked past, is back in the composer', async () => {

@@ -6,7 +6,7 @@ import { fakeService, line, refuse, stream } from '~/foundation/http/fakeService
 import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { draftStore, editKeyOf, writeDraft } from '~/messages/composer/composerDraft';
+import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { keepFile } from '../attachments/keptFiles';
 import { changeModel } from '../changes/chatChanges';
@@ -478,13 +478,6 @@ const questionAt = (index: number) => {
   return message;
 };
 
-/** As it stands in the editor. */
-function sendEdit(text: string): void {
-  const { key, messages } = currentChat();
-  for (const message of messages) if (message.isEditing) writeDraft(editKeyOf(message), text);
-  void sendEdited(key, text);
-}
-
 test('an edited message takes the place of everything from it on, unless the service refuses', async () => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': HELLO,
@@ -493,8 +486,8 @@ test('an edited message takes the place of everything from it on, unless the ser
   const { sent } = fakeService(answers);
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdit(' ');
-  sendEdit('Hey');
+  sendEdited(currentChat().key, ' ');
+  sendEdited(currentChat().key, 'Hey');
   // It may have been done all the same, and is looked into.
   await settle(2000);
   expect(texts()).toEqual(['Hi', 'Hello']);
@@ -502,7 +495,7 @@ test('an edited message takes the place of everything from it on, unless the ser
   expect(sent('POST /message/streaming')).toEqual([]);
 
   answers['DELETE /message/'] = {};
-  sendEdit('Hey');
+  sendEdited(currentChat().key, 'Hey');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([
     { chatId: 5, messageIds: [1, 2] },
@@ -517,7 +510,7 @@ test('an edited message takes the place of everything from it on, unless the ser
   answers['POST /message/streaming'] = () => refuse(503);
   answers['GET /message/chat/5'] = [];
   editQuestion(currentChat().key, questionAt(0));
-  sendEdit('Good day');
+  sendEdited(currentChat().key, 'Good day');
   await settle(10_000);
   expect([texts(), drafts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
 
@@ -539,7 +532,7 @@ test.each([
   });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdit('Hey');
+  sendEdited(currentChat().key, 'Hey');
   await settle(1000);
   expect(sent('DELETE /message/')).toEqual([]);
   expect(texts()).toEqual(['Hi', 'Hello']);
@@ -936,7 +929,7 @@ test.each([
   sendMessage(currentChat().key, 'More');
   await settle(70_000);
   editQuestion(currentChat().key, questionAt(place));
-  sendEdit('Even more');
+  sendEdited(currentChat().key, 'Even more');
   await settle(1000);
   write(chunk('Hel'));
   await settle(5000);
@@ -966,7 +959,7 @@ test.each([
     sendMessage(currentChat().key, 'More');
     await settle(70_000);
     editQuestion(currentChat().key, questionAt(2));
-    sendEdit('Even more');
+    sendEdited(currentChat().key, 'Even more');
     await settle(6000);
     stored.push(...([MORE, WHOLE] as typeof stored));
     await settle(20_000);
@@ -1504,7 +1497,7 @@ test.each(SECONDS)(
     await settle(60_000 + second * 1000);
     stored.push(WHOLE as (typeof stored)[number]);
     editQuestion(currentChat().key, questionAt(2));
-    sendEdit('Even more');
+    sendEdited(currentChat().key, 'Even more');
     await settle(20_000);
     repeatQuestion(currentChat().key);
     await settle(10_000);
@@ -1527,7 +1520,7 @@ test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) =
   sendMessage(currentChat().key, 'Think');
   await settle(60_000 + second * 1000);
   editQuestion(currentChat().key, questionAt(2));
-  sendEdit('Think hard');
+  sendEdited(currentChat().key, 'Think hard');
   await settle(10_000);
   service.isDown = false;
   repeatQuestion(currentChat().key);
@@ -1569,7 +1562,7 @@ test('messages whose deletion went through are gone, although the answer to it g
   });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdit('Hey');
+  sendEdited(currentChat().key, 'Hey');
   await settle(3000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toHaveLength(1);
@@ -1582,7 +1575,7 @@ test('an edit that is given up while it is being sent is not paid for, and its q
   });
   await visitChat(5);
   editQuestion(currentChat().key, questionAt(0));
-  sendEdit('Hey');
+  sendEdited(currentChat().key, 'Hey');
   await settle(1000);
   cancelEdit(currentChat().key);
   await settle(10_000);
@@ -1601,7 +1594,7 @@ test.each([
     messages: messages.map((message, index) => (index === 0 ? { ...message, images: [url], imageUrl: url } : message)),
   }));
   editQuestion(currentChat().key, questionAt(0));
-  sendEdit('Where?');
+  sendEdited(currentChat().key, 'Where?');
   await settle(1000);
   expect(texts()).toEqual(['Where?', 'At sea']);
   expect(questionAt(0).images).toEqual([url]);
@@ -1629,7 +1622,7 @@ test('an open edit outlasts what is sent beside it, and takes that along', async
   sendMessage(currentChat().key, 'More');
   await settle(1000);
   expect(currentChat().messages.map(({ isEditing }) => Boolean(isEditing))).toEqual([true, false, false, false]);
-  sendEdit('Hey');
+  sendEdited(currentChat().key, 'Hey');
   await settle(1000);
   expect(texts()).toEqual(['Hey', 'Hello']);
   expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);

@@ -23,12 +23,8 @@ function freeChat(key: string, text: string, pictures: readonly Photo[] = []): C
 export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = freeChat(key, text);
   if (!chat) return;
-  // On phones the composer is where a message is edited. There its words stay until it has made room for them.
-  const composerKey = composerKeyOf(chat);
-  if (composerKey !== chat.key) {
-    fillComposer(text, composerKey);
-    return sendEdited(key, text, options);
-  }
+  // On phones the composer is where a message is edited.
+  if (composerKeyOf(chat) !== chat.key) return sendEdited(key, text, options);
   const attachments = takeAttachments(chat.key);
   if (text.trim() || hasAttachments(attachments)) await submit(key, { ...options, text, attachments });
 }

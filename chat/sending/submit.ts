@@ -4,7 +4,7 @@ import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpEr
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
+import { editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { type Attachments, returnToComposer } from '../attachments/attachments';
 import { settleModel } from '../changes/changeField';
@@ -16,6 +16,7 @@ import { addMessage, bringForward, findChat, removeChats, removeMessage, updateC
 import { passOnDraft } from '../drafts/dropDrafts';
 import { passOnEdits } from '../drafts/keepDrafts';
 import { isHeldBack } from '../drafts/questionsUnderWay';
+import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { withoutDeletion } from '../editing/messageMarks';
 import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
@@ -94,9 +95,12 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     toastFailure(failure);
   } else {
     await closeQuestion(key, question.id, failure);
+    const { send, messages = [] } = findChat(key) ?? {};
     // Whoever has asked on can't repeat it where it stands.
-    const isLeft = findChat(key)?.send.asked?.id !== question.id && isHeldBack(key, question.id);
-    if (isLeft && !readDraft(editKeyOf(question))) takeBack(key, { ...draft, id: question.id });
+    const isLeft = send?.asked?.id !== question.id && isHeldBack(key, question.id);
+    // With an edit further up it goes or stays.
+    const isMarked = messages.some(({ id, isMarkedToDelete }) => id === question.id && isMarkedToDelete);
+    if (isLeft && !isMarked && hasRoomForDraft(editKeyOf(question))) takeBack(key, { ...draft, id: question.id });
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
