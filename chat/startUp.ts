@@ -15,7 +15,7 @@ import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
 import { createNewChat } from './newChat';
 import { currentChat, followOpenedChat, newChatOf } from './openedChat';
-import { loadConversation } from './sending/leftQuestions';
+import { catchUp, loadConversation } from './sending/leftQuestions';
 import { getMessages, isChatGone } from './sending/messageApi';
 import type { Chat } from './types';
 
@@ -85,10 +85,11 @@ export function useChatStartUp(): boolean {
     const stopFollowing = followOpenedChat();
     const stopLoading = onSearchChange(loadOpenedChat);
     loadOpenedChat();
-    window.addEventListener('focus', loadOpenedChat);
+    const look = () => void catchUp(currentChat().key);
+    window.addEventListener('focus', look);
     showList();
     return () => {
-      window.removeEventListener('focus', loadOpenedChat);
+      window.removeEventListener('focus', look);
       stopFollowing();
       stopLoading();
     };

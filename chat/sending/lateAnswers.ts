@@ -20,7 +20,7 @@ export function placeStored(key: string, messages: readonly ChatMessage[]): Chat
     question?.isAssistant === false && (!findOpen(key, question.id) || question.images !== undefined);
   // Answers that are known to be others' come first: then it shows which questions still have none.
   const isUnclear = ({ isAssistant, messageId = 0 }: ChatMessage) =>
-    isAssistant && !awaited.some(({ id }) => findOpen(key, id)?.others?.includes(messageId));
+    isAssistant && awaited.length > 0 && !awaited.some(({ id }) => findOpen(key, id)?.others?.includes(messageId));
 
   const stored = messages.filter(isTheirs).sort((one, other) => idOf(one) - idOf(other));
   for (const message of stored.sort((one, other) => Number(isUnclear(one)) - Number(isUnclear(other)))) {

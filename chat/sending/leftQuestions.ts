@@ -15,12 +15,17 @@ import { closeQuestion, isStored, watchQuestion } from './openQuestions';
 import { isTheirs, lacksId, learnIds } from './sameMessage';
 import { loadMessages, showStored } from './storedMessages';
 
-/** For a chat that is opened, or whose user comes back to it. */
+/** For whoever comes back: what another window has asked last may have its answer by now. */
+export async function catchUp(key: string): Promise<void> {
+  const { hasLoadedMessages, messages = [] } = findChat(key) ?? {};
+  const isAskedElsewhere = messages.slice(-1).some((last) => isTheirs(last) && !last.isAssistant);
+  if (hasLoadedMessages && isAskedElsewhere) await showStored(key).catch(() => {});
+}
+
+/** For a chat that is opened. */
 export async function loadConversation(key: string): Promise<void> {
-  const { hasLoadedMessages: isBack, messages = [] } = findChat(key) ?? {};
-  // Another window asked that, and its answer may have come since.
-  const isAskedElsewhere = isBack && messages.slice(-1).some((last) => isTheirs(last) && !last.isAssistant);
-  await (isAskedElsewhere ? showStored(key).catch(() => {}) : loadMessages(key));
+  await catchUp(key);
+  await loadMessages(key);
   const chat = findChat(key);
   if (!chat) return;
   void resumeLeft(chat);

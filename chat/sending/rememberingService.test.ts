@@ -209,6 +209,13 @@ test.each([
   expect([texts(), wordsThere()]).toEqual([left, left]);
 });
 
+test('whoever types a failed question once more finds no copy of it in the composer', async () => {
+  open(turnDown(500), answerWith('To A'));
+  await ask('A', 1000);
+  await ask('A', 30_000);
+  expect([drafts(), paid()]).toEqual([[], 2]);
+});
+
 test('what is typed in an edit that is on its way already is not lost with the old question', async () => {
   open(answerWith('Hello again'));
   const [question] = currentChat().messages;

@@ -98,9 +98,11 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     const { send, messages = [] } = findChat(key) ?? {};
     // Whoever has asked on can't repeat it where it stands.
     const isLeft = send?.asked?.id !== question.id && isHeldBack(key, question.id);
-    // With an edit further up it goes or stays.
-    const isMarked = messages.some(({ id, isMarkedToDelete }) => id === question.id && isMarkedToDelete);
-    if (isLeft && !isMarked && hasRoomForDraft(editKeyOf(question))) takeBack(key, { ...draft, id: question.id });
+    // It may have been asked again in the same words, and goes or stays with an edit further up.
+    const isInUse = messages.some((other) =>
+      other.id === question.id ? other.isMarkedToDelete : other.text === question.text,
+    );
+    if (isLeft && !isInUse && hasRoomForDraft(editKeyOf(question))) takeBack(key, { ...draft, id: question.id });
     // What is left may have changed since the page began.
     if (failure.statusCode === 403) void refetchUser();
   }
