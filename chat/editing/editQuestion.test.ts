@@ -98,6 +98,17 @@ test.each([
 });
 
 test.each([
+  ['looked at', '', 'And'],
+  ['half typed', 'Who or what', 'Who or what\nAnd'],
+])('whoever dictates an edit that he had only %s has all that he typed in the composer', async (_, typed, left) => {
+  const { key, next } = await beginEdit({});
+  if (typed) writeDraft(composerKeyOf(currentChat()), typed);
+  void sendMessage(key, 'Who is this?');
+  await settle(1000);
+  expect([currentChat().messages[0]?.text, ...inComposer()]).toEqual(['Who is this?', left, next]);
+});
+
+test.each([
   ['goes on with the next question, and finds the edit where he left it', ' so'],
   ['sees the edit again when he has typed nothing since', ''],
 ])('whoever has sent an edit that fails %s', async (_, typed) => {

@@ -1,6 +1,6 @@
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer } from '~/messages/composer/composerDraft';
+import { fillComposer, readDraft, withdrawOffer } from '~/messages/composer/composerDraft';
 import { arrangePictures, hasAttachments, NO_ATTACHMENTS, takeAttachments } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { isBroughtEarly } from '../changes/chatCreation';
@@ -24,7 +24,13 @@ export async function sendMessage(key: string, text: string, options?: SendOptio
   const chat = freeChat(key, text);
   if (!chat) return;
   // On phones the composer is where a message is edited.
-  if (composerKeyOf(chat) !== chat.key) return sendEdited(key, text, options);
+  const composerKey = composerKeyOf(chat);
+  if (composerKey !== chat.key) {
+    // Whoever dictates hasn't sent what he had typed.
+    withdrawOffer(composerKey);
+    fillComposer(readDraft(composerKey), chat.key);
+    return sendEdited(key, text, options);
+  }
   const attachments = takeAttachments(chat.key);
   if (text.trim() || hasAttachments(attachments)) await submit(key, { ...options, text, attachments });
 }
