@@ -3,6 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
+import { PatientPicture } from '~/foundation/ui/pictures/PatientPicture';
 import { ChatLoader } from '~/messages/ChatLoader';
 import { useIsLeaving } from '../deleteMedia';
 import { makerOf, thumbnailOf } from '../entryLook';
@@ -37,7 +38,7 @@ export function GalleryTile({ item, isNarrow, onOpen }: GalleryTileProps) {
   return (
     <div className={styles.tile} data-leaving={isLeaving || undefined} data-test-id="gallery_tile" {...pointing}>
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen(item)}>
-        {source && <img src={source} alt="" loading="lazy" decoding="async" draggable={false} />}
+        {source && <PatientPicture src={source} alt="" loading="lazy" decoding="async" draggable={false} />}
       </button>
       {isFilm && !progressConfig && (
         <span className={styles.film} data-alone={!source || undefined}>

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
@@ -6,7 +6,7 @@ import { LinkIcon } from '~/foundation/ui/icons/LinkIcon';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { VideoCameraIcon } from '~/foundation/ui/icons/VideoCameraIcon';
-import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
+import { PatientPicture } from '~/foundation/ui/pictures/PatientPicture';
 import { makerOf, thumbnailOf } from '../entryLook';
 import { isVideoItem } from '../mediaActions';
 import type { GalleryItem } from '../types';
@@ -35,16 +35,12 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
   const { isPointedAt, pointing } = usePointedAt();
   const source = thumbnailOf(item);
   const name = item.prompt || makerOf(item) || t(isVideoItem(item) ? 'common:video' : 'image:photo');
-  const [missed, setMissed] = useState({ isMissing: false, times: 0 });
-  useBackOnline(() => missed.isMissing && setMissed({ isMissing: false, times: missed.times + 1 }));
 
   return (
     <div className={styles.card} {...pointing}>
       <button type="button" className={styles.open} aria-label={name} onClick={() => onOpen?.(item)}>
         {source && (
-          <img
-            // An element of its own each time: the browser asks only once for one.
-            key={missed.times}
+          <PatientPicture
             src={source}
             alt={item.prompt ?? ''}
             loading="lazy"
@@ -53,7 +49,6 @@ export function MediaCard({ item, isMobile, onOpen, onMeasure, ...actions }: Med
             onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
               if (naturalWidth > 0) onMeasure?.(naturalHeight / naturalWidth);
             }}
-            onError={() => setMissed({ ...missed, isMissing: true })}
           />
         )}
       </button>

@@ -5,7 +5,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './Composer.module.css';
-import { draftStore, readDraft, writeDraft } from './composerDraft';
+import { draftStore, focusComposer, readDraft, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
 import { SendIcon } from './SendIcon';
 
@@ -30,8 +30,10 @@ export function ComposerInPlace({ draftKey, isBusy, onSubmit, onCancel }: Compos
   function send() {
     const edited = field.current?.value ?? '';
     if (!edited.trim()) return;
-    if (isBusy) toasts.loadingToast(t('chat:wait_last_message'));
-    else onSubmit(edited);
+    if (isBusy) return void toasts.loadingToast(t('chat:wait_last_message'));
+    onSubmit(edited);
+    // What is typed from now on is the next question.
+    focusComposer();
   }
 
   const onFormSubmit = (event: SubmitEvent) => {

@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { MediaCard } from './MediaCard';
+import { PatientPicture } from './PatientPicture';
 
 test('a picture that was missed for want of a line is asked for again when that is back', async () => {
-  render(<MediaCard item={{ id: 1, mediaType: 'image', imageUrl: '/p/1', prompt: 'fox' }} isMobile />);
+  render(<PatientPicture src="/p/1" alt="fox" />);
   const missed = screen.getByAltText('fox');
   fireEvent.error(missed);
   fireEvent(window, new Event('online'));
