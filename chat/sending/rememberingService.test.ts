@@ -276,6 +276,16 @@ test('a question that was asked without a line, and then asked past, is back in 
   expect([texts(), drafts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
 });
 
+test('half an answer keeps its question, also where the service has neither and its user asks on', async () => {
+  open(() => {
+    stored = stored.slice(0, -1);
+    return stream(chunk('Half'), new Error('gone'));
+  }, answerWith('To B'));
+  await ask('A', 1500);
+  await ask('B', 60_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'A', expect.stringContaining('Half'), 'B', 'To B'], []]);
+});
+
 test('an old question that is sent anew in the same words while a failed one is looked for stands there once', async () => {
   open(fail, answerWith('Hello again'));
   await ask('More', 3000);
