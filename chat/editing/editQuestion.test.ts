@@ -97,16 +97,21 @@ test.each([
   expect(asked.map(({ form }) => form?.getAll('imageUrls'))).toEqual(Array(times).fill([own.url]));
 });
 
-test.each([
-  ['looked at', '', 'And'],
-  ['half typed', 'Who or what', 'Who or what\nAnd'],
-])('whoever dictates an edit that he had only %s has all that he typed in the composer', async (_, typed, left) => {
-  const { key, next } = await beginEdit({});
-  if (typed) writeDraft(composerKeyOf(currentChat()), typed);
-  void sendMessage(key, 'Who is this?');
-  await settle(1000);
-  expect([currentChat().messages[0]?.text, ...inComposer()]).toEqual(['Who is this?', left, next]);
-});
+test.each(['Who?', 'Who or what'])(
+  'what is dictated while the edit "%s" comes back behind the dialog is the next question, and deletes nothing',
+  async (edited) => {
+    const { sent, key, own } = await beginEdit({ 'POST /message': { answer: 'An owl', chatModel: 'gpt-5' } });
+    const composerKey = composerKeyOf(currentChat());
+    writeDraft(composerKey, edited);
+    returnAttachments(composerKey, { pictures: [own] });
+    void sendMessage(key, 'Who is this?');
+    await settle(1000);
+    expect(currentChat().messages.map(({ text }) => text)).toEqual(['Who?', 'A cat', 'Who is this?', 'An owl']);
+    expect([sent('DELETE /message/'), ...inComposer()]).toEqual([[], edited, own]);
+    cancelEdit(key);
+    expect(inComposer()).toMatchObject(['And', {}]);
+  },
+);
 
 test.each([
   ['goes on with the next question, and finds the edit where he left it', ' so'],

@@ -180,7 +180,12 @@ test.each<[string, () => unknown]>([
   );
   await ask('A', 1500);
   await ask('B', 30_000);
-  expect([texts(), currentChat().send.error, paid()]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], null, 2]);
+  expect([texts(), drafts(), currentChat().send.error, paid()]).toEqual([
+    ['Hi', 'Hello', 'A', 'B', 'To B'],
+    [],
+    null,
+    2,
+  ]);
 });
 
 test('so does one whose repetition could not be sent', async () => {
@@ -274,6 +279,27 @@ test('a question that was asked without a line, and then asked past, is back in 
   vi.stubGlobal('fetch', fetch);
   await repeat(30_000);
   expect([texts(), drafts(), paid()]).toEqual([['Hi', 'Hello', 'B', 'To B'], ['A'], 1]);
+});
+
+test('a failed question that its user has begun to put into other words keeps them when he asks on', async () => {
+  open(turnDown(500), answerWith('To B'));
+  await ask('A', 1000);
+  press('edited', 2);
+  writeDraft(editKeyOf(currentChat().messages[2] as ChatMessage), 'A, but better');
+  press('deleted', 2);
+  await ask('B', 30_000);
+  press('edited', 2);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'A', 'B', 'To B'], ['A, but better']]);
+});
+
+test('half an answer keeps its question, also where the service has neither and its user asks on', async () => {
+  open(() => {
+    stored = stored.slice(0, -1);
+    return stream(chunk('Half'), new Error('gone'));
+  }, answerWith('To B'));
+  await ask('A', 1500);
+  await ask('B', 60_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'A', expect.stringContaining('Half'), 'B', 'To B'], []]);
 });
 
 test('an old question that is sent anew in the same words while a failed one is looked for stands there once', async () => {

@@ -1,6 +1,6 @@
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
-import { editKeyOf, isEditKey, withdrawOffer } from '~/messages/composer/composerDraft';
+import { editKeyOf, withdrawOffer } from '~/messages/composer/composerDraft';
 import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
@@ -49,7 +49,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
 /** What was typed in the question's place would go with it. */
 async function keepEdit(key: string, id: string): Promise<void> {
   const edit = editKeyOf(findChat(key)?.messages.find((message) => message.id === id) ?? { id });
-  if (isEditKey(edit)) await bringBack(edit);
+  await bringBack(edit);
   if (hasRoomForDraft(edit)) withdrawOffer(edit);
   else await passOnDraft(edit, key);
 }

@@ -1,6 +1,6 @@
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { fillComposer, readDraft, withdrawOffer } from '~/messages/composer/composerDraft';
+import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { arrangePictures, hasAttachments, NO_ATTACHMENTS, takeAttachments } from '../attachments/attachments';
 import type { Photo } from '../attachments/keptFiles';
 import { isBroughtEarly } from '../changes/chatCreation';
@@ -23,14 +23,10 @@ function freeChat(key: string, text: string, pictures: readonly Photo[] = []): C
 export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = freeChat(key, text);
   if (!chat) return;
-  // On phones the composer is where a message is edited.
+  // On phones the composer is where a message is edited. It lets go of what it sends: an edit whose words still stand there
+  // has come back unseen, while somebody dictated his next question.
   const composerKey = composerKeyOf(chat);
-  if (composerKey !== chat.key) {
-    // Whoever dictates hasn't sent what he had typed.
-    withdrawOffer(composerKey);
-    fillComposer(readDraft(composerKey), chat.key);
-    return sendEdited(key, text, options);
-  }
+  if (composerKey !== chat.key) return (readDraft(composerKey) ? sendOffered : sendEdited)(key, text, options);
   const attachments = takeAttachments(chat.key);
   if (text.trim() || hasAttachments(attachments)) await submit(key, { ...options, text, attachments });
 }

@@ -96,8 +96,8 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
   } else {
     await closeQuestion(key, question.id, failure);
     const { send, messages = [] } = findChat(key) ?? {};
-    // Whoever has asked on can't repeat it where it stands.
-    const isLeft = send?.asked?.id !== question.id && isHeldBack(key, question.id);
+    // Whoever has asked on can't repeat it where it stands. Half an answer would stand there alone.
+    const isLeft = send?.asked?.id !== question.id && isHeldBack(key, question.id) && !answerTo(key, question.id);
     // It may have been asked again in the same words, and goes or stays with an edit further up.
     const isInUse = messages.some((other) =>
       other.id === question.id ? other.isMarkedToDelete : other.text === question.text,
