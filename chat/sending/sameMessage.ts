@@ -22,7 +22,7 @@ const wordsOf = ({ text, begun = text, hasEnded }: ChatMessage): string => (hasE
 
 /**
  * What was written here is the first stored message that came after all that stood here then, by the same author and in the
- * same words; an answer may only have begun here. Whoever stands beside a known one may be there in other words.
+ * same words; an answer may only have begun here. A known neighbour is a surer sign than that, even in other words.
  *
  * It gets the id of that, which then stands among the messages only once.
  */
