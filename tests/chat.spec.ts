@@ -167,9 +167,12 @@ test('an edited question is answered anew, a deleted one takes its answer along'
   await question('First question').hover();
   await question('First question').getByTestId('message_edit').click();
   await page.getByRole('article').getByRole('textbox').fill('Second question');
+  await service.rule({ method: 'DELETE', path: '/api/message', delayMs: 1000, times: 1 });
   await page.keyboard.press('Enter');
+  await page.keyboard.type('And then', { delay: 50 });
   await expectAnswer(page, 'Second answer');
   await expect(conversation(page)).not.toContainText('First');
+  await expect(composer(page)).toHaveValue('And then');
 
   await question('Second question').hover();
   await question('Second question').getByTestId('message_delete').click();
