@@ -278,7 +278,9 @@ test('an edit takes no words of its chat while its message has no id, and keeps 
   for (const edit of edits) returnAttachments(edit, { pictures: [photoAt(address)] });
   await settle(2000);
   expect(edits.map(readDraft)).toEqual(['Hi']);
-  expect(readEntry({ name: '14' })?.draft.attached).toMatchObject({ pictures: [address] });
+  const { text, attached } = readEntry({ name: '14' })?.draft ?? {};
+  // The question itself is kept, and nobody has changed its words.
+  expect([text, attached]).toEqual(['', expect.objectContaining({ pictures: [address] })]);
 });
 
 test('half an edit whose message is gone is in the composer, though the user has left the chats meanwhile', async () => {

@@ -71,8 +71,10 @@ export function hasRoomForDraft(key: string): boolean {
 /** The words of an edit may join those of its chat, and a new chat that is still being made those of the next. */
 export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
-  const text = [one.text, other.text].filter(Boolean).join('\n');
   const isOffered = one.isOffered && other.isOffered;
+  // What the page offers gives way, such as the words of an edit that nobody has changed.
+  const own = [one, other].filter((draft) => isOffered || !draft.isOffered);
+  const text = own.flatMap(({ text }) => text || []).join('\n');
   // Whether both can go together is seen when they are given back.
   const attached =
     one.attached && other.attached ? [one.attached, other.attached].flat() : (one.attached ?? other.attached);

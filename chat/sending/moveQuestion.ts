@@ -25,7 +25,9 @@ export function beginQuestion(key: string, asked: Asked): () => void {
   return () => {
     keepQuestion(key, id, before);
     updateMessage(key, id, { after });
-    updateChat(key, { send });
+    // What had failed before may be back in the composer by now.
+    const isThere = findChat(key)?.messages.some((message) => message.id === send?.asked?.id);
+    updateChat(key, { send: send?.asked && !isThere ? IDLE : send });
   };
 }
 

@@ -63,7 +63,7 @@ function open(...answers: (() => unknown)[]): void {
       if (deletion) return deletion();
       stored = stored.filter(({ id }) => !(body.messageIds as number[]).includes(id));
     },
-    'GET /user/answers-count/v2': { leftAnswersCount: 100 },
+    'GET /user/answers-count/v2': () => sleep(300).then(() => ({ leftAnswersCount: 100 })),
     'POST /message/context/calculate': { requestLengthCoefficient: 1, decreasedRequestCount: 1 },
   });
 }
@@ -428,3 +428,13 @@ test.each([
     expect([texts().slice(2), currentChat().send.error]).toEqual([['One', 'Sure, ONE', 'Two', 'To two'], null]);
   },
 );
+
+test('a refused question that goes into the composer while an edit is given up leaves no "Repeat" behind', async () => {
+  open(turnDown(503));
+  await ask('More', 3100);
+  press('edited', 0);
+  press('edited', 0);
+  cancelEdit(currentChat().key);
+  await settle(10_000);
+  expect([texts(), drafts(), currentChat().send.error]).toEqual([['Hi', 'Hello'], ['More'], null]);
+});
