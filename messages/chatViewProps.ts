@@ -18,7 +18,7 @@ export interface MessageActions {
   onEdit?: (message: ChatMessage) => void;
   onCancelEdit?: () => void;
   /** A message is edited in place where this is given, otherwise in the main composer. */
-  onSubmitEdit?: (text: string) => void;
+  onSubmitEdit?: (text: string) => Promise<void> | void;
   /** Sends the question before a failed answer again. */
   onRepeat?: (question: string) => void;
   /** Reads a message aloud, or ends the reading. */

@@ -239,7 +239,13 @@ test('an edit that can not be sent stays with its words, and a reload brings all
   await page.getByRole('article').first().hover();
   await page.getByTestId('message_edit').click();
   await service.rule({ path: '/api/message/streaming', status: 503, body: {} });
-  await page.getByRole('article').getByRole('textbox').fill('Second question');
+  await service.rule({ method: 'DELETE', path: '/api/message', status: 500, body: {}, times: 1 });
+  const edit = page.getByRole('article').getByRole('textbox');
+  await edit.fill('Second question');
+  await page.keyboard.press('Enter');
+  await expect(composer(page)).toBeFocused();
+  // Whoever has typed nothing since tries once more.
+  await expect(edit).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Repeat' })).toBeVisible();
   await expect(conversation(page)).toContainText('Second question');

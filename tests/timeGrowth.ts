@@ -12,9 +12,9 @@ function processorTime(work: () => void): number {
   return process.cpuUsage(before).user;
 }
 
-/** How many times longer the work takes for a text of this length than for its parts. */
-export function timeGrowth(work: (length: number) => void, length: number): number {
-  work(length);
+const ROUNDS = 3;
+
+function measure(work: (length: number) => void, length: number): number {
   let inParts = 0;
   let whole = 0;
   while (inParts < ENOUGH_MICROSECONDS) {
@@ -24,4 +24,15 @@ export function timeGrowth(work: (length: number) => void, length: number): numb
     whole += processorTime(() => work(length));
   }
   return whole / inParts;
+}
+
+/**
+ * How many times longer the work takes for a text of this length than for its parts. The process also tidies its memory,
+ * which may fall on either side: a square shows in every round.
+ */
+export function timeGrowth(work: (length: number) => void, length: number): number {
+  work(length);
+  let growth = Number.POSITIVE_INFINITY;
+  for (let round = 0; round < ROUNDS && growth >= LINEAR; round++) growth = Math.min(growth, measure(work, length));
+  return growth;
 }

@@ -41,7 +41,7 @@ export function useConversation(key: string, options?: SendOptions): Conversatio
 
   return useMemo(() => {
     const say = (text: string) => void sendOffered(key, text, options);
-    const submitEdit = (text: string) => void sendEdited(key, text, options);
+    const submitEdit = (text: string) => sendEdited(key, text, options);
     return {
       send: (text) => void sendMessage(key, text, options),
       say,

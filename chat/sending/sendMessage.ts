@@ -26,7 +26,7 @@ export async function sendMessage(key: string, text: string, options?: SendOptio
   // On phones the composer is where a message is edited. It lets go of what it sends: an edit whose words still stand there
   // has come back unseen, while somebody dictated his next question.
   const composerKey = composerKeyOf(chat);
-  if (composerKey !== chat.key) return (readDraft(composerKey) ? sendOffered : sendEdited)(key, text, options);
+  if (composerKey !== chat.key) return (readDraft(composerKey).trim() ? sendOffered : sendEdited)(key, text, options);
   const attachments = takeAttachments(chat.key);
   if (text.trim() || hasAttachments(attachments)) await submit(key, { ...options, text, attachments });
 }

@@ -12,7 +12,8 @@ import { SendIcon } from './SendIcon';
 interface ComposerInPlaceProps {
   draftKey: string;
   isBusy: boolean;
-  onSubmit: (text: string) => void;
+  /** Resolves when it has been answered, or couldn't be sent. */
+  onSubmit: (text: string) => Promise<void> | void;
   onCancel: () => void;
 }
 
@@ -27,13 +28,18 @@ export function ComposerInPlace({ draftKey, isBusy, onSubmit, onCancel }: Compos
   }, [draftKey]);
   useEffect(() => field.current?.focus(), []);
 
-  function send() {
+  async function send() {
     const edited = field.current?.value ?? '';
     if (!edited.trim()) return;
     if (isBusy) return void toasts.loadingToast(t('chat:wait_last_message'));
-    onSubmit(edited);
+    const sending = onSubmit(edited);
     // What is typed from now on is the next question.
     focusComposer();
+    const { activeElement } = document;
+    const { texts } = draftStore.getState();
+    await sending;
+    // An edit that failed is still here: the next Enter is for that, unless the user has gone on.
+    if (document.activeElement === activeElement && draftStore.getState().texts === texts) field.current?.focus();
   }
 
   const onFormSubmit = (event: SubmitEvent) => {
