@@ -283,20 +283,23 @@ test('an edit takes no words of its chat while its message has no id, and keeps 
   expect([text, attached]).toEqual(['', expect.objectContaining({ pictures: [address] })]);
 });
 
-test('half an edit whose message is gone is in the composer, though the user has left the chats meanwhile', async () => {
+test('half an edit whose message is gone is in the composer, with the photo of that', async () => {
   fakeService({ 'GET /message/chat/11': [] });
-  openPage({ chats: [{ id: 11, title: 'Old', model: 'gpt-5', messages: [{ id: 110, type: 'user', text: 'Hi' }] }] });
+  const file = { type: 'FILE', name: 'a.png', uploadUrl: address };
+  const messages = [{ id: 110, type: 'user' as const, text: 'Hi', file }];
+  openPage({ chats: [{ id: 11, title: 'Old', model: 'gpt-5', messages }] });
   keepDrafts();
   await visitChat(11);
-  const { key, messages } = currentChat();
-  for (const message of messages) editQuestion(key, message);
+  const { key } = currentChat();
+  for (const message of currentChat().messages) editQuestion(key, message);
   writeDraft('edit 110', 'Half an edit');
   await settle(2000);
+  // The user has left the chats meanwhile.
   startChats({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }], folders: [] });
   window.dispatchEvent(new Event('pagehide'));
   await loadConversation(key);
   await settle();
-  expect(readDraft(key)).toBe('Half an edit');
+  expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(['Half an edit', photoAt(address)]);
 });
 
 test('half an edit from an earlier page goes with its message', async () => {

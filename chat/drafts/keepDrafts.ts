@@ -4,8 +4,8 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
 import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
 import { draftStore, editKeyOf, readDraft, shownComposers } from '~/messages/composer/composerDraft';
-import { attachmentStore } from '../attachments/attachments';
-import { fetchPhotosOf, tidyPhotos } from '../attachments/keptFiles';
+import { attachmentStore, returnToComposer } from '../attachments/attachments';
+import { fetchPhotosOf, findPhotos, tidyPhotos } from '../attachments/keptFiles';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { chatWithId } from '../chatStore';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
@@ -95,7 +95,9 @@ export async function passOnEdits(chatId: number, nextKey: string): Promise<void
   for (const { name, draft } of readEntries()) {
     if (draft.editedIn !== chatId || draft.isOffered || present.has(name)) continue;
     if (!readDraft(name)) await bringBack(name);
+    const pictures = await findPhotos(draft.pictures ?? []);
     await passOnDraft(name, nextKey);
+    if (pictures) returnToComposer(nextKey, { text: '', attachments: { pictures, document: null } });
   }
 }
 

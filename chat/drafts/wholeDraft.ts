@@ -11,6 +11,7 @@ import {
 } from '~/messages/composer/composerDraft';
 import { awaitFiles, readAttachments, returnAttachments, returnToComposer } from '../attachments/attachments';
 import { findAttachments, keptAttachmentsOf } from '../attachments/keptAttachments';
+import { photoAt } from '../attachments/keptFiles';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
@@ -53,13 +54,15 @@ export function keptDraftOf(key: string): KeptDraft | undefined {
   const kept = { text, isOffered: isOffered(key) || undefined, attached, underWay, extra };
   if (!isEditKey(key)) return kept;
   const chat = chatOfEdit(key);
-  const isGoingOn = chat?.messages.some((message) => message.isEditing && editKeyOf(message) === key);
+  const edited = chat?.messages.find((message) => editKeyOf(message) === key);
+  const isGoingOn = edited?.isEditing;
   // While an edit is being sent, its words are kept as those of a question.
   const isBeingSent = (question: QuestionUnderWay) => isUnsent(question) && question.text === readDraft(key);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
   // Its message may be gone by the time its chat is loaded anew.
-  const editedIn = chat?.id ?? readEntry({ name: key })?.draft.editedIn;
-  return { ...kept, editedIn, isWaiting: !isGoingOn || undefined };
+  const before = readEntry({ name: key })?.draft;
+  const pictures = edited ? edited.images?.map((address) => photoAt(address).id) : before?.pictures;
+  return { ...kept, editedIn: chat?.id ?? before?.editedIn, pictures, isWaiting: !isGoingOn || undefined };
 }
 
 /** A text that the page offers gives way. */
