@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
@@ -300,6 +300,28 @@ test('half an edit whose message is gone is in the composer, with the photo of t
   await loadConversation(key);
   await settle();
   expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(['Half an edit', photoAt(address)]);
+});
+
+test.each([
+  [
+    'of an earlier page comes once, though its chat is loaded twice at once',
+    21,
+    windowId,
+    ['Half an edit', photoAt(address)],
+  ],
+  ['of a window that is still open stays there', 22, () => 'other', ['']],
+])('half an edit %s', async (_, chatId, owner, left) => {
+  vi.stubGlobal('navigator', { locks: { query: async () => ({ held: [{ name: 'window_other' }] }) } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  fakeService({ [`GET /message/chat/${chatId}`]: [] });
+  openPage({ chats: [{ id: chatId, title: 'Old', model: 'gpt-5' }] });
+  const draft = { text: 'Half an edit', editedIn: chatId, pictures: [address] };
+  writeEntry({ windowId: owner(), name: `edit ${chatId}0`, savedAt: 1, draft });
+  await visitChat(chatId);
+  const { key } = currentChat();
+  await Promise.all([loadConversation(key), loadConversation(key)]);
+  await settle(2000);
+  expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(left);
 });
 
 test('half an edit from an earlier page goes with its message', async () => {

@@ -96,6 +96,8 @@ export async function passOnEdits(chatId: number, nextKey: string): Promise<void
     if (draft.editedIn !== chatId || draft.isOffered || present.has(name)) continue;
     if (!readDraft(name)) await bringBack(name);
     const pictures = await findPhotos(draft.pictures ?? []);
+    // Another window still has it.
+    if (hasRoomForDraft(name)) continue;
     await passOnDraft(name, nextKey);
     if (pictures) returnToComposer(nextKey, { text: '', attachments: { pictures, document: null } });
   }
