@@ -78,6 +78,7 @@ export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
 export function takeAttachments(key: string): Attachments {
   const state = readAttachments(key);
   const { pictures, document, aside } = state;
+  // Each change has all drafts written down.
   if (state !== NOTHING) change(key, { pictures: aside, aside: [], document: null });
   return { pictures, document };
 }

@@ -14,10 +14,10 @@ export interface KeptDraft {
   underWay?: readonly QuestionUnderWay[];
   /** The chat in which these are the words of an edit. */
   editedIn?: number;
-  /** The photos of the edited message, which holds them only for as long as it is there. */
-  pictures?: readonly string[];
   /** That edit was left, and goes on when its message is edited again. */
   isWaiting?: boolean;
+  /** The photos of the edited message, which holds them only for as long as it is there. */
+  pictures?: readonly string[];
   /** What a tab asks for together with the words. */
   extra?: unknown;
 }

@@ -105,6 +105,7 @@ export function forgetStored(key: string, id: string, answerId = 0): void {
 export function takeDraft(key: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);
   writeDraft(key, '');
+  // Each change has all drafts written down.
   if (questionsUnderWay(key).length > 0) underWayStore.setState({ [key]: [] });
   return { text: words.join('\n'), attachments: takeAttachments(key) };
 }
