@@ -324,6 +324,38 @@ test.each([
   expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(left);
 });
 
+test('the photo of an edit whose words nobody has changed comes, too, when its message is gone', async () => {
+  fakeService({ 'GET /message/chat/23': [] });
+  openPage({ chats: [{ id: 23, title: 'Old', model: 'gpt-5' }] });
+  const attached = { pictures: [address], document: null };
+  const draft = { text: 'Hi', isOffered: true, editedIn: 23, attached };
+  writeEntry({ windowId: windowId(), name: 'edit 230', savedAt: 1, draft });
+  await visitChat(23);
+  const { key } = currentChat();
+  await loadConversation(key);
+  await settle(2000);
+  expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(['Hi', photoAt(address)]);
+});
+
+test('half an edit of a window closed since comes, though its message was looked at here', async () => {
+  let held = [{ name: 'window_other' }];
+  vi.stubGlobal('navigator', { locks: { query: async () => ({ held }) } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  fakeService({ 'GET /message/chat/24': [] });
+  openPage({ chats: [{ id: 24, title: 'Old', model: 'gpt-5', messages: [{ id: 240, type: 'user', text: 'Hi' }] }] });
+  keepDrafts();
+  await visitChat(24);
+  const { key } = currentChat();
+  writeEntry({ windowId: 'other', name: 'edit 240', savedAt: 1, draft: { text: 'Half an edit', editedIn: 24 } });
+  for (const message of currentChat().messages) editQuestion(key, message);
+  await settle(2000);
+  held = [];
+  startChats({ chats: [{ id: 24, title: 'Old', model: 'gpt-5' }], folders: [] });
+  await loadConversation(key);
+  await settle(3000);
+  expect(readDraft(key)).toBe('Half an edit');
+});
+
 test('half an edit from an earlier page goes with its message', async () => {
   fakeService({ 'GET /message/chat/9': [] });
   openPage({ chats: [{ id: 9, title: 'Old', model: 'gpt-5', messages: [{ id: 90, type: 'user', text: 'Hi' }] }] });

@@ -3,7 +3,7 @@
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
 import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
-import { draftStore, editKeyOf, readDraft, shownComposers } from '~/messages/composer/composerDraft';
+import { draftStore, editKeyOf, shownComposers } from '~/messages/composer/composerDraft';
 import { attachmentStore, returnToComposer } from '../attachments/attachments';
 import { fetchPhotosOf, findPhotos, tidyPhotos } from '../attachments/keptFiles';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
@@ -93,8 +93,8 @@ export async function passOnEdits(chatId: number, nextKey: string): Promise<void
   const present = new Set(chatWithId(chatId)?.messages.map(editKeyOf));
   // One by one: what comes back for one edit may have the entries of the others written anew.
   for (const { name, draft } of readEntries()) {
-    if (draft.editedIn !== chatId || draft.isOffered || present.has(name)) continue;
-    if (!readDraft(name)) await bringBack(name);
+    if (draft.editedIn !== chatId || (draft.isOffered && !draft.attached) || present.has(name)) continue;
+    if (hasRoomForDraft(name)) await bringBack(name);
     const pictures = await findPhotos(draft.pictures ?? []);
     // Another window still has it.
     if (hasRoomForDraft(name)) continue;
