@@ -6,8 +6,11 @@ import { keepArrivedGiftCode } from './giftCode';
 
 const PROMO_CODE_PARAM = 'promocode';
 
-/** Anybody can write a link: one code comes of it, never a list, a letter or an address. */
-const isCode = (text: string): boolean => /^[\w-]{1,64}$/.test(text);
+/**
+ * Anybody can write a link: one code comes of it, never a list, a letter or an address. A signed token has dots, too, but
+ * what follows the last one is longer than any site's ending.
+ */
+const isCode = (text: string): boolean => text.length <= 1000 && /^(?:[\w+/=.-]*\.[\w+=-]{25,}|[\w+/=-]+)$/.test(text);
 
 /** Moves the code from the address to where the chat looks for it. Mounted once, at the root. */
 export function GiftCodeReader(): null {

@@ -32,13 +32,18 @@ test('a link brings one code, no thousand and no message', async ({ page, signIn
   await signIn();
   const codes = Array.from({ length: 1000 }, (_, index) => `CODE-${index}`);
   const others = ['\n', ' ', '-'].map((separator) => codes.join(separator));
-  for (const text of [...others, 'Your-account-is-blocked:evil.example/unblock']) {
+  const addresses = ['evil.example/unblock', `evil.example/${'a'.repeat(40)}`, 'Your-account-is-blocked:evil.example'];
+  for (const text of [...others, ...addresses, 'A'.repeat(1001)]) {
     await page.goto(`/chat?promocode=${encodeURIComponent(text)}`);
     await expect(page).toHaveURL(/\/chat$/);
   }
-  await page.goto('/chat?promocode=GIFT-2026');
-  await expect(page.getByRole('dialog').getByRole('status')).toHaveText('GIFT-2026');
-  expect(await page.evaluate(() => localStorage.getItem('preference:GIFT_PROMOCODE'))).toBe('GIFT-2026');
-  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
-  await expect(page.getByRole('dialog')).toHaveCount(0);
+  const signed = `eyJhbGciOi.${'eyJwbGFuIjoi'.repeat(79)}.${'Kx-_9'.repeat(8)}`;
+  for (const code of ['GIFT-2026', 'ab+c/d9Q==', signed]) {
+    await page.goto(`/chat?promocode=${encodeURIComponent(code)}`);
+    await expect(page.getByRole('dialog').getByRole('status')).toHaveText(code);
+    expect(await page.evaluate(() => localStorage.getItem('preference:GIFT_PROMOCODE'))).toBe(code);
+    await page.getByRole('dialog').getByRole('button', { name: 'Copy' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
 });
