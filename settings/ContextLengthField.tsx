@@ -1,11 +1,12 @@
 import { type KeyboardEvent, useState } from 'react';
+import { plainDigits } from '~/foundation/format/plainDigits';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import styles from './GeneralSettings.module.css';
 import { SettingRow } from './SettingRow';
 import { changeSetting, useSetting } from './userSettings';
 
-const digitsOf = (text: string) => text.replace(/\D/g, '').replace(/^0+/, '');
+const digitsOf = (text: string) => plainDigits(text).replace(/\D/g, '').replace(/^0+/, '');
 
 /** How much of a conversation a model is given: the user's own limit, else that of the plan. */
 export function ContextLengthField() {

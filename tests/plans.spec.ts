@@ -201,6 +201,9 @@ test('assistant tokens are bought within their limits', async ({ page, service, 
   // What is typed takes the place of the amount that was proposed.
   await page.keyboard.type('700');
   await expect(amount).toHaveValue('700');
+  await amount.selectText();
+  await page.keyboard.type('۸٠০');
+  await expect(amount).toHaveValue('800');
   await amount.fill('499');
   await expect(page.getByRole('button', { name: 'Add', exact: true })).toBeDisabled();
   await amount.fill('100001');

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { hasNewTerm } from '~/account/payment/goods';
 import type { UserRecord } from '~/foundation/api/types';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
+import { plainDigits } from '~/foundation/format/plainDigits';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { useLanguage } from '~/foundation/shell/language';
@@ -36,7 +37,7 @@ export default function GiftCodeModal({ isOpen, onClose }: OpenedDialog) {
   async function submit() {
     const before = userStore.getState().user;
     setIsLoading(true);
-    const answer = await activate(token);
+    const answer = await activate(plainDigits(token));
     const isRefused = answer instanceof HttpError && !(await hasTakenEffect(answer, before));
     setIsLoading(false);
     if (isRefused) {

@@ -15,7 +15,8 @@ test.each([
   [`1234567890:${key(35)}`, true],
   [`1234567:${key(35)}`, false],
   [`12345678:${key(34)}`, false],
-  [` 12345678:${key(35)}`, false],
+  [` 12345678:${key(35)} `, true],
+  [`12345678: ${key(35)}`, false],
 ])('bot token %s: %s', (token, isValid) => expect(isBotToken(token)).toBe(isValid));
 
 test.each([

@@ -1,4 +1,5 @@
 // What the assistant editor asks for, and what becomes of it.
+import { plainDigits } from '~/foundation/format/plainDigits';
 import type { Assistant, AssistantSettings } from './types';
 
 /** The form. Its model and time zone are chosen beside it. */
@@ -26,7 +27,8 @@ export const fieldsOf = (assistant?: Assistant): AssistantFields => ({
   isCalendarActive: assistant?.isCalendarActive ?? false,
 });
 
-export const isBotToken = (token: string): boolean => /^\d{8,10}:[\w-]{35}$/.test(token);
+/** Blanks come along when it is pasted, and are left out when it is saved. */
+export const isBotToken = (token: string): boolean => /^\d{8,10}:[\w-]{35}$/.test(token.trim());
 
 export const isRequestCount = (count: number): boolean => count > 0;
 export const isDayCount = (count: number): boolean => count >= 1 && count <= MOST_DAYS;
@@ -56,7 +58,7 @@ export function settingsOf(
 
 /** Adds what was typed, one entry for each word: this is a list of people, and a wrong one would let in a stranger. */
 export const addTelegramUsers = (users: readonly string[], text: string): string[] => [
-  ...new Set([...users, ...text.split(/\s+/).filter(Boolean)]),
+  ...new Set([...users, ...plainDigits(text).split(/\s+/).filter(Boolean)]),
 ];
 
 const PROFILE_LINK = /^(?:https?:\/\/)?t\.me\/(?=.)/i;

@@ -92,9 +92,10 @@ test('a right code whose answer got lost goes on with a sign-in', async () => {
   const service = fakeService({ 'POST /register/verify': lose, 'POST /login': { token: 't' } });
   const result = openRegistration();
   await act(async () => {
-    void result.current.registration.confirmCode(account, '123456');
+    void result.current.registration.confirmCode(account, '١२৩456');
     await vi.advanceTimersByTimeAsync(1000);
   });
+  expect(service.requests[0]?.body).toMatchObject({ token: '123456' });
   expect(result.current.address).toBe('/verify');
   const { email, password } = account;
   expect(service.requests).toContainEqual(expect.objectContaining({ call: 'POST /login', body: { email, password } }));

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { plainDigits } from '~/foundation/format/plainDigits';
 import { sleep } from '~/foundation/format/sleep';
 import { errorTypeOf, HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
@@ -55,7 +56,8 @@ export function useRegistration(onRegister?: () => void) {
   }
 
   /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
-  async function confirmCode({ email, password }: Credentials, code: string): Promise<string | undefined> {
+  async function confirmCode({ email, password }: Credentials, typed: string): Promise<string | undefined> {
+    const code = plainDigits(typed);
     setIsConfirmingCode(true);
     const answer = await verification.mutate({ email, password, token: code, connectBusiness });
     if (answer instanceof HttpError) {

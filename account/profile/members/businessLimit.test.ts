@@ -8,6 +8,8 @@ test.each([
   { text: '2000', left: null, limit: 2000 },
   { text: '2000', left: undefined, limit: 2000 },
   { text: '20', left: -3, limit: 0 },
+  { text: '١২३۴', left: 1500, limit: 1234 },
+  { text: '٠٩۰۹०९০৯', left: null, limit: 9090909 },
   { text: '12a', left: 1500, limit: undefined },
   { text: '-5', left: 1500, limit: undefined },
   { text: '1.5', left: 1500, limit: undefined },
