@@ -23,6 +23,7 @@ test.each([
   { names: 'a.PNG b.jpg', attached: EMPTY, steps: ['+a.PNG', '+b.jpg'] },
   { names: 'a.png notes.txt', attached: EMPTY, steps: [MIX, '+a.png'] },
   { names: 'notes.txt a.png', attached: EMPTY, steps: [MIX, '^notes.txt', '+a.png'] },
+  { names: 'one.txt two.txt', attached: EMPTY, steps: ['common:can_upload_only_one_document', '^one.txt', '^two.txt'] },
   { names: 'a.png', attached: WITH_DOCUMENT, steps: [MIX] },
   { names: 'a.png notes.txt', attached: WITH_PICTURE, steps: [NO_DOCUMENT] },
   { names: 'report', attached: EMPTY, steps: ['chat:invalid_extension'] },

@@ -69,6 +69,9 @@ export function planAttachments(files: File[], attached: Attached, kind: Attachm
   if (taken.length === 0 || (isAllOrNothing && taken.length < files.length)) return [tooMany(limit)];
 
   const steps: AttachmentStep[] = [];
+  if (RULES[kind].takesDocuments && kinds.filter((each) => each === 'document').length > 1) {
+    steps.push(refuse('common:can_upload_only_one_document'));
+  }
   if (kinds.includes('picture') && kinds.includes('document')) {
     steps.push(refuse('common:cannot_upload_images_with_document'));
   }
