@@ -61,6 +61,24 @@ test('a closed dialog opens again on the payment that runs, and its lost answer 
   await expect(page.getByTestId('choose_plan_premium')).toHaveAttribute('aria-disabled', 'true');
 });
 
+test('whoever buys in the middle of a conversation goes on with it', async ({ page, service, signIn }) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill('How do tides work?');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/chat_id=\d+/);
+  const address = page.url();
+
+  await page.getByTestId('bump_subscription').click();
+  await choosePlan(page, 'premium', 'long');
+  await page.getByTestId('payment_method_card_4242').click();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
+  await expect(dialog(page)).toHaveCount(0);
+  expect(page.url()).toBe(address);
+  await expect(page.getByRole('article').first()).toContainText('tides');
+});
+
 test('a payment goes on when its page is loaded anew, and nobody pays twice meanwhile', async ({
   page,
   context,

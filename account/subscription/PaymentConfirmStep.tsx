@@ -1,4 +1,4 @@
-import { useNavigate } from 'react-router';
+import { matchPath, useNavigate } from 'react-router';
 import { FocusedStep } from '~/account/payment/FocusedStep';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
 import { usePayment } from '~/account/payment/paymentOutcome';
@@ -52,7 +52,8 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
     });
     // The chat page shows the code.
     if (outcome === 'gift') navigate({ pathname: CHAT_ROUTE, search: currentSearch() });
-    if (outcome === 'paid') navigate(CHAT_ROUTE);
+    // Whoever bought in the middle of a conversation goes on with it.
+    if (outcome === 'paid' && !matchPath(CHAT_ROUTE, window.location.pathname)) navigate(CHAT_ROUTE);
   }
 
   return (
