@@ -12,3 +12,21 @@ test('on an iPhone, where a file that the application lacks counts as lost, an u
   expect(currentLanguage()).toBe('ru');
   expect(translate('common:close')).toBe('Закрыть');
 });
+
+test('while a release is being put in place, its texts are waited for, and are those of the user', async () => {
+  vi.useFakeTimers();
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue('ky-KY');
+  let isInPlace = false;
+  vi.stubGlobal('fetch', async (address: string) =>
+    isInPlace ? new Response(`{"common":{"close":"${address.slice(-7, -5)}"}}`) : new Response('', { status: 404 }),
+  );
+  const start = startLanguage();
+  await vi.advanceTimersByTimeAsync(120_000);
+  isInPlace = true;
+  await vi.advanceTimersByTimeAsync(3000);
+  await start;
+  expect(translate('common:close')).toBe('ky');
+  logged.mockRestore();
+  vi.useRealTimers();
+});

@@ -2,6 +2,7 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE, setPreferenceCookie } from '~/foundation/config/cookieStore';
 import { lookUp } from '~/foundation/format/lookUp';
+import { sleep } from '~/foundation/format/sleep';
 import type { Translate } from '~/foundation/format/translate';
 import { textsAddress } from '~/foundation/http/earlyRequests';
 import { fetchText } from '~/foundation/http/fetchText';
@@ -66,9 +67,12 @@ const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, 
 const asLost = (failure: unknown) =>
   Promise.reject(failure instanceof TypeError && !import.meta.env.VITE_SITE_URL ? toHttpError(failure) : failure);
 
+const NEXT_TRY_MS = 3000;
+
 /**
  * Loads the language of this page load. A line that is gone is waited for: without it there is no other language either.
- * One that the service doesn't have gives way to the default at once.
+ * One that the service doesn't have gives way to the default at once. Where that is missing, too, a new release is being
+ * put in place, and both will be there.
  */
 export async function startLanguage(code = chooseLanguage()): Promise<void> {
   try {
@@ -77,6 +81,7 @@ export async function startLanguage(code = chooseLanguage()): Promise<void> {
     console.error('Failed to load locale', failure);
     if (failure instanceof HttpError) await startLanguage(code);
     else if (code !== appConfig.DEFAULT_LANGUAGE) await startLanguage(appConfig.DEFAULT_LANGUAGE);
+    else await sleep(NEXT_TRY_MS).then(() => startLanguage());
   }
 }
 
