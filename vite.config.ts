@@ -16,6 +16,23 @@ const codeLoader = (): Plugin => ({
   },
 });
 
+/** Two builds look like any other, and whoever puts them on a web server finds out from his users. */
+const purposeOfBuild = (): Plugin => ({
+  name: 'purpose-of-build',
+  buildApp: {
+    order: 'post',
+    async handler() {
+      const { SERVICE_URL, VISITOR_MODELS_FILE, VITE_SITE_URL } = process.env;
+      if (VITE_SITE_URL) console.log('With VITE_SITE_URL set, this build is for the phone application only.');
+      if (!SERVICE_URL && !VISITOR_MODELS_FILE) {
+        console.log(
+          "Visitors are shown the stand-in's invented models: SERVICE_URL names a service that has real ones.",
+        );
+      }
+    },
+  },
+});
+
 /** The router's package leads bundlers to its development build, whose warnings nobody would see. */
 const quietRouter = (): Plugin => ({
   name: 'quiet-router',
@@ -50,7 +67,16 @@ console.warn = (...words) => {
 export default defineConfig({
   // The settings in .env.development are the stand-in's: in front of a real service `npm run dev` takes a deployment's.
   mode: process.env.SERVICE_URL ? 'production' : undefined,
-  plugins: [codeLoader(), quietRouter(), serviceInDev(), localeFiles(), bundleInfo(), visitorModels(), reactRouter()],
+  plugins: [
+    codeLoader(),
+    quietRouter(),
+    serviceInDev(),
+    localeFiles(),
+    bundleInfo(),
+    visitorModels(),
+    reactRouter(),
+    purposeOfBuild(),
+  ],
   resolve: { alias: { '~': fileURLToPath(new URL('.', import.meta.url)).replace(/\/$/, '') } },
   environments: {
     client: {
