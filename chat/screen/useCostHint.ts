@@ -1,5 +1,5 @@
-// What the next message of a long conversation costs. The service is asked while the message is written, and again for
-// a document.
+// What the next message of a long conversation costs. While that is shown, the service is asked as the message is
+// written, and again for a document.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
 import { saveSetting, useSetting } from '~/settings/userSettings';
@@ -41,8 +41,8 @@ export function useCostHint({ id: chatId, promptId, model }: Chat, draftKey: str
   }, [chatId]);
 
   useEffect(() => {
-    if (documentText) onAsk(documentText);
-  }, [documentText, onAsk]);
+    if (documentText && isShown) onAsk(documentText);
+  }, [documentText, isShown, onAsk]);
 
   return useMemo(
     () => ({ calculation, isLoading, onAsk, askKey: `${chatId} ${promptId} ${model}`, isShown, onHide: hide }),

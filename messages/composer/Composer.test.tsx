@@ -115,7 +115,7 @@ test('the cost is asked for once, two seconds after the last letter of a text wo
   vi.useFakeTimers();
   const onAsk = vi.fn<CostHint['onAsk']>();
   const costHint: CostHint = { isLoading: false, isShown: true, onHide: () => {}, onAsk };
-  render(composer({ costHint }));
+  const { rerender } = render(composer({ costHint }));
   type('ab');
   vi.advanceTimersByTime(ASK_DELAY_MS * 2);
   expect(onAsk).not.toHaveBeenCalled();
@@ -124,4 +124,10 @@ test('the cost is asked for once, two seconds after the last letter of a text wo
   type('abcd');
   vi.advanceTimersByTime(ASK_DELAY_MS);
   expect(onAsk.mock.calls).toEqual([['abcd']]);
+  type('abcde');
+  // Closed by its user, who wants to know no more.
+  rerender(composer({ costHint: { ...costHint, isShown: false } }));
+  type('abcdef');
+  vi.advanceTimersByTime(ASK_DELAY_MS);
+  expect(onAsk).toHaveBeenCalledOnce();
 });

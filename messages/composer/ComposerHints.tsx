@@ -15,7 +15,7 @@ const SHORTEST_ASKED = 3;
 
 function useCostQuestion(draftKey: string, costHint?: CostHint) {
   const ask = useEffectEvent((text: string) => costHint?.onAsk(text));
-  const isAsking = costHint !== undefined;
+  const isAsking = costHint?.isShown === true;
   const askKey = costHint?.askKey;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: askKey is the caller's reason to ask again
