@@ -12,6 +12,20 @@ test.use({
 const mark = (page: Page) => page.evaluate(() => void Reflect.set(window, 'isMarked', true));
 const isMarked = (page: Page) => page.evaluate(() => Reflect.get(window, 'isMarked') === true);
 
+async function signOut(page: Page) {
+  await page.getByRole('button', { name: 'menu' }).hover();
+  await page.getByTestId('burger_menu_header_item_exit').click();
+  await expect(page).toHaveURL(/\/auth\/sign-up$/);
+}
+
+/** As the same person or another. */
+async function signInAgain(page: Page, { email, password }: { email: string; password: string }) {
+  await page.goto(`/auth/sign-in?email=${encodeURIComponent(email)}`);
+  await page.getByTestId('sign_in_form_password').fill(password);
+  await page.getByTestId('sign_in_form_submit').click();
+  await expect(page).toHaveURL(/\/chat/);
+}
+
 test('signing out closes the conversations in every window, and on the way back', async ({
   page,
   context,
@@ -47,12 +61,38 @@ test('signing out closes the conversations in every window, and on the way back'
 
   // The answer gets lost, but the session has ended.
   await service.rule({ path: '/api/logout', cut: 0 });
-  await page.getByRole('button', { name: 'menu' }).hover();
-  await page.getByTestId('burger_menu_header_item_exit').click();
-  await expect(page).toHaveURL(/\/auth\/sign-up$/);
+  await signOut(page);
 
   await expect(other).toHaveURL(/\/auth\/sign-up$/);
   expect(await isMarked(kept)).toBe(true);
   await kept.goBack();
   await expect(kept).toHaveURL(/\/auth\/sign-up$/);
+});
+
+test('what was deleted just before signing out stays deleted', async ({ page, context, service, signIn }) => {
+  const ann = await signIn();
+  await service.control('POST', '/chats', { token: ann.token, count: 2 });
+  await page.goto('/chat');
+  const rows = page.getByTestId(/^chat_row_[1-9]/);
+  await expect(rows).toHaveCount(2);
+  await rows.first().click();
+  await expect(page).toHaveURL(/chat_id=[1-9]/);
+  const chatId = new URL(page.url()).searchParams.get('chat_id');
+
+  // The service takes its time, and sees only then who asks.
+  await service.rule({ method: 'DELETE', path: '/api/message', delayMs: 1500 });
+  const remove = page.getByRole('article').last().getByRole('button', { name: 'Delete' });
+  await remove.click();
+  await remove.click();
+  await rows.last().hover();
+  await rows.last().locator('..').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByTestId('undo_deletion')).toBeVisible();
+  await signOut(page);
+
+  await signInAgain(page, ann);
+  expect(await (await page.request.get(`/api/message/chat/${chatId}`)).json()).toEqual([]);
+  // In this one they are hidden until the service has had its time.
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await expect(other.getByTestId(/^chat_row_[1-9]/)).toHaveCount(1);
 });

@@ -1,4 +1,5 @@
 import { errorMessageOf } from '~/foundation/http/httpError';
+import { followDeletion } from '~/foundation/http/openDeletions';
 import { translate } from '~/foundation/shell/language';
 import { announce } from '~/foundation/ui/announcements';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -74,7 +75,7 @@ export function pressDelete(key: string, message: ChatMessage): void {
   const chat = findChat(key);
   if (!chat || refuseWhileBusy(chat)) return;
   if (chat.messages.some(({ isEditing }) => isEditing)) leaveEdit(key);
-  else if (message.isMarkedToDelete) deleteMarkedMessages(key);
+  else if (message.isMarkedToDelete) followDeletion(deleteMarkedMessages(key));
   else {
     updateChat(key, ({ messages }) => ({ messages: markPair(messages, message, true) }));
     announce(`${translate('common:delete')}: ${translate('common:submit')}`);

@@ -5,6 +5,7 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { localStore } from '~/foundation/native/storage';
 import { takeEarlyAnswer } from './earlyRequests';
 import { HttpError, toHttpError } from './httpError';
+import { followDeletion } from './openDeletions';
 import { confirmOwner, isSessionUnknown } from './pageOwner';
 import { upload } from './upload';
 
@@ -77,11 +78,8 @@ export function createApiClient(
 
     async deleteData(path, body, { headers, ...init } = {}) {
       const sentBody = body === undefined ? undefined : JSON.stringify(body);
-      const response = await send(
-        path,
-        { keepalive: true, ...init, method: 'DELETE', body: sentBody, credentials },
-        headers,
-      );
+      const request = { keepalive: true, ...init, method: 'DELETE', body: sentBody, credentials };
+      const response = await followDeletion(send(path, request, headers));
       if (!response.ok) throw new HttpError(response.status, await readText(response));
       return true;
     },

@@ -1,13 +1,22 @@
 import { isSignedOut, logout } from '~/foundation/api/userApi';
 import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
+import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
+import { isDeleting, untilDeleted } from '~/foundation/http/openDeletions';
 import { tokenStore } from '~/foundation/http/tokenStore';
+import { translate } from '~/foundation/shell/language';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
+
+/** Nobody is kept in by a service that doesn't answer. */
+const LONGEST_DELETION_MS = 5000;
 
 /** Ends the session and starts the page anew. When the service can't end it, everything stays as it is. */
 export async function signOut(): Promise<void> {
   // Afterwards the service would refuse what is still to be deleted.
   endCountdowns();
+  if (isDeleting()) toasts.loadingToast(translate('common:loading'));
+  await Promise.race([untilDeleted(), sleep(LONGEST_DELETION_MS)]);
   try {
     await logout();
   } catch (failure) {
