@@ -3,7 +3,11 @@
 import { SignUpDialog } from '~/account/auth/signUp/SignUpDialog';
 import { PurchaseDialogs } from '~/account/payment/PurchaseDialogs';
 import { TelegramLinkDialog } from '~/account/telegram/TelegramLinkDialog';
+import { onSignOut } from '~/foundation/http/pageOwner';
 import { UndoCountdownToasts } from '~/foundation/ui/toasts/UndoCountdownToasts';
+import { forgetUnsent } from '~/media/forgetUnsent';
+
+onSignOut(forgetUnsent);
 
 export default function PageOverlays() {
   return (

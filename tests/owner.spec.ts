@@ -156,3 +156,39 @@ test('a page that can not ask who is there leaves no words to somebody else', as
   expect(await entries(other)).not.toContain(WORDS);
   await expect(composer(other)).toHaveValue('');
 });
+
+test('a visitor takes his words along, and nobody his choice of models and numbers', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn({ firstnameWeb: 'Ann' });
+  const bob = await service.createUser({ firstnameWeb: 'Bob' });
+  await page.goto('/chat?chat_id=-2');
+  await page.getByRole('button', { name: '+1' }).click();
+  await page.evaluate(() => {
+    // As chosen in the picker, for new pictures and for edits.
+    for (const [flag, list] of [
+      ['is_multi_model', 'models_list'],
+      ['is_multi_model_edit', 'edit_models_list'],
+    ]) {
+      localStorage.setItem(flag as string, 'true');
+      localStorage.setItem(list as string, '["FLUX","GPT_IMAGE_1_5"]');
+    }
+    sessionStorage.setItem('free-chat-words free-video', 'Ann dances');
+  });
+  await endSession(page, service);
+
+  await page.goto('/free-chat?mode=video');
+  await expect(composer(page)).toHaveValue('');
+  await page.goto('/free-chat?mode=image');
+  await composer(page).fill('A red fox');
+  await page.goto('/auth/sign-up');
+  await signInAs(page, bob);
+  await page.getByTestId('chat_row_-2').click();
+  await expect(page.getByTestId('studio_prompt')).toHaveValue('A red fox');
+  await page.getByTestId('studio_prompt').press('Enter');
+  await expect(page.getByTestId('media_grid').getByRole('img', { name: 'A red fox' })).toHaveCount(1);
+  expect(await service.requests('/api/image/generate')).toHaveLength(1);
+  expect(await entries(page)).not.toMatch(/Ann|models_list/);
+});

@@ -1,12 +1,15 @@
 // After signing out, no window and no way back shows what belonged to the user.
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
-import { expect, test } from './road';
+import { expect, PHOTO, test } from './road';
 
 // Pages that are left are kept for the way back, as every browser does unless a test forbids it.
 test.use({
   launchOptions: { executablePath: findBrowser(), ignoreDefaultArgs: ['--disable-back-forward-cache'] },
 });
+
+// Each opens several windows.
+test.slow();
 
 /** Marks the document, to tell afterwards whether it is still the same. */
 const mark = (page: Page) => page.evaluate(() => void Reflect.set(window, 'isMarked', true));
@@ -25,6 +28,24 @@ async function signInAgain(page: Page, { email, password }: { email: string; pas
   await page.getByTestId('sign_in_form_submit').click();
   await expect(page).toHaveURL(/\/chat/);
 }
+
+const composer = (page: Page) => page.getByTestId('chat_input');
+
+/** All that somebody with the browser's tools can read. */
+const readBrowser = (page: Page) =>
+  page.evaluate(async () => {
+    const opening = indexedDB.open('photos', 1);
+    await new Promise((resolve) => {
+      opening.onupgradeneeded = () => opening.result.createObjectStore('photos');
+      opening.onsuccess = resolve;
+    });
+    const counting = opening.result.transaction('photos').objectStore('photos').count();
+    await new Promise((resolve) => {
+      counting.onsuccess = resolve;
+    });
+    opening.result.close();
+    return { words: JSON.stringify([{ ...localStorage }, { ...sessionStorage }]), photos: counting.result };
+  });
 
 test('signing out closes the conversations in every window, and on the way back', async ({
   page,
@@ -80,7 +101,7 @@ test('what was deleted just before signing out stays deleted', async ({ page, co
   const chatId = new URL(page.url()).searchParams.get('chat_id');
 
   // The service takes its time, and sees only then who asks.
-  await service.rule({ method: 'DELETE', path: '/api/message', delayMs: 1500 });
+  await service.rule({ method: 'DELETE', path: '/api/message', delayMs: 1000 });
   const remove = page.getByRole('article').last().getByRole('button', { name: 'Delete' });
   await remove.click();
   await remove.click();
@@ -95,4 +116,52 @@ test('what was deleted just before signing out stays deleted', async ({ page, co
   const other = await context.newPage();
   await other.goto('/chat');
   await expect(other.getByTestId(/^chat_row_[1-9]/)).toHaveCount(1);
+});
+
+test('signing out leaves nothing unsent behind, in any window, but what was asked with its photo', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  const ann = await signIn();
+  await service.control('POST', '/chats', { token: ann.token, count: 1 });
+  await page.goto('/chat');
+  await page.getByTestId(/^chat_row_[1-9]/).click();
+  await expect(page).toHaveURL(/chat_id=[1-9]/);
+  const chat = page.url();
+  const write = async (window: Page, words: string) => {
+    await window.getByTestId('attach_file').setInputFiles({ ...PHOTO, name: `${words}.png` });
+    await expect(window.locator('form').getByRole('img')).toBeVisible();
+    await composer(window).fill(words);
+  };
+  await service.rule({ path: '/api/file/recognize', delayMs: 60_000 });
+  await write(page, 'Which fern is this?');
+  await composer(page).press('Enter');
+  await expect.poll(() => service.requests('/api/file/recognize')).toHaveLength(1);
+  await composer(page).fill('A letter to my doctor');
+  const other = await context.newPage();
+  await other.goto('/chat');
+  await write(other, 'My passport');
+  await expect.poll(async () => (await readBrowser(other)).photos).toBe(2);
+
+  // Where no chat is shown.
+  const profile = await context.newPage();
+  await profile.goto('/profile');
+  await signOut(profile);
+  for (const window of [page, other]) {
+    await expect(window).toHaveURL(/\/auth\/sign-up$/);
+    const left = await readBrowser(window);
+    expect(left.words).not.toMatch(/doctor|passport/);
+    expect(left.words).toContain('Which fern is this?');
+    expect(left.photos).toBe(1);
+  }
+
+  await signInAgain(page, ann);
+  await page.goto(chat);
+  await expect(page.getByRole('article').filter({ hasText: 'Which fern is this?' })).toBeVisible();
+  await expect(composer(page)).toHaveValue('');
+  await composer(page).fill('I am back');
+  await page.reload();
+  await expect(composer(page)).toHaveValue('I am back');
 });

@@ -1,6 +1,7 @@
 // The free chat ends with its page. What its visitor was about to ask doesn't: it waits in this window for the next visit, or
 // for the chat of whoever has signed up meanwhile, here or at another site.
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { freeWindow, isWindowLeft } from '~/foundation/http/pageOwner';
 import { sessionStore } from '~/foundation/native/storage';
 import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { freeChatStore } from './freeChatStore';
@@ -21,16 +22,24 @@ function readQuestion(): string | undefined {
   return textInQuestion?.text ?? (last?.isAssistant ? '' : last?.text);
 }
 
+function wordsOf(draftKey: string): string {
+  const asked = draftKey === FREE_CHAT_DRAFT && readQuestion();
+  return [asked, readDraft(draftKey)].filter(Boolean).join('\n');
+}
+
 function keep(): void {
-  for (const draftKey of COMPOSERS) {
-    const asked = draftKey === FREE_CHAT_DRAFT && readQuestion();
-    sessionStore.setItem(nameOf(draftKey), [asked, readDraft(draftKey)].filter(Boolean).join('\n'));
-  }
+  // What an earlier user has left here waits for him, until somebody writes in its place.
+  if (isWindowLeft() && !COMPOSERS.some(wordsOf)) return;
+  freeWindow();
+  for (const draftKey of COMPOSERS) sessionStore.setItem(nameOf(draftKey), wordsOf(draftKey));
 }
 
 /** Brings back what an earlier visit has left. Returns how to stop. */
 export function keepVisitorWords(): () => void {
-  for (const draftKey of COMPOSERS) writeDraft(draftKey, sessionStore.getItem(nameOf(draftKey)) ?? '');
+  const isOthers = isWindowLeft();
+  for (const draftKey of COMPOSERS) {
+    writeDraft(draftKey, (!isOthers && sessionStore.getItem(nameOf(draftKey))) || '');
+  }
   const stops = [draftStore.subscribe(keep), freeChatStore.subscribe(keep)];
   return () => {
     for (const stop of stops) stop();

@@ -120,5 +120,9 @@ export async function tidyPhotos(dropped: unknown = []): Promise<void> {
   const ids = ((await inStore((photos) => photos.getAllKeys())) ?? []).map(String);
   if (ids.length === 0) return;
   const entries = localStore.keys().map(localStore.getItem).join();
-  for (const id of ids) if (!isShown(id) && !entries.includes(id)) void inStore((photos) => photos.delete(id));
+  const unused = ids.filter((id) => !isShown(id) && !entries.includes(id));
+  await Promise.all(unused.map((id) => inStore((photos) => photos.delete(id))));
 }
+
+/** For the end of a session: what this page has shown goes, too. */
+export const tidyAllPhotos = (): Promise<void> => tidyPhotos([...shown.keys()]);

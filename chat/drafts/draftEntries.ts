@@ -3,7 +3,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { windowId as ownId } from '~/foundation/shell/windows';
 import type { KeptAttachments } from '../attachments/keptAttachments';
-import type { QuestionUnderWay } from './questionsUnderWay';
+import { isUnsent, type QuestionUnderWay } from './questionsUnderWay';
 
 export interface KeptDraft {
   text?: string;
@@ -54,3 +54,14 @@ export const readEntries = (): DraftEntry[] =>
     .map((key) => key.split(' '))
     .flatMap(([, windowId = '', ...name]) => readEntry({ windowId, name: name.join(' ') }) ?? [])
     .sort((one, other) => other.savedAt - one.savedAt);
+
+/** Of every window. Questions that have left stay, and so do their photos. */
+export function forgetUnsentDrafts(): void {
+  for (const { draft, ...place } of readEntries()) {
+    const underWay = draft.underWay?.filter((question) => !isUnsent(question)) ?? [];
+    if (underWay.length > 0) writeEntry({ ...place, draft: { underWay } });
+    else removeEntry(place);
+  }
+  // An earlier version had one for all windows.
+  localStore.removeItem(storageKeys.CHAT_INPUT_DRAFT);
+}

@@ -2,7 +2,8 @@
 // entries in the browser's storage. When somebody else has signed in, here or in another tab, the document loads anew
 // before anything is shown or sent in the wrong name.
 import { getCookie } from '~/foundation/config/cookieStore';
-import { PERSONAL_ENTRIES, storageKeys } from '~/foundation/config/storageKeys';
+import { PERSONAL_ENTRIES, storageKeys, UNSENT_ENTRIES } from '~/foundation/config/storageKeys';
+import { sleep } from '~/foundation/format/sleep';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { localStore, type PageStorage, sessionStore } from '~/foundation/native/storage';
 import { isNobodyThere } from './httpError';
@@ -22,9 +23,12 @@ export function isSessionUnknown(): boolean {
 /** The owner has signed out, here or in another window. */
 export const hasSessionEnded = (): boolean => ownerSession !== null && currentSession() === null;
 
-/** False once somebody else has taken the browser over, and this page hasn't heard of it or can't ask. */
+const hasOwnerLeft = (): boolean => localStore.getItem(storageKeys.IS_SIGNED_OUT) !== null;
+
+/** False once its user has signed out, or somebody else has taken the browser over, and this page hasn't heard of it. */
 export const isStorageOwn = (): boolean =>
-  ownerId === undefined || [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER));
+  ownerId === undefined ||
+  (!hasOwnerLeft() && [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER)));
 
 /** Whoever receives a user's record asks here before showing it. Never resolves on somebody else's page. */
 export async function claimPage(userId: number, session: string | null): Promise<void> {
@@ -34,6 +38,8 @@ export async function claimPage(userId: number, session: string | null): Promise
   const isFirst = ownerId === undefined;
   ownerId = userId;
   ownerSession = session;
+  // An answer may come when its user has signed out since.
+  if (!hasSessionEnded()) localStore.removeItem(storageKeys.IS_SIGNED_OUT);
   if (isFirst) await takeOverStorage(String(userId));
 }
 
@@ -64,8 +70,10 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
  * Nothing is seen of this page while the new one is on its way. The storage is left to that one: this one may still write
  * into it on its way out.
  */
-export function loadAnew(): Promise<never> {
+export async function loadAnew(): Promise<never> {
   document.documentElement.hidden = true;
+  // Other windows hear of a sign-out at once, and this one of them.
+  if (leaving) await leaving;
   window.location.reload();
   return new Promise(() => {});
 }
@@ -80,13 +88,50 @@ async function takeOverStorage(userId: string): Promise<void> {
 function forgetOthers(storage: PageStorage, userId: string): void {
   const earlierId = storage.getItem(storageKeys.PAGE_OWNER);
   if (earlierId === userId) return;
-  if (earlierId) forgetPersonalEntries(storage);
+  if (earlierId) forgetEntries(storage, PERSONAL_ENTRIES);
   storage.setItem(storageKeys.PAGE_OWNER, userId);
 }
 
-export function forgetPersonalEntries(storage: PageStorage): void {
-  const isPersonal = (key: string) => PERSONAL_ENTRIES.some((start) => key.startsWith(start));
-  storage.keys().filter(isPersonal).forEach(storage.removeItem);
+function forgetEntries(storage: PageStorage, starts: readonly string[]): void {
+  const isMeant = (key: string) => starts.some((start) => key.startsWith(start));
+  storage.keys().filter(isMeant).forEach(storage.removeItem);
+}
+
+export const forgetWindow = (): void => forgetEntries(sessionStore, PERSONAL_ENTRIES);
+
+/** What stands in this window is that of a user who isn't there. */
+export const isWindowLeft = (): boolean =>
+  currentSession() === null && sessionStore.getItem(storageKeys.PAGE_OWNER) !== null;
+
+/** From now on it is nobody's: whoever signs in next finds what is written here until then. */
+export function freeWindow(): void {
+  if (!isWindowLeft()) return;
+  forgetWindow();
+  sessionStore.removeItem(storageKeys.PAGE_OWNER);
+}
+
+/** For the beginning of each page: only the window itself can forget what it alone knows. */
+export function followSignOut(): void {
+  if (hasOwnerLeft()) freeWindow();
+}
+
+const leavings: (() => Promise<unknown>)[] = [];
+
+/** For those who keep what is partly unsent. */
+export const onSignOut = (forgetUnsent: () => Promise<unknown>): unknown => leavings.push(forgetUnsent);
+
+/** A browser's database may not answer. */
+const LONGEST_LEAVING_MS = 2000;
+
+let leaving: Promise<unknown> | undefined;
+
+/** Its user has signed out, and leaves nothing unsent behind. From now on no window writes down what stands in it. */
+export async function leaveStorage(): Promise<void> {
+  localStore.setItem(storageKeys.IS_SIGNED_OUT, 'true');
+  forgetEntries(localStore, UNSENT_ENTRIES);
+  const forgotten = Promise.allSettled(leavings.map((forgetUnsent) => forgetUnsent()));
+  leaving = Promise.race([forgotten, sleep(LONGEST_LEAVING_MS)]);
+  await leaving;
 }
 
 /** A code is paid for: it is put aside until its buyer comes back. */

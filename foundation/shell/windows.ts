@@ -4,7 +4,7 @@ import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
-import { forgetPersonalEntries } from '~/foundation/http/pageOwner';
+import { followSignOut, forgetWindow } from '~/foundation/http/pageOwner';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
 let ownId = randomUuid();
@@ -73,10 +73,11 @@ function beOpen(): void {
 
 /** Resolves when the window knows its name. Nothing is written down before. */
 export async function startWindow(): Promise<void> {
+  followSignOut();
   const [earlierId, end] = sessionStore.getItem(storageKeys.WINDOW_ID)?.split(' ') ?? [];
   if (earlierId) {
     // A copied window begins with all that the first one knew, which is still using that name.
-    if (!end && (await isUsedElsewhere(earlierId))) forgetPersonalEntries(sessionStore);
+    if (!end && (await isUsedElsewhere(earlierId))) forgetWindow();
     else {
       ownId = earlierId;
       endedAt = Number(end ?? 0);

@@ -3,6 +3,7 @@ import { TOKEN_PARAM } from '~/foundation/config/queryKeys';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { isDeleting, untilDeleted } from '~/foundation/http/openDeletions';
+import { leaveStorage } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
@@ -24,7 +25,9 @@ export async function signOut(): Promise<void> {
     // The answer may have got lost, or the session had ended before.
     if (!(await isSignedOut())) return;
   }
+  const isLeft = leaveStorage();
   await tokenStore.clearTokens();
+  await isLeft;
   const address = new URL(window.location.href);
   if (!address.searchParams.has(TOKEN_PARAM)) {
     window.location.reload();
