@@ -7,6 +7,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { AuthGuard, redirectFor } from './AuthGuard';
 import { selectedSubscriptionStore } from './selectedSubscription';
+import { userStore } from './user';
 
 const getUser = vi.hoisted(() => vi.fn());
 vi.mock('~/foundation/api/userApi', () => ({ getUser }));
@@ -100,4 +101,27 @@ test.each([
   open('/images');
   await act(async () => {});
   expect(selectedSubscriptionStore.getState().tariff).toBe(tariff);
+});
+
+test.each([
+  ['without a line', '/chat', new HttpError(500, {}, false), 'the page'],
+  ['while the service is out of order', '/chat', new HttpError(500, 'Out of order'), 'the page'],
+  ['whose session is over', '/chat', new HttpError(401, {}), '/auth/sign-up'],
+  ['without a line', '/auth/sign-in', new HttpError(500, {}, false), '/auth/sign-in'],
+])('whoever comes %s to %s is a visitor only by the word of the service', async (_, path, failure, seen) => {
+  vi.useFakeTimers();
+  vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
+  vi.spyOn(tokenStore, 'clearTokens').mockResolvedValue();
+  userStore.setState({ user: null });
+  getUser.mockReset();
+  getUser.mockRejectedValue(failure);
+  const router = open(path);
+  const isWaitedFor = seen === 'the page';
+  await act(() => vi.advanceTimersByTimeAsync(10 * 60_000));
+  expect(router.state.location.pathname).toBe(isWaitedFor ? path : seen);
+  expect(screen.queryByText('the page') === null).toBe(isWaitedFor);
+  getUser.mockResolvedValue({ id: 1 } as UserRecord);
+  await act(() => vi.advanceTimersByTimeAsync(5000));
+  expect(screen.getByText('the page')).toBeTruthy();
+  vi.useRealTimers();
 });

@@ -4,12 +4,14 @@ import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
+import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isNobodyThere, isPassing, isRefusal } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { localStore } from '~/foundation/native/storage';
 import { readUtmParams } from './analytics/utmParams';
 import { FullWindowSpinner } from './FullWindowSpinner';
+import { translate } from './language';
 import { claimSelection } from './selectedSubscription';
 import { userStore, welcomeUser } from './user';
 
@@ -33,19 +35,37 @@ interface Answer {
   user: UserRecord | HttpError;
 }
 
-async function askWhoIsThere(): Promise<Answer> {
-  // A phone's web view may have lost the cookie: this brings it back.
-  const token = await tokenStore.getToken();
-  // Whoever has a session isn't shown the way in because a line or the service was gone for a moment.
-  const isExpected = token !== null && !userStore.getState().user;
-  const user = isExpected ? untilAnswered(getUser) : getUser();
-  return { token, user: await user.catch((failure: HttpError) => failure) };
+/** A lost answer doesn't say that somebody has left, and neither does a service that is being restarted. */
+const isUnknown = (user: Answer['user']): boolean => user instanceof HttpError && (isPassing(user) || !isRefusal(user));
+
+const RETRY_MS = 3000;
+
+interface Waiting {
+  /** Nobody waits any more on a page that has been left. */
+  isWaiting: () => boolean;
+  onSilence: (failure: HttpError) => void;
+}
+
+async function askWhoIsThere(path: string, { isWaiting, onSilence }: Waiting): Promise<Answer> {
+  const ask = () =>
+    getUser().catch((failure: HttpError) => {
+      onSilence(failure);
+      throw failure;
+    });
+  for (;;) {
+    // A phone's web view may have lost the cookie: this brings it back.
+    const token = await tokenStore.getToken();
+    // Whoever has a session isn't shown the way in because the line or the service is gone, be it for hours.
+    const isExpected = token !== null && !userStore.getState().user;
+    const user = await (isExpected ? untilAnswered(ask) : getUser()).catch((failure: HttpError) => failure);
+    // Who has opened the way in himself gets it.
+    if (!isExpected || !isUnknown(user) || isOneOf(AUTH_ROUTES, path) || !isWaiting()) return { token, user };
+    await sleep(RETRY_MS);
+  }
 }
 
 function keepAnswer({ token, user }: Answer, path: string): boolean {
-  // A lost answer doesn't say that somebody has left, and neither does a service that is being restarted.
-  const isUnknown = user instanceof HttpError && (isPassing(user) || !isRefusal(user));
-  if (token && isUnknown && userStore.getState().user) return true;
+  if (token && isUnknown(user) && userStore.getState().user) return true;
   const isSignedIn = !(user instanceof HttpError);
   if (isSignedIn) claimSelection(user.id);
   welcomeUser(isSignedIn ? user : null);
@@ -56,16 +76,24 @@ function keepAnswer({ token, user }: Answer, path: string): boolean {
   return isSignedIn;
 }
 
+const whatIsMissing = ({ isAnswered }: HttpError): string =>
+  isAnswered ? 'error_page:fixed_problem_waiting' : 'features_for_price:internet_models';
+
 export function AuthGuard({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const [clearedPath, setClearedPath] = useState<string>();
+  const [awaited, setAwaited] = useState<string>();
   const isOpenToAll = needsNoSession(pathname);
 
   useEffect(() => {
     if (isOpenToAll) return;
     let isLatest = true;
-    askWhoIsThere().then((answer) => {
+    const waiting = {
+      isWaiting: () => isLatest,
+      onSilence: (failure: HttpError) => isLatest && isUnknown(failure) && setAwaited(whatIsMissing(failure)),
+    };
+    askWhoIsThere(pathname, waiting).then((answer) => {
       if (!isLatest) return;
       const isSignedIn = keepAnswer(answer, pathname);
       const target = redirectFor(pathname, isSignedIn);
@@ -79,9 +107,10 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     return () => {
       isLatest = false;
       setClearedPath(undefined);
+      setAwaited(undefined);
     };
   }, [pathname, isOpenToAll, navigate]);
 
   if (isOpenToAll || clearedPath === pathname) return children;
-  return <FullWindowSpinner />;
+  return <FullWindowSpinner awaited={awaited && translate(awaited)} />;
 }
