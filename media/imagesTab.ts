@@ -4,7 +4,7 @@ import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { openOrdersOf, pictureRequests } from './studio/pictureRequests';
+import { ordersAtWork, pictureRequests } from './studio/pictureRequests';
 import { STUDIO_DRAFT_KEY, studioStore } from './studio/studioStore';
 
 async function takeRequest(prompt: string, photos: readonly string[]): Promise<void> {
@@ -23,7 +23,7 @@ export const imagesTab: ChatTab = {
   testId: 'create_images',
   Screen: lazyPart(() => import('./studio/ImageStudio')),
   useStatus: () => {
-    const isBusy = pictureRequests.store(({ orders }) => openOrdersOf(orders).length > 0);
+    const isBusy = pictureRequests.store(({ orders }) => ordersAtWork(orders).length > 0);
     const hasUnread = studioStore((state) => state.hasUnread);
     return { isBusy, hasUnread };
   },

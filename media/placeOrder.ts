@@ -30,7 +30,18 @@ export interface Trace {
   workMs?: number;
 }
 
+/** For whoever waits for a lost order: he may do so for as long as he likes. */
+export interface Watch {
+  /** It should have been done a minute ago. */
+  onLate: () => void;
+  /** False when he has given it up. */
+  isAwaited: () => boolean;
+}
+
 const EVERY_MS = 5000;
+/** When the search has lasted long. */
+const SELDOM_MS = 60_000;
+const LATE_MS = 60_000;
 /** Looks after the work should be done: on a busy day it takes many times as long, and is paid for all the same. */
 const LAST_LOOKS = 60;
 /** Those of a page that goes on with an old search: the gallery may be out of order at the first. */
@@ -55,16 +66,22 @@ const newestOf = (mediaType: MediaType, takeCount: number) =>
     getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) }),
   );
 
-async function askForNewestId(mediaType: MediaType, patience: number): Promise<number | undefined> {
+/** Nothing when the gallery stays out of order. Rejects without a line. */
+async function seeInTime(mediaType: MediaType, takeCount: number, patience: number): Promise<GalleryPage | undefined> {
   for (let waited = 0; waited < patience; waited += RETRY_MS) {
     try {
-      return (await newestOf(mediaType, 1)).media[0]?.id ?? 0;
+      return await newestOf(mediaType, takeCount);
     } catch (failure) {
       if (!toHttpError(failure).isAnswered) throw failure;
       await sleep(RETRY_MS);
     }
   }
-  return highestKnownId(mediaType);
+  return undefined;
+}
+
+async function askForNewestId(mediaType: MediaType, patience: number): Promise<number | undefined> {
+  const page = await seeInTime(mediaType, 1, patience);
+  return page ? (page.media[0]?.id ?? 0) : highestKnownId(mediaType);
 }
 
 /**
@@ -135,32 +152,73 @@ export function soughtSince({ soughtAt = Date.now() }: Pick<Trace, 'soughtAt'>):
   return Math.min(Math.max(soughtAt, earliest), Date.now());
 }
 
-/**
- * Looks until the service's work should be done, and for five minutes more. Each entry is found once. An order without
- * known words leaves those in `takenWords` to their own orders.
- */
-export function findLostEntry(trace: Trace, takenWords = NONE): Promise<GalleryItem | undefined> {
-  const isTaken = ({ prompt = '' }: GalleryItem) => trace.prompt === undefined && takenWords().includes(prompt.trim());
-  const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
-  const find = async () => {
-    const { media } = await untilSeen(trace.mediaType);
-    if (!media.some(isOwn)) return undefined;
-    // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
-    const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
-    await Promise.all([sleep(HEARING_MS), ...alike.map(({ end }) => end)]);
-    const oldest = media.filter(isOwn).at(-1);
-    if (oldest) claimEntry(oldest);
-    return oldest;
-  };
-  const times = LAST_LOOKS + Math.ceil((trace.workMs ?? 0) / EVERY_MS);
-  return lookFor(find, { times, everyMs: EVERY_MS, since: trace.soughtAt });
+interface Look {
+  takenWords: () => readonly string[];
+  isAwaited: () => boolean;
+  see: (mediaType: MediaType) => Promise<GalleryPage | undefined>;
 }
 
-/** Rejects when the service refuses, or when nothing came of a lost order. */
+async function look(trace: Trace, { takenWords, isAwaited, see }: Look): Promise<GalleryItem | undefined> {
+  const isTaken = ({ prompt = '' }: GalleryItem) => trace.prompt === undefined && takenWords().includes(prompt.trim());
+  const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
+  const { media = [] } = (await see(trace.mediaType)) ?? {};
+  if (!media.some(isOwn)) return undefined;
+  // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
+  const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
+  await Promise.all([sleep(HEARING_MS), ...alike.map(({ end }) => end)]);
+  const oldest = isAwaited() ? media.filter(isOwn).at(-1) : undefined;
+  if (oldest) claimEntry(oldest);
+  return oldest;
+}
+
+/** The first look may still find it, however late that is. */
+async function tellWhenLate({ orderedAt = 0, workMs = 0 }: Trace, { onLate, isAwaited }: Watch): Promise<void> {
+  // The device's clock may have been set back.
+  const lateAt = Math.min(orderedAt, Date.now()) + workMs + LATE_MS;
+  await sleep(Math.max(lateAt - Date.now(), EVERY_MS));
+  if (isAwaited()) onLate();
+}
+
+/**
+ * Looks until the service's work should be done, and for five minutes more; now and then after that, for as long as somebody
+ * watches. Each entry is found once. An order without known words leaves those in `takenWords` to their own orders.
+ */
+export async function findLostEntry(trace: Trace, takenWords = NONE, watch?: Watch): Promise<GalleryItem | undefined> {
+  const { isAwaited = () => true } = watch ?? {};
+  const find = async () => (isAwaited() ? look(trace, { takenWords, isAwaited, see: untilSeen }) : null);
+  const times = LAST_LOOKS + Math.ceil((trace.workMs ?? 0) / EVERY_MS);
+  if (watch) void tellWhenLate(trace, watch);
+  let found = await lookFor(find, { times, everyMs: EVERY_MS, since: trace.soughtAt });
+  if (found === undefined && watch) {
+    found = await lookFor(find, { times: Number.POSITIVE_INFINITY, everyMs: SELDOM_MS });
+  }
+  return found ?? undefined;
+}
+
+/**
+ * For whoever orders anew what he has waited for in vain. Rejects without a line: then nothing should be ordered. A gallery
+ * that is slow or out of order doesn't stop him.
+ */
+export async function lookOnceMore(
+  trace: Trace,
+  isAwaited: () => boolean,
+  takenWords = NONE,
+): Promise<GalleryItem | undefined> {
+  let isInTime = true;
+  const late = sleep(FIRST_PATIENCE_MS).then(() => {
+    isInTime = false;
+    return undefined;
+  });
+  const see = () => seeInTime(trace.mediaType, PAGE_SIZE, FIRST_PATIENCE_MS);
+  return Promise.race([look(trace, { takenWords, isAwaited: () => isInTime && isAwaited(), see }), late]);
+}
+
+/** Rejects when the service refuses, or when nothing came of a lost order, or nobody waits for it any more. */
 export async function placeOrder<Made extends { id: number } | undefined>(
   trace: Trace,
   request: () => Promise<Made>,
   takenWords = NONE,
+  watch?: Watch,
 ): Promise<Made | GalleryItem> {
   const answer = untilSignedIn(request).then((made) => {
     if (made) claimEntry({ id: made.id, mediaType: trace.mediaType });
@@ -172,7 +230,7 @@ export async function placeOrder<Made extends { id: number } | undefined>(
     return await answer;
   } catch (failure) {
     awaited.delete(order);
-    const found = isRefusal(toHttpError(failure)) ? undefined : await findLostEntry(trace, takenWords);
+    const found = isRefusal(toHttpError(failure)) ? undefined : await findLostEntry(trace, takenWords, watch);
     if (!found) throw failure;
     return found;
   } finally {

@@ -5,7 +5,7 @@ import { leaveDraft } from '~/chat/drafts/keepDrafts';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished } from './video/filmStore';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isAtWork } from './video/filmStore';
 
 /** For requests that begin outside of the tab. What can't be ordered now is there when the tab opens. */
 export async function orderFromPage(prompt: string, photos: readonly string[]): Promise<void> {
@@ -25,7 +25,7 @@ export const videoTab: ChatTab = {
   testId: 'create_video',
   Screen: lazyPart(() => import('./video/VideoScreen')),
   useStatus: () => {
-    const isBusy = filmOrders.store(({ orders }) => orders.some(isUnfinished));
+    const isBusy = filmOrders.store(({ orders }) => orders.some(isAtWork));
     const hasUnread = filmStore((state) => state.hasUnread);
     return { isBusy, hasUnread };
   },

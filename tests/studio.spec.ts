@@ -117,6 +117,46 @@ test('a picture is paid once, though its answer gets lost or its page is loaded 
   expect(await service.requests('/api/image/generate')).toHaveLength(2);
 });
 
+test('pictures whose answers got lost hold nothing up after a minute, and are paid for again only by their user', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto(STUDIO);
+  await expect(field(page)).toBeVisible();
+  await service.rule({ path: '/api/image/generate', status: 502, body: 'Bad gateway' });
+  await page.clock.install();
+  for (let count = 1; count < 4; count += 1) await page.getByRole('button', { name: '+1' }).click();
+  await describe(page, 'A lost kite');
+  const orders = async () => (await service.requests('/api/image/generate')).map(({ body }) => body?.text);
+  const waiting = page.getByTestId('refused_requests');
+  const runUntil = (isReached: () => Promise<void>) =>
+    expect(async () => {
+      await page.clock.runFor(10_000);
+      await isReached();
+    }).toPass({ intervals: [100] });
+  await runUntil(() => expect(waiting).toContainText('A lost kite × 4', { timeout: 100 }));
+  await expect(waiting).not.toContainText('rror');
+  await expect(grid(page).getByRole('progressbar')).toHaveCount(0);
+  await expect(field(page)).toHaveValue('');
+
+  await service.endRules();
+  await page.reload();
+  await expect(waiting).toContainText('A lost kite × 4');
+  await describe(page, 'A red balloon');
+  await expect(picture(page, 'A red balloon')).toHaveCount(4);
+  expect((await orders()).filter((text) => text === 'A lost kite')).toHaveLength(4);
+
+  // One of them was made after all.
+  const data = { text: 'A lost kite', generationType: 'FLUX', version: 'schnell', isImprovedPrompt: false };
+  expect((await page.request.post('/api/image/generate', { data })).ok()).toBe(true);
+  await waiting.getByRole('button', { name: 'Repeat' }).click();
+  await expect(picture(page, 'A lost kite')).toHaveCount(4);
+  await expect(waiting).toHaveCount(0);
+  expect((await orders()).filter((text) => text === 'A lost kite')).toHaveLength(4 + 1 + 3);
+});
+
 test('of three pictures a reload loses none, and orders none twice', async ({ page, service, signIn }) => {
   await signIn();
   await page.goto(STUDIO);
@@ -220,6 +260,7 @@ test('a refused request waits in its own window only', async ({ page, service, s
   await expect(waiting(page)).toBeVisible();
   await page.reload();
   await expect(waiting(page)).toBeVisible();
+  await expect(page.getByTestId('refused_requests')).toContainText('Not now');
 
   const other = await page.context().newPage();
   await other.clock.install();

@@ -156,7 +156,7 @@ test('two films deleted right after each other have a time of their own', async 
     .toHaveLength(1);
 });
 
-test('a film that a reload cuts short and the service never got comes back with its photo', async ({
+test('a film that a reload cuts short and the service never got waits with its photo until it is ordered anew', async ({
   page,
   service,
   signIn,
@@ -176,10 +176,17 @@ test('a film that a reload cuts short and the service never got comes back with 
   await page.clock.install();
   await page.reload();
   await expect(conversation(page)).toContainText('The cat yawns');
-  await runUntilShown(page, attached(page, 'cat.png'));
-  await expect(field(page)).toHaveValue('The cat yawns');
-  await field(page).press('Enter');
+  const repeat = conversation(page).getByRole('button', { name: 'Repeat' });
+  await runUntilShown(page, repeat);
+  // It may have been taken: in the composer it would seem not to have gone out.
+  await expect(field(page)).toHaveValue('');
+  await expect(ring(page)).toHaveCount(0);
+  await page.reload();
+  await repeat.click();
   await expect.poll(async () => (await orders(service)).map(hasPhoto)).toEqual([true, true]);
+  await runUntilShown(page, film(page));
+  await expect(conversation(page).getByText('The cat yawns')).toHaveCount(1);
+  expect(await orders(service)).toHaveLength(2);
 });
 
 test('a refused film joins no other one: it stays above and can be repeated there', async ({

@@ -20,7 +20,7 @@ import { deletePicture } from './deletePicture';
 import { animatePicture } from './galleryPhotos';
 import styles from './ImageStudio.module.css';
 import { loadMorePictures, pictureStore, refreshPictures } from './picturePages';
-import { openOrdersOf, ownOpenOrders, type PictureOrder, pictureRequests } from './pictureRequests';
+import { openOrdersOf, ordersAtWork, ownOrdersAtWork, type PictureOrder, pictureRequests } from './pictureRequests';
 import { StudioDetail } from './StudioDetail';
 import { openStudio } from './studioStore';
 import { followRequests } from './unfinishedRequests';
@@ -36,7 +36,7 @@ const cardOf = ({ id, title, progressConfig, aspectRatio }: PictureOrder): Proce
 function useShownPictures() {
   const { items: pictures, hasLoaded } = pictureStore();
   const { orders } = pictureRequests.store();
-  const cards = useMemo(() => openOrdersOf(orders).map(cardOf).reverse(), [orders]);
+  const cards = useMemo(() => ordersAtWork(orders).map(cardOf).reverse(), [orders]);
   const isEmpty = pictures.length === 0 && cards.length === 0;
   const hasSamples = isEmpty && hasLoaded;
   const shown = useMemo(() => (hasSamples ? samplePictures() : pictures), [hasSamples, pictures]);
@@ -50,7 +50,7 @@ function useNewCardsInView(gallery: RefObject<HTMLElement | null>): void {
     () =>
       pictureRequests.store.subscribe((_, { orders: before }) => {
         const known = openOrdersOf(before).map(({ id }) => id);
-        const isNew = ownOpenOrders().some(({ id }) => !known.includes(id));
+        const isNew = ownOrdersAtWork().some(({ id }) => !known.includes(id));
         if (isNew) gallery.current?.scrollTo({ top: 0, behavior: 'smooth' });
       }),
     [gallery],

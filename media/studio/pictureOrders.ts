@@ -1,15 +1,26 @@
 // Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
-// message that tells why there is none. A request that leads to nothing comes back whole.
+// message that tells why there is none. A request that leads to nothing comes back whole. One whose answer got lost may have
+// been carried out: it is looked for until its user decides otherwise.
 import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
+import { truncateText } from '~/foundation/format/text';
 import { fetchFile } from '~/foundation/http/fetchFile';
-import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { errorMessageOf, HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
-import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearProgressEntries } from '~/messages/progress/generationProgress';
 import { announceMade } from '../announceMade';
-import { findLostEntry, findNewestId, placeOrder, soughtSince, type Trace } from '../placeOrder';
+import {
+  findLostEntry,
+  findNewestId,
+  lookOnceMore,
+  placeOrder,
+  soughtSince,
+  type Trace,
+  type Watch,
+} from '../placeOrder';
 import type { GalleryItem } from '../types';
 import { askForPicture } from './askForPicture';
 import { inShape } from './composer/aspect';
@@ -19,8 +30,10 @@ import {
   openOrdersOf,
   type PictureOrder,
   type PictureRequest,
+  partOf,
   pictureRequests,
   type RequestDraft,
+  whatIsMissing,
 } from './pictureRequests';
 import { studioStore } from './studioStore';
 
@@ -32,11 +45,63 @@ const BETWEEN_STARTS_MS = 850;
 export const placeRequest = (orders: readonly NewOrder[], draft?: RequestDraft): Promise<void> =>
   begin({ id: randomUuid(), orders: orders.map(asNew), draft });
 
-const asNew = (order: NewOrder): PictureOrder => ({ ...order, id: randomUuid(), trace: undefined, end: undefined });
+const asNew = (order: NewOrder): PictureOrder => ({
+  ...order,
+  id: randomUuid(),
+  trace: undefined,
+  end: undefined,
+  reason: undefined,
+  isLate: undefined,
+});
 
-/** For a refused request: the same once more. */
-export const repeatRequest = ({ id, orderedAt, orders, draft }: PictureRequest): Promise<void> =>
-  begin({ id, orderedAt, orders: orders.map(asNew), draft });
+const isIn = (orders: readonly PictureOrder[]) => (order: PictureOrder) => orders.some(({ id }) => id === order.id);
+
+/** The user has decided about these, whatever else is still under way for the same request. Nobody looks for them any more. */
+export function letGo({ id, orders }: PictureRequest): void {
+  const request = pictureRequests.find(id);
+  const rest = request && partOf(request, (order) => !isIn(orders)(order));
+  if (rest?.orders.length) pictureRequests.save(rest);
+  else pictureRequests.forget(id);
+}
+
+/** The same once more, for a request of which something is missing. */
+export async function repeatRequest(request: PictureRequest): Promise<void> {
+  const { id, orderedAt, orders } = request;
+  const late = orders.filter(({ isLate }) => isLate);
+  if (late.length > 0 && !(await haveLooked(id, late))) return;
+  const present = pictureRequests.find(id);
+  if (!present) return;
+  const missing = partOf(present, (order) => isIn(orders)(order) && order.end !== 'made');
+  if (missing.orders.length === 0) return;
+  const again = missing.orders.map((order) => ({ ...asNew(order), replaced: order.end ? undefined : order.trace }));
+  const repeated = begin({ id: randomUuid(), orderedAt, orders: again, draft: missing.draft });
+  letGo(missing);
+  return repeated;
+}
+
+/** They may have been made since the last look. False without a line: then they wait on. */
+async function haveLooked(requestId: string, late: readonly PictureOrder[]): Promise<boolean> {
+  // Meanwhile they are at work like others, so nobody asks for them twice.
+  for (const { id } of late) updateOrder(requestId, id, { isLate: undefined });
+  try {
+    const looks = late.map(async ({ id, trace }) => {
+      const picture = trace && (await lookOnceMore(trace, watchOf(requestId, id).isAwaited, wordsUnderWay));
+      if (picture) await keep(requestId, id, picture);
+    });
+    await Promise.all(looks);
+    return true;
+  } catch (failure) {
+    for (const { id } of late) if (isSought(requestId, id)) updateOrder(requestId, id, { isLate: true });
+    toastFailure(failure);
+    return false;
+  }
+}
+
+/** It never left, so the one whose place it should have taken may still come. */
+const isReplacedInVain = ({ end, trace, replaced }: PictureOrder): boolean => end === 'lost' && !trace && !!replaced;
+
+const asReplaced = (order: PictureOrder): PictureOrder =>
+  isReplacedInVain(order) ? { ...asNew(order), trace: order.replaced, isLate: true } : order;
 
 /** Goes on with what is still open. */
 export async function begin(begun: PictureRequest): Promise<void> {
@@ -48,21 +113,11 @@ export async function begin(begun: PictureRequest): Promise<void> {
   await Promise.all([...sent, sendAll(id, unsent, draft)]);
   const request = pictureRequests.find(id);
   if (!request) return;
-  const back = whatComesBack(request);
-  if (back) return giveBack(back);
+  if (request.orders.some(isReplacedInVain)) return begin({ ...request, orders: request.orders.map(asReplaced) });
+  const missing = whatIsMissing(request);
+  if (draft && missing.orders.length > 0) return giveBack(missing);
   pictureRequests.forget(id);
   void tidyPhotos(draft?.photoIds);
-}
-
-/** The whole request when nothing came of it, else what the service has neither made nor refused. */
-function whatComesBack(request: PictureRequest): PictureRequest | undefined {
-  const { draft, orders } = request;
-  const isInVain = orders.every(({ end }) => end !== 'made');
-  const back = orders.filter(({ end }) => isInVain || end === 'lost');
-  if (!draft || back.length === 0) return undefined;
-  const { models = [] } = draft;
-  const left = models.length > 1 ? models.filter((_, index) => back.includes(orders[index] as PictureOrder)) : models;
-  return { ...request, orders: back, draft: { ...draft, models: draft.models && left } };
 }
 
 /** To the composer, or to a place of its own above it. */
@@ -71,18 +126,33 @@ async function giveBack(request: PictureRequest): Promise<void> {
   if (request.draft && (await returnDraft(request.draft, request.orders.length))) pictureRequests.forget(request.id);
 }
 
-/** For a request that can't be followed now. */
-export const refuseRequest = (orders: readonly NewOrder[], draft: RequestDraft): Promise<void> =>
-  giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), end: 'lost' })), draft });
+/** For a request that can't be followed now: others are at work. */
+export function refuseRequest(orders: readonly NewOrder[], draft: RequestDraft): Promise<void> {
+  const refusal = { end: 'lost', reason: translate('chat:wait_last_message') } as const;
+  return giveBack({ id: randomUuid(), orders: orders.map((order) => ({ ...asNew(order), ...refusal })), draft });
+}
 
 /** In all windows. */
 const wordsUnderWay = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace?.prompt || []);
+
+function isSought(requestId: string, orderId: string): boolean {
+  const request = pictureRequests.find(requestId);
+  return request !== undefined && openOrdersOf([request]).some(({ id }) => id === orderId);
+}
+
+const watchOf = (requestId: string, orderId: string): Watch => ({
+  onLate() {
+    updateOrder(requestId, orderId, { isLate: true });
+    studioStore.setState(({ isOpen, hasUnread }) => ({ hasUnread: hasUnread || !isOpen }));
+  },
+  isAwaited: () => isSought(requestId, orderId),
+});
 
 async function findAgain(requestId: string, order: PictureOrder): Promise<GalleryItem> {
   const left = order.trace as Trace;
   const trace = { ...left, soughtAt: soughtSince(left) };
   updateOrder(requestId, order.id, { trace });
-  const picture = await findLostEntry(trace, wordsUnderWay);
+  const picture = await findLostEntry(trace, wordsUnderWay, watchOf(requestId, order.id));
   if (!picture) throw new HttpError(500, undefined, false);
   return picture;
 }
@@ -111,8 +181,8 @@ export function resume(request: PictureRequest): Promise<void> {
 async function sendAll(requestId: string, orders: readonly PictureOrder[], draft?: RequestDraft): Promise<void> {
   if (orders.length === 0) return;
   const ends: Promise<void>[] = [];
-  const giveUp = () => {
-    for (const { id } of orders) endOrder(requestId, id, 'lost');
+  const giveUp = (reason?: string) => {
+    for (const { id } of orders) endOrder(requestId, id, 'lost', reason);
   };
   try {
     const photos = await findSendable(draft?.photoIds ?? []);
@@ -132,8 +202,8 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
     });
     if (!isShapeSettled) giveUp();
   } catch (failure) {
-    giveUp();
-    toastFailure(failure, 'common:unknown_error_repeat');
+    giveUp(errorMessageOf(failure));
+    for (const order of orders.slice(0, 1)) sayWhy(order, failure);
   }
   await Promise.all(ends);
 }
@@ -158,8 +228,19 @@ async function place(
   const trace = traceOf(order, newestId, photos.length);
   // From now on it may be paid for, so it is looked for and never sent again.
   updateOrder(requestId, order.id, { trace });
+  const beSent = () => {
+    // Photos may have been on their way for minutes. The service begins only now.
+    trace.orderedAt = Date.now();
+    updateOrder(requestId, order.id, { trace: { ...trace } });
+    onSent();
+  };
   // An upload that breaks off has left, too, however long its picture is looked for.
-  return placeOrder(trace, () => askForPicture(order, photos, { onSent }).finally(onSent), wordsUnderWay);
+  return placeOrder(
+    trace,
+    () => askForPicture(order, photos, { onSent: beSent }).finally(onSent),
+    wordsUnderWay,
+    watchOf(requestId, order.id),
+  );
 }
 
 function updateOrder(requestId: string, orderId: string, changes: Partial<PictureOrder>): void {
@@ -169,21 +250,35 @@ function updateOrder(requestId: string, orderId: string, changes: Partial<Pictur
   });
 }
 
-function endOrder(requestId: string, orderId: string, end: PictureOrder['end']): void {
-  updateOrder(requestId, orderId, { end });
+function endOrder(requestId: string, orderId: string, end: PictureOrder['end'], reason?: string): void {
+  updateOrder(requestId, orderId, { end, reason, isLate: undefined });
   clearProgressEntries(orderId);
 }
 
-async function settle(requestId: string, { id }: PictureOrder, make: () => Promise<GalleryItem | undefined>) {
+const SHOWN_LENGTH = 60;
+
+/** Whoever looks at something else meanwhile is told what it is about. */
+function sayWhy({ prompt, title }: PictureOrder, failure: unknown): void {
+  const reason = failureText(failure);
+  const { isOpen } = studioStore.getState();
+  toasts.errorToast(isOpen ? reason : `${truncateText(prompt || title, SHOWN_LENGTH)}: ${reason}`);
+}
+
+async function keep(requestId: string, orderId: string, picture: GalleryItem | undefined): Promise<void> {
+  if (picture) addPicture(picture);
+  endOrder(requestId, orderId, 'made');
+  if (studioStore.getState().isOpen) announceMade('image');
+  // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
+  if (!picture) await refreshPictures();
+}
+
+async function settle(requestId: string, order: PictureOrder, make: () => Promise<GalleryItem | undefined>) {
   try {
-    const picture = await make();
-    if (picture) addPicture(picture);
-    endOrder(requestId, id, 'made');
-    if (studioStore.getState().isOpen) announceMade('image');
-    // Nothing can be asked about a picture whose id isn't known: the service's own list has it.
-    if (!picture) await refreshPictures();
+    await keep(requestId, order.id, await make());
   } catch (failure) {
-    endOrder(requestId, id, isRefusal(toHttpError(failure)) ? 'refused' : 'lost');
-    toastFailure(failure, 'common:unknown_error_repeat');
+    // Found otherwise, or given up.
+    if (!isSought(requestId, order.id)) return;
+    endOrder(requestId, order.id, isRefusal(toHttpError(failure)) ? 'refused' : 'lost', errorMessageOf(failure));
+    sayWhy(order, failure);
   }
 }

@@ -35,6 +35,12 @@ export interface PictureOrder {
   trace?: Trace;
   /** Lost: it never reached the service, or nothing came of it. */
   end?: 'made' | 'refused' | 'lost';
+  /** Why there is no picture, where the service has said it. */
+  reason?: string;
+  /** Its answer got lost, and the picture should be there. It is looked for on, and holds nothing up. */
+  isLate?: boolean;
+  /** That of the late order whose place this one takes. */
+  replaced?: Trace;
 }
 
 /** "auto" leaves it to the model. */
@@ -62,8 +68,31 @@ export interface PictureRequest extends KeptOrder {
 
 const isOpen = ({ end }: PictureOrder): boolean => end === undefined;
 
+/** Whatever may still come. */
 export const openOrdersOf = (requests: readonly PictureRequest[]): PictureOrder[] =>
   requests.flatMap(({ orders }) => orders.filter(isOpen));
+
+export const ordersAtWork = (requests: readonly PictureRequest[]): PictureOrder[] =>
+  openOrdersOf(requests).filter(({ isLate }) => !isLate);
+
+/** With those of the chosen models that are to make them. */
+export function partOf(request: PictureRequest, isIncluded: (order: PictureOrder) => boolean): PictureRequest {
+  const { draft, orders } = request;
+  const { models = [] } = draft ?? {};
+  const ofOrders = (_: string, index: number) => isIncluded(orders[index] as PictureOrder);
+  const left = models.length > 1 ? models.filter(ofOrders) : models;
+  return {
+    ...request,
+    orders: orders.filter(isIncluded),
+    draft: draft && { ...draft, models: draft.models && left },
+  };
+}
+
+/** The whole request when nothing came of it, else what the service has neither made nor refused. */
+export function whatIsMissing(request: PictureRequest): PictureRequest {
+  const isInVain = request.orders.every(({ end, isLate }) => isLate || end === 'refused' || end === 'lost');
+  return partOf(request, ({ end, isLate }) => isInVain || isLate || end === 'lost');
+}
 
 export const pictureRequests = keepOrders<PictureRequest>({
   prefix: storageKeys.UNFINISHED_PICTURE_PREFIX,
@@ -72,5 +101,5 @@ export const pictureRequests = keepOrders<PictureRequest>({
 });
 
 /** Pictures that this window waits for. */
-export const ownOpenOrders = (): PictureOrder[] =>
-  openOrdersOf(pictureRequests.store.getState().orders.filter(({ isElsewhere }) => !isElsewhere));
+export const ownOrdersAtWork = (): PictureOrder[] =>
+  ordersAtWork(pictureRequests.store.getState().orders.filter(({ isElsewhere }) => !isElsewhere));

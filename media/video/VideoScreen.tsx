@@ -24,7 +24,7 @@ import { deleteFilm } from './deleteFilm';
 import { FilmWelcome } from './FilmWelcome';
 import { bringPicture, keepFilmDraft, takeRequest, usePictureToAnimate } from './filmDraft';
 import { messagesOf, orderOfAnswer } from './filmMessages';
-import { FILM_DRAFT_KEY, filmOrders, filmStore, isUnfinished, openFilms } from './filmStore';
+import { FILM_DRAFT_KEY, filmOrders, filmStore, isAtWork, openFilms } from './filmStore';
 import { filmModel, followFilms, orderAgain, orderFilm, orderWaiting } from './orderFilm';
 import { PictureToAnimate } from './PictureToAnimate';
 import { GALLERY, useFilmMenu } from './useFilmMenu';
@@ -112,7 +112,7 @@ export default function VideoScreen({ onOpenList }: ChatTabScreenProps) {
   const composer = useComposer(modelName, openPicker);
   const failedDeletion = filmStore((state) => state.failedDeletion);
   const sessionRefusal = sessionEnd(({ refusal }) => refusal);
-  const isMaking = orders.some(isUnfinished);
+  const isMaking = orders.some(isAtWork);
   useHandOver();
   useEffect(openFilms, []);
 

@@ -4,7 +4,7 @@ import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
 import { REPEAT_BUTTON } from '../mediaButtons';
-import { type FilmOrder, filmOrders, isUnfinished, photosToSend } from './filmStore';
+import { type FilmOrder, filmOrders, isAtWork, photosToSend } from './filmStore';
 
 function requestOf(order: FilmOrder): ChatMessage {
   const { id, prompt, repeatedId, photos, model, duration, orderedAt, resentAt } = order;
@@ -15,7 +15,7 @@ function requestOf(order: FilmOrder): ChatMessage {
     label: '',
     imageUrl: photos[0] && addressOfPhoto(photos[0]),
     isLocal: true,
-    awaitedMedia: isUnfinished(order)
+    awaitedMedia: isAtWork(order)
       ? {
           kind: 'video',
           id,
@@ -27,10 +27,13 @@ function requestOf(order: FilmOrder): ChatMessage {
 }
 
 function answerOf(order: FilmOrder): ChatMessage[] {
-  const { id, model, film, failure, isWaiting } = order;
-  if (!film && !failure) return [];
-  const answer = { id: `${id} answer`, text: '', isAssistant: true, label: translate('chat:bot_name') };
-  const canRepeat = film || (isWaiting && photosToSend(order).every(addressOfPhoto));
+  const { id, model, film, failure, isWaiting, isLate, isElsewhere } = order;
+  if (isAtWork(order)) return [];
+  // The gallery will have it, whenever it comes.
+  const text = isLate ? translate('common:media_remain_in_gallery') : '';
+  const answer = { id: `${id} answer`, text, isAssistant: true, label: translate('chat:bot_name'), isLocal: isLate };
+  const isLeftToUser = isWaiting || (isLate && !isElsewhere);
+  const canRepeat = film || (isLeftToUser && photosToSend(order).every(addressOfPhoto));
   return [{ ...answer, ...film, chatModel: model, error: failure, mediaButtons: canRepeat ? [REPEAT_BUTTON] : [] }];
 }
 

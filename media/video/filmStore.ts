@@ -36,6 +36,8 @@ export interface FilmOrder extends KeptOrder, FilmRequest, VideoOrder {
   newestId?: number;
   /** Known once the service has answered the order. */
   filmId?: number;
+  /** Its answer got lost, and the service should have taken it: it is looked for on, and its user may order it anew. */
+  isLate?: boolean;
   /** One of these ends the order. */
   film?: Film;
   failure?: HttpError;
@@ -66,6 +68,8 @@ onNewDefaultModel('video', () => filmStore.setState({ model: null }));
 
 export const isUnfinished = ({ film, failure }: FilmOrder): boolean => !film && !failure;
 
+export const isAtWork = (order: FilmOrder): boolean => isUnfinished(order) && !order.isLate;
+
 /** The service has those of a film that is made once more. */
 export const photosToSend = ({ repeatedId, photos }: FilmOrder): readonly string[] => (repeatedId ? [] : photos);
 
@@ -88,7 +92,8 @@ export function openFilms(): () => void {
   return () => filmStore.setState({ isOpen: false });
 }
 
-/** Those that are still being made stay: they are paid for. */
+/** Those that are still being made stay: they are paid for. So do those for which another window waits. */
 export function clearFilms(): void {
-  for (const order of filmOrders.store.getState().orders) if (!isUnfinished(order)) filmOrders.forget(order.id);
+  for (const order of filmOrders.store.getState().orders)
+    if (!isAtWork(order) && !order.isElsewhere) filmOrders.forget(order.id);
 }

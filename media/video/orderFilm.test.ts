@@ -124,3 +124,29 @@ test('a request for a model that needs a picture waits above when the composer h
   expect(request?.text).toBe('A dog runs');
   expect(answer?.mediaButtons).toEqual(['repeat']);
 });
+
+test.each([
+  ['has been taken since', [{ id: 7, mediaType: 'video', prompt: 'A kite' }], 1],
+  ['still hasn’t been taken', [], 2],
+])('a late film that %s is followed, and paid for again only where it must be', async (_, made, times) => {
+  filmOrders.store.setState({ orders: [] });
+  writeDraft(FILM_DRAFT_KEY, '');
+  let media: object[] = [];
+  let isLost = true;
+  const { sent } = fakeService(({ call }) => {
+    if (call === 'POST /gallery') return { media };
+    if (call === 'POST /video') return isLost ? refuse(502) : { id: 8 };
+    return { videoUrl: null, status: 'IN_PROGRESS' };
+  });
+  void orderFilm({ prompt: 'A kite', photos: [], chosenModel: 'veo-3.1' });
+  await vi.advanceTimersByTimeAsync(61_000);
+  const [late] = filmOrders.store.getState().orders;
+  expect(late?.isLate).toBe(true);
+  expect(readDraft(FILM_DRAFT_KEY)).toBe('');
+  isLost = false;
+  media = made;
+  if (late) void orderWaiting(late);
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(sent('POST /video')).toHaveLength(times);
+  expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A kite', filmId: times === 1 ? 7 : 8 }]);
+});

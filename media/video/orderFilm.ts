@@ -1,7 +1,7 @@
 // Orders films, follows them, and finds those again whose answer was lost.
 import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
@@ -10,10 +10,19 @@ import { defaultModelOf } from '~/models/defaultModel';
 import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
 import { announceMade } from '../announceMade';
 import { awaitFilm } from '../filmWatch';
-import { claimEntry, findLostEntry, findNewestId, placeOrder, soughtSince, type Trace } from '../placeOrder';
+import {
+  claimEntry,
+  findLostEntry,
+  findNewestId,
+  lookOnceMore,
+  placeOrder,
+  soughtSince,
+  type Trace,
+  type Watch,
+} from '../placeOrder';
 import { createVideo, createVideoFromFile, regenerateVideo, type VideoOrder } from '../videoApi';
 import { keepFilmDraft, returnRequest, takeRequest, wordsForPicture } from './filmDraft';
-import { type FilmOrder, type FilmRequest, filmOrders, filmStore, photosToSend } from './filmStore';
+import { type FilmOrder, type FilmRequest, filmOrders, filmStore, isUnfinished, photosToSend } from './filmStore';
 
 const USUAL_MODEL = 'seedance-v1/lite';
 
@@ -69,8 +78,9 @@ export function orderAgain({ film: _made, filmId, newestId: _before, ...order }:
   return place(beginOrder({ ...order, repeatedId: filmId }));
 }
 
-/** Sends a request again that found no room in the composer. */
+/** Sends a request again that found no room in the composer, or whose film is long in coming. */
 export async function orderWaiting(order: FilmOrder): Promise<void> {
+  if (order.isLate) return orderInstead(order);
   if (!order.isWaiting) return;
   if (lacksPicture(order)) {
     // As it is, it can never be made: its words go with the picture and the model that are there now.
@@ -88,6 +98,28 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
   await place({ ...order, ...fresh });
 }
 
+/** It may have been taken since the last look. If not, another order stands in its place, and nobody looks for it any more. */
+async function orderInstead(late: FilmOrder): Promise<void> {
+  const order = { ...late, isLate: undefined };
+  // Meanwhile it is at work like others, so nobody asks for it twice.
+  filmOrders.update(order.id, { isLate: undefined });
+  const { isAwaited } = watchOf(order.id);
+  try {
+    const found = await lookOnceMore(traceOf(order), isAwaited);
+    if (!isAwaited()) return;
+    if (found) return follow({ ...order, filmId: found.id });
+  } catch (failure) {
+    if (isAwaited()) filmOrders.update(order.id, { isLate: true });
+    toastFailure(failure);
+    return;
+  }
+  // Until it has left, the late one may still come: that is found by what was the newest film before it.
+  const another = { ...order, id: randomUuid(), soughtAt: undefined, resentAt: Date.now() };
+  filmOrders.save(another);
+  filmOrders.forget(order.id);
+  await place(another);
+}
+
 function beginOrder(details: Omit<FilmOrder, 'id' | 'orderedAt'>): FilmOrder {
   const order = { ...details, id: randomUuid(), orderedAt: Date.now(), resentAt: undefined, soughtAt: undefined };
   filmOrders.save(order);
@@ -100,6 +132,17 @@ const traceOf = ({ newestId = 0, orderedAt, resentAt, soughtAt, prompt }: FilmOr
   orderedAt: resentAt ?? orderedAt,
   soughtAt,
   prompt,
+});
+
+const watchOf = (id: string): Watch => ({
+  onLate() {
+    filmOrders.update(id, { isLate: true });
+    filmStore.setState(({ isOpen, hasUnread }) => ({ hasUnread: hasUnread || !isOpen }));
+  },
+  isAwaited() {
+    const order = filmOrders.find(id);
+    return order !== undefined && isUnfinished(order) && order.filmId === undefined;
+  },
 });
 
 function send(order: FilmOrder, [first, last]: readonly Photo[]): Promise<{ id: number }> {
@@ -115,16 +158,19 @@ async function place(begun: FilmOrder): Promise<void> {
     if (!photos) throw new HttpError(400, { message: translate('common:error_upload_files') });
     const order = { ...begun, newestId: await findNewestId('video') };
     filmOrders.update(order.id, { newestId: order.newestId });
-    const { id: filmId } = await placeOrder(traceOf(order), () => send(order, photos));
+    const { id: filmId } = await placeOrder(traceOf(order), () => send(order, photos), undefined, watchOf(order.id));
     await follow({ ...order, filmId });
   } catch (failure) {
+    // Found otherwise, or given up.
+    if (!watchOf(begun.id).isAwaited()) return;
     toastFailure(failure);
+    if (begun.newestId !== undefined && !isRefusal(toHttpError(failure))) return resume({ ...begun, isLate: true });
     await giveBack(begun, toHttpError(failure));
   }
 }
 
 function follow(order: FilmOrder): Promise<void> {
-  filmOrders.save(order);
+  filmOrders.save({ ...order, isLate: undefined });
   return awaitEnd(order);
 }
 
@@ -178,9 +224,10 @@ async function resume(left: FilmOrder): Promise<void> {
   const order = { ...left, soughtAt: soughtSince(left) };
   filmOrders.save(order);
   if (order.isWaiting) return;
-  const hasGoneOut = order.filmId !== undefined || order.newestId !== undefined;
-  const filmId = order.filmId ?? (hasGoneOut ? (await findLostEntry(traceOf(order)))?.id : undefined);
-  if (filmId) return follow({ ...order, filmId });
-  const failure = new HttpError(500, { message: translate('common:unknown_error_repeat') });
-  await giveBack(order, failure);
+  if (order.filmId !== undefined) return follow(order);
+  if (order.newestId === undefined) {
+    return giveBack(order, new HttpError(500, { message: translate('common:unknown_error_repeat') }));
+  }
+  const found = await findLostEntry(traceOf(order), undefined, watchOf(order.id));
+  if (found) await follow({ ...order, filmId: found.id });
 }

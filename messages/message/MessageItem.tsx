@@ -95,6 +95,14 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
         {isAssistant && (
           <AnswerText message={message} isGrowing={isGrowing} isReadOnly={isReadOnly} onRunHtml={look.onRunHtml} />
         )}
+        {text && !message.videoUrl && message.mediaButtons && (
+          <div className={styles.mediaButtons}>
+            <MediaActionButtons
+              buttons={message.mediaButtons}
+              onPress={(button) => actions.onMediaButton?.(message, button)}
+            />
+          </div>
+        )}
         {!isAssistant && text && <CollapsibleText text={text} limit={collapseTextLimit} />}
       </div>
       {!isGrowing && !message.videoUrl && <MessageActionBar message={message} actions={actions} {...marks} />}

@@ -1,17 +1,26 @@
-// Requests that came to nothing while the user had begun the next one: each stays whole until it is repeated or let go.
+// Requests that came to nothing while the user had begun the next one, and those whose pictures are long in coming: each
+// stays whole until it is repeated or let go.
 import { useEffect, useState } from 'react';
 import { findPhotos, type Photo } from '~/chat/attachments/keptFiles';
 import { useLanguage } from '~/foundation/shell/language';
+import { useAnnouncement } from '~/foundation/ui/announcements';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
-import { type PictureRequest, pictureRequests } from '../pictureRequests';
+import { Spinner } from '~/messages/Spinner';
+import { letGo } from '../pictureOrders';
+import { type PictureOrder, type PictureRequest, pictureRequests, whatIsMissing } from '../pictureRequests';
 import { makeAgain } from './makePictures';
 import styles from './RefusedRequests.module.css';
 
+const isLate = (order: PictureOrder): boolean => order.isLate === true;
+
+const isWaiting = ({ isWaiting, isElsewhere, orders }: PictureRequest): boolean =>
+  isWaiting === true || (!isElsewhere && orders.some(isLate));
+
 export function RefusedRequests() {
   const { orders: requests } = pictureRequests.store();
-  const waiting = requests.filter(({ isWaiting }) => isWaiting);
+  const waiting = requests.filter(isWaiting).map(whatIsMissing);
   if (waiting.length === 0) return null;
   return (
     <ul className={styles.requests} data-test-id="refused_requests">
@@ -27,22 +36,44 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
   const { orders, draft } = request;
   const photos = usePhotos(draft?.photoIds);
   const text = draft?.text || orders[0]?.title;
+  const refused = orders.filter((order) => !isLate(order));
+  const reasons = [...new Set(refused.map(({ reason = t('common:unknown_error_repeat') }) => reason))];
   return (
     <li className={styles.request}>
       {photos.map(({ id, url, name }) => (
         <img key={id} src={url} alt={name} />
       ))}
-      <p>
-        {text}
-        {orders.length > 1 && <small> × {orders.length}</small>}
-      </p>
-      <AppButton size="xs" onClick={() => makeAgain(request)}>
+      <div>
+        <p>
+          {text}
+          {orders.length > 1 && <small> × {orders.length}</small>}
+        </p>
+        {reasons.map((reason) => (
+          <small key={reason}>{reason}</small>
+        ))}
+        {orders.some(isLate) && <Late />}
+      </div>
+      {/* Every press is paid for: the second one of a double click belongs to no other request. */}
+      <AppButton size="xs" onClick={({ detail }) => detail < 2 && makeAgain(request)}>
         {t('common:repeat')}
       </AppButton>
-      <IconButton size={32} label={`${t('common:delete')}: ${text}`} onClick={() => pictureRequests.forget(request.id)}>
+      <IconButton size={32} label={`${t('common:delete')}: ${text}`} onClick={() => letGo(request)}>
         <CloseIcon size="16px" color="currentColor" />
       </IconButton>
     </li>
+  );
+}
+
+/** The gallery will have it, whenever it comes. */
+function Late() {
+  const { t } = useLanguage();
+  const text = t('common:media_remain_in_gallery');
+  useAnnouncement(text);
+  return (
+    <small className={styles.late}>
+      <Spinner />
+      {text}
+    </small>
   );
 }
 

@@ -9,9 +9,9 @@ import { chooseQuantity } from '~/settings/pictureQuantity';
 import { makerOf } from '../../entryLook';
 import { resume } from '../pictureOrders';
 import { pictureStore } from '../picturePages';
-import { openOrdersOf, type PictureRequest, pictureRequests } from '../pictureRequests';
+import { openOrdersOf, ownOrdersAtWork, type PictureRequest, pictureRequests } from '../pictureRequests';
 import { pressButtonOnce, pressPictureButton } from '../pressButton';
-import { STUDIO_DRAFT_KEY } from '../studioStore';
+import { STUDIO_DRAFT_KEY, studioStore } from '../studioStore';
 import { chooseAspect } from './aspect';
 import { capableModels, chooseModels } from './imageModelSelection';
 import { makeAgain, makeFromMessage, makePictures, mergePhotos } from './makePictures';
@@ -60,6 +60,8 @@ beforeEach(() => {
   chooseModels('creation', []);
   chooseModels('edit', []);
   toastStore.setState({ shown: [] });
+  studioStore.setState({ isOpen: true });
+  pictureRequests.store.setState({ orders: [] });
 });
 
 afterEach(() => vi.useRealTimers());
@@ -184,6 +186,52 @@ test('a refused request comes back whole, and never mixes with the next one', as
   expect(form()).toContainEqual(['caption', 'sunglasses']);
   expect(composer().text).toBe('another wish');
   expect(pictureRequests.store.getState().orders).toEqual([]);
+});
+
+const goOffline = () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  onTestFinished(() => void vi.restoreAllMocks());
+};
+
+test.each([
+  ['has been made since', 0, () => (listed = [{ id: 900, imageUrl: '/p/900', prompt: 'a kite' }]), [900]],
+  ['still hasn’t come', 1, () => {}, [102]],
+  ['can’t be looked for', 0, goOffline, 'waits on'],
+  ['can’t be ordered now', 0, () => (answer = () => refuse(500, { message: 'Not saved' })), 'waits on'],
+])('a late picture that %s is paid for %i times more when its user asks again', async (_, times, change, end) => {
+  const usual = answer;
+  answer = ({ call }) => (call === 'POST /image/generate' ? refuse(502) : {});
+  wish('a kite');
+  makePictures();
+  // It should take twelve seconds.
+  await pass(70_000);
+  expect(ownOrdersAtWork()).toHaveLength(1);
+  await pass(5000);
+  expect(ownOrdersAtWork()).toEqual([]);
+  expect(composer().text).toBe('');
+  expect(toasted()).toEqual([]);
+
+  answer = usual;
+  change();
+  sent = [];
+  const [late] = pictureRequests.store.getState().orders;
+  if (late) makeAgain(late);
+  if (late) makeAgain(late);
+  await pass(150_000);
+  expect(sent.filter(({ call }) => call === 'POST /image/generate')).toHaveLength(times);
+  expect(end === 'waits on' ? 'waits on' : pictures()).toEqual(end);
+  const isLate = pictureRequests.store.getState().orders.map(({ orders }) => orders.map((order) => order.isLate));
+  expect(isLate).toEqual(end === 'waits on' ? [[true]] : []);
+  expect(composer().text).toBe('');
+});
+
+test('whoever looks at something else is told which picture was refused', async () => {
+  studioStore.setState({ isOpen: false });
+  answer = ({ call }) => (call === 'POST /image/generate' ? refuse(403, { message: 'Not this' }) : {});
+  wish('a fox');
+  makePictures();
+  await pass();
+  expect(toasted()).toEqual(['a fox: Not this']);
 });
 
 test('no picture is ordered in another shape than the chosen one', async () => {

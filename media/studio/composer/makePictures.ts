@@ -19,7 +19,7 @@ import { imageGenerationTimes, SECOND_MS } from '~/messages/progress/generationT
 import { getShortChatModelName } from '~/models/modelNames';
 import { readQuantity } from '~/settings/pictureQuantity';
 import { type NewOrder, placeRequest, refuseRequest, repeatRequest } from '../pictureOrders';
-import { ownOpenOrders, type PictureRequest } from '../pictureRequests';
+import { ownOrdersAtWork, type PictureRequest } from '../pictureRequests';
 import { STUDIO_DRAFT_KEY } from '../studioStore';
 import { getGenerationKind } from './generationModes';
 import { type PictureKind, selectedModels } from './imageModelSelection';
@@ -65,7 +65,7 @@ const mergeWith = (model: string, type: MergeType, from?: number) => ({
 
 /** Several chosen models may together be more than the limit: then they run alone. */
 function hasRoomFor(count: number, hasSeveralModels = false): boolean {
-  const running = ownOpenOrders().length;
+  const running = ownOrdersAtWork().length;
   if (running + count <= MAX_CONCURRENT_GENERATIONS || (hasSeveralModels && running === 0)) return true;
   toasts.loadingToast(translate('chat:wait_last_message'));
   return false;
