@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
 import { createSourceReader } from './answerSources';
-import { findAddresses, isMisleading, shortLabel } from './webAddress';
+import { endOfLabel, findAddresses, isMisleading } from './webAddress';
 
 test.each([
   ['Источник: «https://b.io»', ['https://b.io']],
@@ -30,7 +30,8 @@ test.each([
   [`Sign in at https://${HOST}/login`, `Sign in at https://${HOST}...`],
   [`Sign in https:// ${HOST}:80/login`, `Sign in https:// ${HOST}:80...`],
 ])('the label %j is never cut within a host', (label, shown) => {
-  expect(shortLabel(label)).toBe(shown);
+  const end = endOfLabel(label);
+  expect(label.slice(0, end) + (end < label.length ? '...' : '')).toBe(shown);
 });
 
 test('the numbers of an answer lead to the addresses that it shows', () => {
