@@ -2,6 +2,7 @@
 import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useLanguage } from '~/foundation/shell/language';
+import { watchSelection } from './answer/copying/prepareCopying';
 import styles from './MessageList.module.css';
 import { MessageChunk } from './message/MessageChunk';
 import type { MessageLook } from './message/messageLook';
@@ -49,6 +50,8 @@ export function MessageList(props: MessageListProps) {
     else if (!isAtEnd()) setHasNewMessage(true);
     else if (!isStreamRunning) showBeginning();
   }, [isDocument, messages.length, last, isStreamRunning, goToEnd, isAtEnd, showBeginning]);
+
+  useEffect(watchSelection, []);
 
   const handleScroll = () => {
     onScroll();

@@ -19,6 +19,13 @@ const message = (text: string, fields: Partial<ChatMessage> = {}): ChatMessage =
 describe('copying', () => {
   const sources = 'Tea helps [1]. See `a[1]`.\n\n```js\na[1] = x[0]\n```\nhttps://a.example\nhttps://b.example';
   it.each([
+    [
+      'an answer with the numbers that lead to no source',
+      true,
+      'perplexity',
+      '*Miller v Hartnell* [2011] EWCA Civ 101, at [45] [1].\n\nhttps://a.example',
+      '*Miller v Hartnell* [2011] EWCA Civ 101, at [45].',
+    ],
     ["the user's words whole", false, undefined, 'Look [1]\nhttps://a.example', 'Look [1]\nhttps://a.example'],
     [
       'a search answer without markers and sources',

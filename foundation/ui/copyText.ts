@@ -2,14 +2,21 @@ import { translate } from '~/foundation/shell/language';
 import { toasts } from './toasts/toasts';
 
 /** Says so when it fails, and returns whether the text was copied. */
-export async function copyText(text: string): Promise<boolean> {
-  const isCopied = await navigator.clipboard?.writeText(text).then(
+export async function copyText(text: string, markup?: string): Promise<boolean> {
+  const isCopied = await write(text, markup)?.then(
     () => true,
     () => false,
   );
   if (isCopied || copyAsSelection(text)) return true;
   toasts.errorToast(translate('common:error'));
   return false;
+}
+
+function write(text: string, markup?: string): Promise<void> | undefined {
+  const { clipboard } = navigator;
+  if (!markup || !window.ClipboardItem) return clipboard?.writeText(text);
+  const blobOf = (type: string, content: string) => ({ [type]: new Blob([content], { type }) });
+  return clipboard?.write([new ClipboardItem({ ...blobOf('text/plain', text), ...blobOf('text/html', markup) })]);
 }
 
 /** Frames of other sites and old web views keep the clipboard to themselves, but copy what is selected. */

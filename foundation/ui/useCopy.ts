@@ -5,8 +5,11 @@ import { copyText } from './copyText';
 
 const COPIED_MS = 1500;
 
-/** For a button that copies a text, and says for a moment that it has. */
-export function useCopy(readText: () => string): { isCopied: boolean; copy: () => Promise<void> } {
+/** For a button that copies a text, and says for a moment that it has. Letters and documents take its markup, if any. */
+export function useCopy(
+  readText: () => string,
+  readMarkup?: () => string | undefined,
+): { isCopied: boolean; copy: () => Promise<void> } {
   const [isCopied, setIsCopied] = useState(false);
 
   useEffect(() => {
@@ -16,7 +19,7 @@ export function useCopy(readText: () => string): { isCopied: boolean; copy: () =
   }, [isCopied]);
 
   const copy = async () => {
-    const hasWorked = await copyText(readText());
+    const hasWorked = await copyText(readText(), readMarkup?.());
     setIsCopied(hasWorked);
     if (hasWorked) announce(translate('common:copy_success'));
   };

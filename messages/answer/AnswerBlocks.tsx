@@ -97,6 +97,9 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
 /** The first characters of a line that may become a list, a heading, code or a table. */
 const UNDECIDED_START = /^(?:\d{1,2}|[-*+#>~`|$\\]{1,3})$/;
 
+/** In a list of things to do. Its letter says nothing of the direction in which the words run. */
+const CHECK = /^\[x\](?=\s)/i;
+
 /** Headings stand below those of the page. */
 const HEADING_TAGS = ['h3', 'h4', 'h5', 'h6'] as const;
 
@@ -120,6 +123,7 @@ interface ParagraphProps {
 function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
   const table = useMemo(() => findPlainTable(text), [text]);
   if (isOpen && UNDECIDED_START.test(text)) return null;
+  const [check = ''] = CHECK.exec(text) ?? [];
   // The first row of a table: its line of dashes is on the way.
   const head = isOpen && !table && /^\s*\|/.test(text) ? splitCells(text) : undefined;
   return (
@@ -128,7 +132,8 @@ function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
       {head && <Table header={head} body={[]} isOpen={isOpen} />}
       {!table && !head && text !== '' && (
         <p className={styles.paragraph} dir={isNested ? undefined : 'auto'}>
-          <InlineText text={text} isOpen={isOpen} />
+          {check && <bdi>{check}</bdi>}
+          <InlineText text={text.slice(check.length)} isOpen={isOpen} />
         </p>
       )}
       {sources.length > 0 && <SourceList addresses={sources} />}
@@ -141,7 +146,7 @@ function SourceList({ addresses }: { addresses: string[] }) {
   const hasLinks = use(AnswerSourcesContext) !== null;
   const { isOpen, toggle } = use(SourceListsContext);
   const list = (
-    <ul className={styles.sources}>
+    <ul className={styles.sources} hidden={hasLinks && !isOpen}>
       {addresses.map((address, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: an address can stand there twice.
         <li key={place}>
@@ -153,7 +158,7 @@ function SourceList({ addresses }: { addresses: string[] }) {
   if (!hasLinks) return list;
   return (
     <div className={styles.sourceBox}>
-      {isOpen && list}
+      {list}
       <button type="button" className={styles.sourceButton} aria-expanded={isOpen} onClick={toggle}>
         {t(isOpen ? 'chat:collapse' : 'chat:expand')}
       </button>

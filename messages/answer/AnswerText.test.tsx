@@ -41,9 +41,10 @@ describe('an answer', () => {
   test('of a search model folds its sources and links their numbers', () => {
     render(show(RICH, { chatModel: 'perplexity' }));
     expect(screen.getByText('[1]').getAttribute('href')).toBe('https://a.example/1');
-    expect(screen.queryByText('https://a.example/2')).toBeNull();
+    expect(screen.queryByRole('link', { name: 'https://a.example/2' })).toBeNull();
     fireEvent.click(screen.getByText('Expand'));
-    expect(screen.getByText('https://a.example/2').getAttribute('href')).toBe('https://a.example/2');
+    const link = screen.getByRole('link', { name: 'https://a.example/2' });
+    expect(link.getAttribute('href')).toBe('https://a.example/2');
   });
 
   test('of any other model shows its sources as text', () => {

@@ -6,7 +6,7 @@ import { Block } from './AnswerBlocks';
 import styles from './AnswerText.module.css';
 import { AnswerFactsContext, AnswerSourcesContext, SourceListsContext } from './answerContext';
 import { type AnswerSection, createAnswerCutter } from './answerCutter';
-import { createSourceReader } from './answerSources';
+import { readSources } from './answerSources';
 import { isSearchModel } from './searchModels';
 
 export interface AnswerTextProps {
@@ -21,16 +21,17 @@ export interface AnswerTextProps {
 
 export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }: AnswerTextProps) {
   const { messageId, chatModel } = message;
-  // All three remember what they have read, and give the same for a text whatever came before it.
+  // Both remember what they have read, and give the same for a text whatever came before it.
   const [guard] = useState(createTowerGuard);
   const [cutAnswer] = useState(createAnswerCutter);
-  const [readSources] = useState(createSourceReader);
   const [areSourcesOpen, setAreSourcesOpen] = useState(false);
 
   // Whatever is drawn of an answer comes from here.
   const text = guard(message.text);
   const sections = cutAnswer(text);
-  const sources = isSearchModel(chatModel) ? readSources(text, isGrowing) : null;
+  const hasLinks = isSearchModel(chatModel);
+  const completeText = hasLinks && !isGrowing ? text : '';
+  const sources = useMemo(() => (hasLinks ? readSources(completeText) : null), [hasLinks, completeText]);
   const facts = useMemo(
     () => ({ messageId, isGrowing, isReadOnly, onRunHtml }),
     [messageId, isGrowing, isReadOnly, onRunHtml],

@@ -5,7 +5,7 @@ import styles from './AnswerText.module.css';
 import { AnswerSourcesContext } from './answerContext';
 import { Formula, FormulaPlace } from './formulas/Formula';
 import { type InlinePiece, readInline } from './markdownInline';
-import { isMisleading, shortLabel } from './webAddress';
+import { endOfLabel, isMisleading } from './webAddress';
 
 interface InlineTextProps {
   text: string;
@@ -51,8 +51,21 @@ export function AnswerLink({ address, label }: { address: string; label: string 
   if (!href) return inRuns(label);
   return (
     <a className={styles.link} href={href} title={href} target="_blank" rel="noopener noreferrer">
-      {shortLabel(isMisleading(label, address) ? address : label)}
+      <ShortLabel label={isMisleading(label, address) ? address : label} />
     </a>
+  );
+}
+
+/** The whole of it is there for paper and for whoever copies it. */
+function ShortLabel({ label }: { label: string }) {
+  const end = endOfLabel(label);
+  if (end === label.length) return inRuns(label);
+  return (
+    <>
+      {label.slice(0, end)}
+      <span data-dots>...</span>
+      <span hidden>{inRuns(label.slice(end))}</span>
+    </>
   );
 }
 

@@ -1,6 +1,6 @@
 // Follows an answer while it grows. Blocks that can't change any more keep their identity and are never cut again;
 // they are handed on in sections, so that a new piece touches few elements however long the answer is.
-import { type AnswerBlock, cutBlocks } from './markdownBlocks';
+import { type AnswerBlock, cutBlocks, findUndecidedPrice } from './markdownBlocks';
 
 export type AnswerSection = AnswerBlock[];
 
@@ -16,7 +16,7 @@ export function createAnswerCutter(): (text: string) => AnswerSection[] {
 
   return (text) => {
     if (text === cutText) return sections;
-    const decided = text.startsWith(cutText) ? Math.max(0, blocks.length - UNDECIDED_BLOCKS) : 0;
+    const decided = text.startsWith(cutText) ? countDecided(blocks, cutText) : 0;
     const undecided = blocks.slice(decided);
     const start = decided > 0 ? undecided[0] : undefined;
     const recut = cutBlocks(text, {
@@ -31,6 +31,12 @@ export function createAnswerCutter(): (text: string) => AnswerSection[] {
     sections = updateSections(sections, blocks, decided + (change === -1 ? recut.length : change));
     return sections;
   };
+}
+
+function countDecided(blocks: AnswerBlock[], text: string): number {
+  const price = findUndecidedPrice(text);
+  const withPrice = blocks.findLastIndex(({ start }) => start <= price);
+  return Math.max(0, Math.min(withPrice, blocks.length - UNDECIDED_BLOCKS));
 }
 
 function updateSections(sections: AnswerSection[], blocks: AnswerBlock[], firstChange: number): AnswerSection[] {

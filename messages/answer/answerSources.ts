@@ -1,6 +1,7 @@
 // The addresses in an answer of a search model: numbered sources, and the list at its end.
-import { lineAt } from './textLines';
-import { findAddresses, isAddress } from './webAddress';
+import { safeHref } from '~/foundation/format/safeHref';
+import { isBlank } from './textLines';
+import { findAddresses, isAddress, LINK_TARGET } from './webAddress';
 
 /** Takes the lines off a text's end that are nothing but an address. A text of addresses alone stays whole. */
 export function splitTrailingLinks(text: string): { textWithoutLinks: string; expandableLinks: string[] } {
@@ -12,38 +13,57 @@ export function splitTrailingLinks(text: string): { textWithoutLinks: string; ex
   return { textWithoutLinks, expandableLinks: lines.slice(count).map((line) => line.trim()) };
 }
 
-/**
- * Reads the sources that "[1]", "[2]" in an answer stand for: one for each line that holds an address, then one for
- * each link. Every line is read once while the answer grows, and the list stays the same until there is a new one.
- */
-export function createSourceReader(): (text: string, isGrowing: boolean) => string[] {
-  let read = '';
-  let lineAddresses: string[] = [];
-  let linkAddresses: string[] = [];
-  let sources: string[] = [];
+/** Code comes first: there "[1]" belongs to the program. */
+const CODE_OR_MARKER = new RegExp(
+  `\`\`\`[\\s\\S]*?(?:\`\`\`|$)|\`[^\`\\n]*\`| ?\\[(\\d{1,4})\\](${LINK_TARGET.source})?`,
+  'gi',
+);
 
-  return (text, isGrowing) => {
-    if (!text.startsWith(read)) {
-      read = '';
-      lineAddresses = [];
-      linkAddresses = [];
-      sources = [];
+/** The sources that "[1]", "[2]" in a complete answer stand for. */
+export function readSources(text: string): string[] {
+  const listed = readListedSources(text);
+  const all = readAllAddresses(text);
+  const isListed = ([, number, target]: RegExpExecArray) =>
+    !number || target || Number(number) <= listed.length || Number(number) > all.length;
+  return listed.length > 0 && [...text.matchAll(CODE_OR_MARKER)].every(isListed) ? listed : all;
+}
+
+/** A short label, a number, or neither. */
+const BEFORE_SOURCE = /^[^\p{L}]*(?:\p{L}[^:：]{0,30}[:：][^\p{L}\p{N}]*)?$/u;
+
+/** Those in the lines at the answer's end that hold nothing else. */
+function readListedSources(text: string): string[] {
+  const sources: string[] = [];
+  let run = 0;
+  for (let end = text.trimEnd().length; end > 0; ) {
+    const start = text.lastIndexOf('\n', end - 1) + 1;
+    const line = text.slice(start, end);
+    end = start - 1;
+    if (isBlank(line)) {
+      // Some lists have blank lines throughout; above any other the answer's text ends.
+      if (run > 1) break;
+      run = 0;
+      continue;
     }
-    const known = lineAddresses.length;
-    const end = isGrowing ? text.lastIndexOf('\n') + 1 : text.length;
-    for (let position = read.length; position < end; ) {
-      const line = lineAt(text, position);
-      const found = findAddresses(line.text);
-      if (found[0]) {
-        lineAddresses.push(found[0].address);
-        for (const { address, start } of found) if (isLinked(line.text, start)) linkAddresses.push(address);
-      }
-      position = line.end;
-    }
-    if (lineAddresses.length > known) sources = [...lineAddresses, ...linkAddresses];
-    if (end > read.length) read = text.slice(0, end);
-    return sources;
-  };
+    const [found, other] = findAddresses(line);
+    const isSource = found && !other && BEFORE_SOURCE.test(line.slice(0, found.start));
+    if (!isSource || /[\p{L}\p{N}]/u.test(line.slice(found.end))) break;
+    sources.push(found.address);
+    run++;
+  }
+  return sources.reverse();
+}
+
+/** One for each line that holds an address, then one for each link. */
+function readAllAddresses(text: string): string[] {
+  const lineAddresses: string[] = [];
+  const linkAddresses: string[] = [];
+  for (const line of text.split('\n')) {
+    const found = findAddresses(line);
+    if (found[0]) lineAddresses.push(found[0].address);
+    for (const { address, start } of found) if (isLinked(line, start)) linkAddresses.push(address);
+  }
+  return [...lineAddresses, ...linkAddresses];
 }
 
 /** Whether a label without brackets of its own stands before the address. */
@@ -52,3 +72,9 @@ function isLinked(line: string, start: number): boolean {
   const label = line.slice(line.lastIndexOf(']', start - 3) + 1, start - 2);
   return label.includes('[') && !label.endsWith('[');
 }
+
+/** Without the numbers that are shown as links to one of the sources. */
+export const withoutMarkers = (text: string, sources: string[]): string =>
+  text.replace(CODE_OR_MARKER, (match, number?: string, target?: string) =>
+    number && (target || safeHref(sources[Number(number) - 1])) ? '' : match,
+  );

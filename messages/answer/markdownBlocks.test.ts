@@ -112,6 +112,26 @@ describe('cutBlocks', () => {
       'Price: $$\n\n- a\n\nWe get $$\nx\n\n+ y\n$$\n$$$\n\nPrice: $$',
       ['paragraph: Price: $$', 'list: - a', 'paragraph: We get $$\nx\n\n+ y\n$$\n$$$', 'paragraph: Price: $$'],
     ],
+    [
+      'a formula in words, and what follows it',
+      '$$\nGross margin = (Revenue - COGS) / Revenue\n- Cost\n$$\n# So\n$$\nNet profit\n\\times 2\n$$\n- a',
+      [
+        'paragraph: $$\nGross margin = (Revenue - COGS) / Revenue\n- Cost\n$$',
+        'heading: So',
+        'paragraph: $$\nNet profit\n\\times 2\n$$',
+        'list: - a',
+      ],
+    ],
+    [
+      'restaurants with their price levels',
+      "Joe's\n$$\nGreat pizza: https://a.io/?q=1\n- Thai\n\nAnn's = best\n$$\nFine food\n\n- a",
+      [
+        "paragraph: Joe's\n$$\nGreat pizza: https://a.io/?q=1",
+        'list: - Thai',
+        "paragraph: Ann's = best\n$$\nFine food",
+        'list: - a',
+      ],
+    ],
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
     [
       'code whose fences stand behind other words',
@@ -184,7 +204,8 @@ describe('createAnswerCutter', () => {
   }
 
   test('gives the blocks of the whole text, wherever the text was cut', () => {
-    const text = `${ANSWER}\n\`\`\`\n\nSo: \`\`\`js\nlet a;\`\`\`\n${ANSWER}`;
+    const words = '$$\nNet profit\n- Costs\n# of all\n- years\n1. = x\n$$\n$$\nGood food\n- a\n# b\n- c\n\nd = e\n';
+    const text = `${ANSWER}\n\`\`\`\n\n${words}So: \`\`\`js\nlet a;\`\`\`\n${ANSWER}`;
     const whole = cutBlocks(text);
     for (let seed = 1; seed <= 24; seed++) {
       const cut = createAnswerCutter();

@@ -2,7 +2,7 @@
 // decided by its own lines and the first lines of the next one, so what lies further up never changes again while
 // the answer grows (answerCutter.ts relies on it).
 import { splitTrailingLinks } from './answerSources';
-import { isSentence } from './formulas/formulaText';
+import { BLANK_LINE, isFormulaInWords, isSentence } from './formulas/formulaText';
 import { endOfMarkupTable, startsMarkupTable } from './markupTable';
 import { indentOf, isBlank, type Line, lineAt, nextWrittenLine, withoutIndent } from './textLines';
 import { isAddress } from './webAddress';
@@ -405,10 +405,24 @@ function endOfFormula(text: string, line: Line): number | undefined {
 }
 
 /** "Price: $$" above something else. What is further down in a growing answer must not change it back. */
-const isPriceLevel = (line: string, start: number, below: string): boolean =>
-  line[start + 2] === '$' ||
-  (!isBlank(line.slice(0, start)) && /^[ \t]*\r?\n/.test(below)) ||
-  isSentence(`${line.slice(start + 2)}\n${below}`);
+function isPriceLevel(line: string, start: number, below: string): boolean {
+  if (line[start + 2] === '$') return true;
+  const isFirst = isBlank(line.slice(0, start));
+  if (!isFirst && /^[ \t]*\r?\n/.test(below)) return true;
+  const text = `${line.slice(start + 2)}\n${below}`;
+  return isSentence(text) && !(isFirst && isFormulaInWords(text));
+}
+
+/**
+ * Where a "$$" stands whose next lines may still turn out to be a formula in words, since no blank one has ended them; the
+ * text's end without one.
+ */
+export function findUndecidedPrice(text: string): number {
+  const tail = text.slice(-2 * LONGEST_FORMULA);
+  const place = tail.lastIndexOf('$$');
+  const isUndecided = place !== -1 && !BLANK_LINE.test(tail.slice(place));
+  return isUndecided ? text.length - tail.length + place : text.length;
+}
 
 function openFormula(line: string, opening: string, closing: string): number | undefined {
   let start = line.indexOf(opening);

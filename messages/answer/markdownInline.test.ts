@@ -74,6 +74,17 @@ describe('readInline', () => {
       'a \\\\',
     ].map((source): [string, string] => [`$${source}$ and $$${source}$$`, `{math ${source}} and {display ${source}}`]),
     ['Price: $$ – Thai, near the', 'Price: $$ – Thai, near the', { isOpen: true }],
+    ['$$\nGross mar', '{display \nGross mar…}', { isOpen: true }],
+    [
+      '$$\nGross margin of all our shops and services = x',
+      '{display \nGross margin of all our shops and services = x…}',
+      { isOpen: true },
+    ],
+    [
+      '$$\nGreat pizza and pasta right behind the station',
+      '$$\nGreat pizza and pasta right behind the station',
+      { isOpen: true },
+    ],
     ['so $$a\n=b$$ or \\[c\\]', 'so {display a\n=b} or {display c}'],
 
     ['See [the *page*](https://a.example/x_(y)).', 'See {the page → https://a.example/x_(y)}.'],

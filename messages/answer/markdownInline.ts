@@ -3,7 +3,7 @@
 // mark remembers how far it looked: the time grows with the text, whatever the text is.
 import { createTowerCutter } from '~/foundation/format/withoutTowers';
 import { readEntity } from './entities';
-import { isDisplayedFormula, isFormula, isPlausibleMath, isSentence } from './formulas/formulaText';
+import { isDisplayedFormula, isFormula, isFormulaInWords, isPlausibleMath, isSentence } from './formulas/formulaText';
 import { addressAt, targetAt } from './webAddress';
 
 type InlineMark = 'strong' | 'em' | 's' | 'u' | 'sub' | 'sup' | 'mark' | 'kbd';
@@ -178,9 +178,17 @@ class InlineReader {
   private readDisplayedFormula(start: number): boolean {
     const end = this.findDollars('$$', start);
     const source = this.text.slice(start, end === -1 ? undefined : end);
-    if (end === -1) return !isSentence(source) && this.readArrivingFormula(start, true);
+    if (end === -1) return this.isFormulaArriving(source) && this.readArrivingFormula(start, true);
     if (!isDisplayedFormula(source, this.text.charAt(end + 2))) return false;
     return this.take({ kind: 'formula', source, isDisplayed: true }, end + 2);
+  }
+
+  /** A few words alone on their line may still become "Gross margin = …". */
+  private isFormulaArriving(source: string): boolean {
+    if (!isSentence(source)) return true;
+    const lineStart = this.text.lastIndexOf('\n', this.position) + 1;
+    const isFirst = this.text.slice(lineStart, this.position).trim() === '';
+    return isFirst && (isFormulaInWords(source) || /^[ \t]*\r?\n.{0,40}$/.test(source));
   }
 
   private readInlineFormula(start: number): boolean {

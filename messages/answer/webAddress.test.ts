@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
-import { createSourceReader } from './answerSources';
-import { findAddresses, isMisleading, shortLabel } from './webAddress';
+import { readSources, withoutMarkers } from './answerSources';
+import { endOfLabel, findAddresses, isMisleading } from './webAddress';
 
 test.each([
   ['Источник: «https://b.io»', ['https://b.io']],
@@ -30,14 +30,40 @@ test.each([
   [`Sign in at https://${HOST}/login`, `Sign in at https://${HOST}...`],
   [`Sign in https:// ${HOST}:80/login`, `Sign in https:// ${HOST}:80...`],
 ])('the label %j is never cut within a host', (label, shown) => {
-  expect(shortLabel(label)).toBe(shown);
+  const end = endOfLabel(label);
+  expect(label.slice(0, end) + (end < label.length ? '...' : '')).toBe(shown);
 });
 
 test('the numbers of an answer lead to the addresses that it shows', () => {
-  const answer = 'See [docs](https://a.io/x_(y))[2]\nИсточник: «https://b.io»\n1. https://c.io/a.';
+  const answer = 'See [docs](https://a.io/x_(y))[3]\nИсточник: «https://b.io»\n1. https://c.io/a.';
   const sources = ['https://a.io/x_(y)', 'https://b.io', 'https://c.io/a', 'https://a.io/x_(y)'];
-  expect(createSourceReader()(answer, false)).toEqual(sources);
+  expect(readSources(answer)).toEqual(sources);
 });
+
+const HOTEL = 'Stay at https://hotel.io [1], see https://b.io/x [2].';
+
+test.each([
+  ['lines of addresses', `${HOTEL}\n\nhttps://c.io\nhttps://d.io\n`, ['https://c.io', 'https://d.io']],
+  ['numbers and labels', `${HOTEL}\n\n1. https://c.io\n**Source:** https://d.io`, ['https://c.io', 'https://d.io']],
+  ['blank lines between them', `${HOTEL}\n\n[1] https://c.io\n\n[2] https://d.io`, ['https://c.io', 'https://d.io']],
+  ['an address above them', `${HOTEL}\nhttps://e.io\n\nhttps://c.io\nhttps://d.io`, ['https://c.io', 'https://d.io']],
+  ['years and code', `${HOTEL} [2011] \`a[3]\`\nhttps://c.io\nhttps://d.io`, ['https://c.io', 'https://d.io']],
+  ['too few of them', `${HOTEL}\nhttps://c.io`, ['https://hotel.io', 'https://c.io']],
+  ['words behind the last one', `${HOTEL}\nhttps://c.io is it`, ['https://hotel.io', 'https://c.io']],
+])('the numbers of an answer that ends with %s lead to its sources', (_end, answer, sources) => {
+  expect(readSources(answer)).toEqual(sources);
+});
+
+test.each(['[1]', '[1](https://a', '`', '1. https://a\n', '\n', ': https://a\n', 'a:', '- '])(
+  'finds the sources of an answer with many %j as fast',
+  (piece) => {
+    const read = (length: number) => {
+      const text = `${piece.repeat(length / piece.length)}https://a`;
+      withoutMarkers(text, readSources(text));
+    };
+    expect(timeGrowth(read, 100_000)).toBeLessThan(LINEAR);
+  },
+);
 
 test.each([
   ['docs', 'https://a.io/x', false],

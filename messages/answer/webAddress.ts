@@ -164,12 +164,12 @@ export function isMisleading(label: string, address: string): boolean {
 const LONGEST_LABEL = 40;
 
 /**
- * The beginning of a link's label. A host is read from its end, so it is never cut within one. Behind a scheme it is the
- * first part; elsewhere any may read as one.
+ * Where a link's label is cut. A host is read from its end, so it is never cut within one. Behind a scheme it is the first
+ * part; elsewhere any may read as one.
  */
-export function shortLabel(label: string): string {
+export function endOfLabel(label: string): number {
   const hostStart = label.slice(0, LONGEST_LABEL).search(/https?:\/\/\S*$|[^\s/\\?#]*$/i);
   const host = /^(?:https?:\/\/[/\\]*)?[^\s/\\?#]*/i.exec(label.slice(hostStart))?.[0] ?? '';
   const end = host.includes('.') ? Math.max(LONGEST_LABEL, hostStart + host.length) : LONGEST_LABEL;
-  return label.length > end ? `${label.slice(0, end)}...` : label;
+  return Math.min(end, label.length);
 }

@@ -1,5 +1,5 @@
 // The small icons under a message.
-
+import { useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
@@ -11,6 +11,7 @@ import { StopIcon } from '~/foundation/ui/icons/StopIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { readAloudStore } from '~/voice/readAloud';
+import { markupOf, prepareCopying } from '../answer/copying/prepareCopying';
 import type { MessageActions } from '../chatViewProps';
 import { Spinner } from '../Spinner';
 import type { ChatMessage } from '../types';
@@ -113,13 +114,20 @@ function SpeechButton({ messageId, onToggle }: { messageId: string; onToggle: ()
 
 function CopyMessageButton({ message }: { message: ChatMessage }) {
   const { t } = useLanguage();
-  const { isCopied, copy } = useCopy(() => copyTextOf(message));
+  const button = useRef<HTMLButtonElement>(null);
+  const { isCopied, copy } = useCopy(
+    () => copyTextOf(message),
+    () => markupOf(button.current?.closest('[data-message-id]')),
+  );
 
   return (
     <IconButton
+      ref={button}
       label={t('chat:copy')}
       title={t(isCopied ? 'common:copy_success' : 'chat:copy')}
       data-test-id="message_copy"
+      onPointerEnter={prepareCopying}
+      onFocus={prepareCopying}
       onClick={copy}
     >
       {isCopied ? <CheckmarkIcon {...icon} /> : <CopyIcon {...icon} />}

@@ -84,8 +84,6 @@ const LIBRARIES = ['wikipedia', 'wikibooks', 'wikiversity', 'wiktionary'];
 
 /** Puts numbered markers behind the first long lines of prose, for the sources that end the answer. */
 function cite(text: string, topic: string, language: SampleLanguage): { text: string; sources: string } {
-  // A marker's number counts every line with an address, so those in the text come first.
-  const taken = text.split('\n').filter((line) => /https?:\/\/\S/.test(line)).length;
   const sources: string[] = [];
   const parts = text.split(/(```[\s\S]*?```)/).map((part, index) => {
     if (index % 2 === 1) return part;
@@ -93,7 +91,7 @@ function cite(text: string, topic: string, language: SampleLanguage): { text: st
       const library = LIBRARIES[sources.length];
       if (!library) return paragraph;
       sources.push(`https://${language}.${library}.org/w/index.php?search=${encodeURIComponent(topic)}`);
-      return `${paragraph.slice(0, -1)} [${taken + sources.length}]${paragraph.slice(-1)}`;
+      return `${paragraph.slice(0, -1)} [${sources.length}]${paragraph.slice(-1)}`;
     });
   });
   return { text: parts.join(''), sources: sources.join('\n') };

@@ -27,9 +27,13 @@ export function Formula({ source, isDisplayed }: FormulaProps) {
 
 const classOf = (isDisplayed: boolean) => (isDisplayed ? styles.displayedFormula : styles.formula);
 
-/** Keeps the place of a formula that is on its way, so that the text around it doesn't jump. */
+/** Keeps the place of a formula that is on its way, so that the text around it doesn't jump. Copied, it is its TeX. */
 export const FormulaPlace = ({ source, isDisplayed }: FormulaProps) => (
-  <span className={classOf(isDisplayed)} data-pending="" style={estimateSize(source, isDisplayed)} />
+  <span
+    className={classOf(isDisplayed)}
+    data-pending={isDisplayed ? `$$${source.trim()}$$` : `$${source.trim()}$`}
+    style={estimateSize(source, isDisplayed)}
+  />
 );
 
 function estimateSize(source: string, isDisplayed: boolean) {

@@ -1,6 +1,6 @@
 // Turns TeX into markup. The renderer with its styles and fonts is loaded for the first formula; answers with many
 // formulas are drawn in slices, so that the page answers to the user in between.
-import { copyFormulasAsTex } from './copiedFormulas';
+import { prepareCopying } from '../copying/prepareCopying';
 
 type TexRenderer = typeof import('katex').default;
 
@@ -59,7 +59,8 @@ async function load(): Promise<void> {
     const katex = await import('./katexParts');
     await loadFonts();
     renderer = katex.default;
-    document.addEventListener('copy', copyFormulasAsTex);
+    // The browser would copy each of a formula's many small pieces as a line of its own.
+    prepareCopying();
     // What is drawn for the printer only is drawn after this, and in one go.
     window.addEventListener('beforeprint', drawAtOnce, { capture: true });
     renderWaiting();
