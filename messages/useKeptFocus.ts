@@ -24,8 +24,8 @@ export function useKeptFocus(list: RefObject<HTMLElement | null>) {
 
   return {
     onFocus({ target }: FocusEvent<HTMLElement>) {
-      const message = target.closest<HTMLElement>(MESSAGE);
-      place.current = message ? { element: target, messageId: message.dataset.messageId } : undefined;
+      // What stands under the messages belongs to none.
+      place.current = { element: target, messageId: target.closest<HTMLElement>(MESSAGE)?.dataset.messageId };
     },
     /** Keys and screen readers press without a count. */
     onClick({ target, detail }: MouseEvent) {

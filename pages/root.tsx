@@ -11,6 +11,7 @@ import { DeepLinkListener } from '~/foundation/shell/address/DeepLinkListener';
 import { startAnalytics } from '~/foundation/shell/analytics/analytics';
 import { YandexMetrikaTracker } from '~/foundation/shell/analytics/YandexMetrikaTracker';
 import { startAppType, useTelegramFrame } from '~/foundation/shell/appType';
+import { watchHistory } from '~/foundation/shell/dialogHistory';
 import { FullWindowSpinner } from '~/foundation/shell/FullWindowSpinner';
 import { startLanguage } from '~/foundation/shell/language';
 import { followPhoneBack } from '~/foundation/shell/phoneBack';
@@ -33,7 +34,10 @@ import { fetchPrices } from '~/plans/priceStore';
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
 
 // No screen is drawn for the wrong kind of shell, and the texts are on their way before the page comes alive.
-if (typeof window !== 'undefined') startAppType();
+if (typeof window !== 'undefined') {
+  startAppType();
+  watchHistory();
+}
 const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
 
 /** Written into the pages as they are rendered ahead. It has run by the time that React comes, which needn't bring it again. */

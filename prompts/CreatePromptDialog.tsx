@@ -3,6 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
+import { Markup } from '~/foundation/ui/Markup';
 import { isSendKey } from '~/foundation/ui/sendKey';
 import { useUnsaved } from '~/foundation/ui/useUnsaved';
 import styles from './CreatePromptDialog.module.css';
@@ -60,6 +61,9 @@ export function CreatePromptDialog({ isOpen, onClose, onCreated }: CreatePromptD
               submit();
             }}
           />
+          <span className={styles.keys} dir="auto">
+            <Markup of="chat:new_line" />
+          </span>
           <AppButton
             type="submit"
             bg="var(--buttonPrimary)"

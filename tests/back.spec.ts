@@ -1,6 +1,6 @@
 // On a phone, Back is how one leaves whatever lies over the page.
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, PHOTO, test } from './road';
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
@@ -54,6 +54,36 @@ test('Back closes one dialog after the other, then turns to the page before', as
   await forward(page);
   await expect(page).toHaveURL(rivers);
   await expect(page.getByRole('region', { name: 'Chat' })).toContainText('About rivers');
+});
+
+test('Back closes an enlarged photo, and stays in a chat that began under the entry of a closed dialog', async ({
+  page,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto('/profile?tab=history');
+  await page.goto('/chat');
+  await openList(page);
+  await page.keyboard.press('Escape');
+  await expect(list(page)).toBeHidden();
+  await page.locator('input[type=file]').first().setInputFiles(PHOTO);
+  await ask(page, 'What is this?');
+  const chat = page.url();
+
+  const photo = page.getByRole('dialog', { name: 'Photo' });
+  const enlarge = () => page.getByRole('article').first().getByRole('button', { name: 'Photo' }).click();
+  await enlarge();
+  await expect(photo).toBeVisible();
+  await back(page);
+  await expect(photo).toBeHidden();
+  await expect(page).toHaveURL(chat);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('What is this?');
+  // What the photo has left behind is of the same page, and costs no press of its own.
+  await forward(page);
+  await expect(page).toHaveURL(chat);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('What is this?');
+  await back(page);
+  await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
 
 test('Back closes a menu, and leaves what lies under it', async ({ page, signIn }) => {

@@ -1,6 +1,6 @@
 // Whoever has chosen something goes on writing, without a press in between.
 import type { Page } from '@playwright/test';
-import { expect, test } from './road';
+import { expect, hold, test } from './road';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();
@@ -40,6 +40,33 @@ test('after a choice, or where the opener is gone, the words have the focus', as
 
   await page.getByTestId('promt_modal').first().click();
   await page.getByRole('dialog').getByText('Explain code line by line').click();
+  await expect(words).toBeFocused();
+});
+
+test('the keyboard stays at a program that runs, and after a repetition goes on to the words', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn({ settings: { isStreamingActive: true } });
+  await page.goto('/chat');
+  const words = page.getByTestId('chat_input');
+  await service.answer({ text: '```python\nprint(1)\n```' });
+  await words.fill('Count to one');
+  await words.press('Enter');
+  const run = page.getByRole('button', { name: 'Run' });
+  const end = await hold(page, '/run-code');
+  await run.press('Enter');
+  await expect(run).toHaveAttribute('aria-busy', 'true');
+  end();
+  await expect(run).toHaveAttribute('aria-busy', 'false');
+  await expect(run).toBeFocused();
+
+  await service.rule({ path: '/api/message/streaming', status: 500, body: {}, times: 1 });
+  await words.fill('And to two');
+  await words.press('Enter');
+  await page.getByTestId('error_repeat').press('Enter');
+  await expect(page.getByTestId('error_repeat')).toBeHidden();
   await expect(words).toBeFocused();
 });
 

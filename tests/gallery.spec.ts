@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test';
-import { expect, type Service, test } from './road';
+import { expect, hold, type Service, test } from './road';
 
 const tiles = (page: Page) => page.getByTestId('gallery_tile');
 const tile = (page: Page, prompt: string) => tiles(page).filter({ has: page.getByRole('button', { name: prompt }) });
@@ -78,6 +78,35 @@ test('the viewer goes on to the next page, and back to the beginning', async ({ 
   await page.getByRole('button', { name: 'Download' }).click();
   expect((await download).suggestedFilename()).toMatch(/^image-\d+\.svg/);
 });
+
+for (const place of ['/images', '/chat?chat_id=-2']) {
+  test(`on a slow line one sees what the buttons act on, and they stand still: ${place}`, async ({ page, signIn }) => {
+    await signIn();
+    await makePictures(page, ['A red boat', 'A white cat']);
+    const { media } = await (await page.request.get('/api/gallery')).json();
+    const [cat, boat] = media as { imageUrl: string }[];
+    const bringCat = await hold(page, String(cat?.imageUrl));
+    const bringBoat = await hold(page, String(boat?.imageUrl));
+    await page.goto(place);
+    await page.getByRole('button', { name: 'A white cat' }).first().click();
+    const download = viewer(page, 'A white cat').getByRole('button', { name: 'Download' });
+    await expect(download).toBeVisible();
+    const before = await download.boundingBox();
+    const white = await viewer(page, 'A white cat').getByRole('img', { name: 'A white cat' }).elementHandle();
+    bringCat();
+    await expect.poll(() => white?.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+    expect(await download.boundingBox()).toEqual(before);
+
+    await page.keyboard.press('ArrowRight');
+    await expect(viewer(page, 'A red boat')).toBeVisible();
+    // The browser would go on showing the cat in its element.
+    expect(await white?.evaluate((image) => image.isConnected)).toBe(false);
+    const copy = viewer(page, 'A red boat').locator('img').first();
+    await expect(copy).toHaveJSProperty('complete', true);
+    await expect(copy).not.toHaveAttribute('src', String(boat?.imageUrl));
+    bringBoat();
+  });
+}
 
 test("a picture's buttons lead to the tabs that press them", async ({ page, service, signIn }) => {
   await signIn();

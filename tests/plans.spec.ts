@@ -149,6 +149,20 @@ test('a question that the plan refuses leads to a higher one', async ({ page, se
   await expect(page.getByTestId('choose_plan_premium')).toBeVisible();
 });
 
+test('in a low window every row and every whole button of the price list can be reached', async ({ page, signIn }) => {
+  await page.setViewportSize({ width: 780, height: 439 });
+  await signIn(USED_UP);
+  await openPriceList(page);
+  const button = page.getByTestId('choose_plan_business');
+  await button.scrollIntoViewIfNeeded();
+  await expect(button).toBeInViewport({ ratio: 1 });
+  const row = page.getByRole('row', { name: 'Maximum message length' });
+  await row.getByRole('cell').last().scrollIntoViewIfNeeded();
+  // Nothing lies over it.
+  await row.getByRole('cell').last().click({ trial: true });
+  await expect(page.getByRole('columnheader', { name: 'Business' })).toBeInViewport({ ratio: 1 });
+});
+
 test('request packages over the price list; Escape closes one dialog at a time', async ({ page, service, signIn }) => {
   await signIn({ ...USED_UP, email: '' });
   await openPriceList(page);

@@ -179,12 +179,34 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await goTo(page.getByRole('menuitem', { name: 'Delete' }), 'ArrowDown');
   await keyboard.press('Enter');
   await expect(chat).toHaveCount(0);
+  // It doesn't wait until the title that gets the focus has been read.
+  await expect(page.locator('[data-announcements]')).toHaveAttribute('aria-live', 'assertive');
   await keyboard.press('ControlOrMeta+z');
   await goTo(chat, 'Shift+Tab');
   await keyboard.press('Enter');
   await expect(answer).toContainText('By foot');
   const undoable = expect.stringMatching(/^The chat is being deleted\. Cancel: (ctrl|cmd) \+ z$/);
-  await expect.poll(() => said.slice(3)).toEqual(['Delete: Confirm', undoable]);
+  await expect.poll(() => said.slice(3)).toEqual(['Delete: Confirm', undoable, 'Cancel: Done']);
+});
+
+test('what a message costs in a long chat is said with its field, and whenever it changes', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn();
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token });
+  const said = await listen(page);
+  const composer = page.getByTestId('chat_input');
+  await page.goto(`/chat?chat_id=${chatIds[0]}`);
+  for (const decreasedRequestCount of [17, 18]) {
+    const path = '/api/message/context/calculate';
+    await service.rule({ path, body: { requestLengthCoefficient: 3, decreasedRequestCount }, times: 1 });
+    await composer.pressSequentially('More words. ');
+    const cost = `Given the context length, requests will be deducted - ${decreasedRequestCount}`;
+    await expect(composer).toHaveAccessibleDescription(cost);
+    await expect.poll(() => said.at(-1)?.trim()).toBe(cost);
+  }
 });
 
 test('Alt with an arrow leads to the next chat, but not out of a text', async ({ page, service, signIn }) => {

@@ -58,14 +58,20 @@ export function WidePlanTable(props: PlanTableProps) {
           <table className={styles.table}>
             <thead>
               <tr>
-                <td rowSpan={3}>
+                <td rowSpan={4}>
                   <OtherPurchases {...props} />
                 </td>
-                {plans.map(({ key, name, description }) => (
-                  <th key={key} scope="col">
-                    <span className={styles.plan}>{name}</span>
-                    <span className={styles.description}>{description}</span>
+                {plans.map(({ key, name }) => (
+                  <th key={key} scope="col" className={styles.plan}>
+                    {name}
                   </th>
+                ))}
+              </tr>
+              <tr>
+                {plans.map(({ key, description }) => (
+                  <td key={key} className={styles.description}>
+                    {description}
+                  </td>
                 ))}
               </tr>
               <tr>

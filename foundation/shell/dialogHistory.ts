@@ -25,7 +25,10 @@ let isWatching = false;
 const readEntry = (): Entry => ({ state: window.history.state ?? {}, address: window.location.href });
 const countDialogs = ({ state }: Entry) => state.dialogs ?? 0;
 
-/** Hears of the history's changes before the router does, which is told only of those that concern the page. */
+/**
+ * Hears of the history's changes before the router does, which is told only of those that concern the page. For that it
+ * must listen first: Chrome tells a window's listeners in their order, whatever they ask for.
+ */
 export function watchHistory(): void {
   if (isWatching) return;
   isWatching = true;
@@ -61,11 +64,10 @@ export function watchHistory(): void {
     event.stopImmediatePropagation();
     const dialogs = countDialogs(entry);
     const steps = countDialogs(left) - dialogs;
-    if (steps <= 0) return;
-    // What the page wrote while a dialog lay over it belongs to the entry below.
+    // What the page has written belongs to all its entries: it is still the same page.
     replace({ ...left.state, dialogs }, '', left.address);
     entry = readEntry();
-    goBack(dialogs, steps);
+    if (steps > 0) goBack(dialogs, steps);
   }
   window.addEventListener('popstate', onMove, { capture: true });
 }

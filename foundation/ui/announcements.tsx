@@ -21,8 +21,8 @@ export const DialogAnnouncementRegion = () => <VisuallyHidden {...look} aria-liv
 
 let latest = { text: '', saidAt: 0 };
 
-/** Says the text once, after whatever is being said. */
-export function announce(text: string): void {
+/** Says the text once, after whatever is being said; an assertive one interrupts that. */
+export function announce(text: string, politeness: 'polite' | 'assertive' = 'polite'): void {
   // Some screen readers also read out what happens in tabs that nobody looks at.
   if (text === '' || document.hidden) return;
   if (text === latest.text && Date.now() - latest.saidAt < AT_ONCE_MS) return;
@@ -31,7 +31,9 @@ export function announce(text: string): void {
   setTimeout(() => {
     const line = document.createElement('p');
     line.textContent = text;
-    [...document.querySelectorAll('[data-announcements]')].at(-1)?.append(line);
+    const region = [...document.querySelectorAll('[data-announcements]')].at(-1);
+    region?.setAttribute('aria-live', politeness);
+    region?.append(line);
     setTimeout(() => line.remove(), SAID_MS);
   });
 }

@@ -1,9 +1,10 @@
 import { safeImageSource } from '~/foundation/format/safeHref';
-import { ZoomablePicture } from '~/foundation/ui/pictures/ZoomablePicture';
 import { ChatLoader } from '~/messages/ChatLoader';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
+import { keyOfEntry } from '../entryLook';
 import { isVideoItem, mediaAddressOf } from '../mediaActions';
 import type { GalleryItem } from '../types';
+import { WholePicture } from '../viewer/WholePicture';
 import styles from './ShownMedia.module.css';
 
 interface ShownMediaProps {
@@ -13,7 +14,6 @@ interface ShownMediaProps {
 }
 
 export function ShownMedia({ item, progressConfig }: ShownMediaProps) {
-  const address = mediaAddressOf(item);
   if (progressConfig) {
     return (
       <div className={styles.unfinished}>
@@ -21,11 +21,11 @@ export function ShownMedia({ item, progressConfig }: ShownMediaProps) {
       </div>
     );
   }
-  if (!isVideoItem(item)) return <ZoomablePicture src={address} alt={item.prompt ?? ''} />;
+  if (!isVideoItem(item)) return <WholePicture key={keyOfEntry(item)} item={item} />;
   return (
     <video
-      key={item.id}
-      src={address}
+      key={keyOfEntry(item)}
+      src={mediaAddressOf(item)}
       poster={safeImageSource(item.previewUrl)}
       controls
       autoPlay

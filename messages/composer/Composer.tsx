@@ -1,6 +1,6 @@
 // The field in which a message is written. The browser keeps the text and shows each letter by itself; React draws
 // the field again only when its text begins or ends to exist.
-import { type KeyboardEvent, memo, type SubmitEvent, useEffect, useLayoutEffect } from 'react';
+import { type KeyboardEvent, memo, type SubmitEvent, useEffect, useId, useLayoutEffect } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -48,6 +48,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
   const hasText = draftStore(({ texts }) => hasWords(texts[draftKey] ?? ''));
   const hasHandle = draftStore(({ texts }) => (texts[draftKey] ?? '').length >= HANDLE_FROM_LENGTH) && isMobileDevice();
   const hasContent = hasText || hasAttachments;
+  const costId = useId();
 
   useEffect(() => {
     if (draft) offerDraft(draft, draftKey);
@@ -102,6 +103,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               data-autofocus={(focusKey !== undefined && !isMobileDevice()) || undefined}
               placeholder={placeholder}
               aria-label={placeholder}
+              aria-describedby={costHint && costId}
               onInput={({ currentTarget }) => {
                 fitField(currentTarget);
                 writeDraft(draftKey, currentTarget.value);
@@ -129,7 +131,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
         </div>
       </div>
       {(costHint || hasShortcutHint) && (
-        <ComposerHints draftKey={draftKey} costHint={costHint} hasShortcutHint={hasShortcutHint} />
+        <ComposerHints draftKey={draftKey} costHint={costHint} costId={costId} hasShortcutHint={hasShortcutHint} />
       )}
     </form>
   );

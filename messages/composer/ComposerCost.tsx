@@ -1,5 +1,6 @@
 import { Loader } from '@mantine/core';
 import { useLanguage } from '~/foundation/shell/language';
+import { useAnnouncement } from '~/foundation/ui/announcements';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import { ExclamationIcon } from '~/foundation/ui/icons/ExclamationIcon';
@@ -8,8 +9,10 @@ import type { CostHint } from '../chatViewProps';
 import styles from './Composer.module.css';
 
 /** Says that a long conversation takes more than one request for each message. */
-export default function ComposerCost({ calculation, isLoading, onHide }: CostHint) {
+export default function ComposerCost({ id, calculation, isLoading, onHide }: CostHint & { id: string }) {
   const { t } = useLanguage();
+  const cost = t('chat:requests', { requestsDecrease: calculation?.decreasedRequestCount ?? 0 });
+  useAnnouncement(cost);
   if (isLoading) return <Loader size="xs" color="var(--inputColor)" />;
 
   const hide = () => {
@@ -19,7 +22,7 @@ export default function ComposerCost({ calculation, isLoading, onHide }: CostHin
 
   return (
     <>
-      <span>{t('chat:requests', { requestsDecrease: calculation?.decreasedRequestCount ?? 0 })}</span>
+      <span id={id}>{cost}</span>
       <TouchTooltip label={t('chat:requests_tooltip')} multiline w={280}>
         <ExclamationIcon size="14px" color="currentColor" />
       </TouchTooltip>

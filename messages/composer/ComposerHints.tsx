@@ -42,10 +42,12 @@ function useCostQuestion(draftKey: string, costHint?: CostHint) {
 interface ComposerHintsProps {
   draftKey: string;
   costHint?: CostHint;
+  /** The field is described by what its text costs. */
+  costId: string;
   hasShortcutHint: boolean;
 }
 
-export function ComposerHints({ draftKey, costHint, hasShortcutHint }: ComposerHintsProps) {
+export function ComposerHints({ draftKey, costHint, costId, hasShortcutHint }: ComposerHintsProps) {
   const { t } = useLanguage();
   const isMac = useIsMac();
   const count = draftStore(({ texts }) => (texts[draftKey] ?? '').length);
@@ -59,7 +61,7 @@ export function ComposerHints({ draftKey, costHint, hasShortcutHint }: ComposerH
       {costHint && count > 0 && (
         <span className={styles.cost}>
           <span dir="auto">{t('chat:symbols', { count })}</span>
-          {isCostly && costHint.isShown && <ComposerCost {...costHint} />}
+          {isCostly && costHint.isShown && <ComposerCost {...costHint} id={costId} />}
         </span>
       )}
       {hasShortcutHint && (

@@ -92,7 +92,8 @@ export function keepPicture(state: ServiceState, account: Account, made: NewPict
   const media = keepMedia(account, {
     mediaType: 'image',
     imageUrl,
-    imageUrl500px: imageUrl,
+    // Whoever has the one hasn't the other yet.
+    imageUrl500px: storePicture(state, picture),
     prompt,
     aspectRatio,
     imageGenerationType: facts.name,

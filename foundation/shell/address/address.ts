@@ -10,7 +10,6 @@ import {
   useSearchParams,
 } from 'react-router';
 import { create } from 'zustand';
-import { watchHistory } from '../dialogHistory';
 
 /** A missing or empty value removes the key. */
 export type QueryChanges = Record<string, string | null | undefined>;
@@ -86,8 +85,6 @@ export function AddressWriter(): null {
   const navigateNow = useNavigate();
   const location = useLocation();
   const routerNow = useContext(UNSAFE_DataRouterContext)?.router;
-
-  useLayoutEffect(watchHistory, []);
 
   useLayoutEffect(() => {
     navigate = navigateNow;

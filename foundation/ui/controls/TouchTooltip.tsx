@@ -1,5 +1,5 @@
 import type { TooltipProps } from '@mantine/core';
-import { type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
+import { type FocusEvent, type PointerEvent, type ReactNode, Suspense, useEffect, useRef, useState } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { lazyExtra } from '../lateParts/lazyPart';
 import styles from './TouchTooltip.module.css';
@@ -8,17 +8,19 @@ const Tooltip = lazyExtra(() => import('./kitTooltip'));
 
 type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & { children: ReactNode };
 
-/** A tooltip that follows the pointer in a browser and opens by a tap in the phone app. */
+/** A tooltip that follows the pointer in a browser, and opens by a tap wherever there is none. */
 export function TouchTooltip({ children, openDelay = 0, ...others }: TouchTooltipProps) {
   const [isOpen, setIsOpen] = useState(false);
   const wrapper = useRef<HTMLSpanElement>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** After a tap the browser plays a mouse that comes, presses and may be gone at once. */
+  const isTapped = useRef(false);
   const isNative = isNativePlatform();
 
   useEffect(() => () => clearTimeout(timer.current), []);
 
   useEffect(() => {
-    if (!isNative || !isOpen) return;
+    if (!isOpen) return;
     const closeOutside = (event: Event) => {
       if (!wrapper.current?.contains(event.target as Node)) setIsOpen(false);
     };
@@ -28,20 +30,26 @@ export function TouchTooltip({ children, openDelay = 0, ...others }: TouchToolti
       document.removeEventListener('touchstart', closeOutside);
       document.removeEventListener('mousedown', closeOutside);
     };
-  }, [isNative, isOpen]);
+  }, [isOpen]);
 
   const triggers = isNative
     ? { onClick: () => setIsOpen((open) => !open) }
     : {
-        onMouseEnter: () => {
+        onPointerEnter: ({ pointerType }: PointerEvent) => {
+          if (pointerType === 'touch') return;
           if (openDelay > 0) timer.current = setTimeout(setIsOpen, openDelay, true);
           else setIsOpen(true);
         },
-        onMouseLeave: () => {
+        onPointerLeave: ({ pointerType }: PointerEvent) => {
+          if (pointerType === 'touch') return;
           clearTimeout(timer.current);
           setIsOpen(false);
         },
-        onFocus: (event: React.FocusEvent) => setIsOpen(event.target.matches(':focus-visible')),
+        onPointerDown: ({ pointerType }: PointerEvent) => {
+          isTapped.current = pointerType === 'touch';
+        },
+        onClick: () => isTapped.current && setIsOpen(true),
+        onFocus: ({ target }: FocusEvent) => setIsOpen(target.matches(':focus-visible')),
         onBlur: () => setIsOpen(false),
       };
 

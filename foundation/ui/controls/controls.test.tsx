@@ -142,9 +142,29 @@ describe('TouchTooltip', () => {
 
   test('in a browser follows the pointer', async () => {
     show(<TouchTooltip label="Hint">Target</TouchTooltip>);
-    fireEvent.mouseEnter(screen.getByText('Target'));
+    fireEvent.pointerEnter(screen.getByText('Target'), { pointerType: 'mouse' });
     expect(await screen.findByText('Hint')).toBeTruthy();
-    fireEvent.mouseLeave(screen.getByText('Target'));
+    fireEvent.pointerLeave(screen.getByText('Target'), { pointerType: 'mouse' });
+    expect(screen.queryByText('Hint')).toBeNull();
+  });
+
+  test("in a phone's browser opens by a tap and closes by a tap elsewhere", async () => {
+    show(
+      <TouchTooltip label="Hint">
+        <button type="button">Target</button>
+      </TouchTooltip>,
+    );
+    const target = screen.getByText('Target');
+    const finger = { pointerType: 'touch' };
+    fireEvent.pointerEnter(target, finger);
+    fireEvent.pointerDown(target, finger);
+    fireEvent.pointerLeave(target, finger);
+    fireEvent.mouseEnter(target);
+    target.focus();
+    fireEvent.click(target);
+    fireEvent.mouseLeave(target);
+    expect(await screen.findByText('Hint')).toBeTruthy();
+    fireEvent.touchStart(document.body);
     expect(screen.queryByText('Hint')).toBeNull();
   });
 

@@ -1,11 +1,16 @@
 import { useEffect, useState } from 'react';
-import { useLanguage } from '~/foundation/shell/language';
+import { translate, useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '../AnimatedDots';
 import { announce } from '../announcements';
 import { isCommandKey } from '../commandKey';
 import { useIsMac } from '../screen';
 import styles from './UndoCountdownToasts.module.css';
 import { countdownStore, UNDO_SECONDS, undo } from './undoCountdown';
+
+function takeBack(id: string): void {
+  undo(id);
+  announce(`${translate('chat:cancel')}: ${translate('common:done')}`);
+}
 
 /** What was deleted, for as long as it can be brought back. */
 export function UndoCountdownToasts() {
@@ -16,7 +21,7 @@ export function UndoCountdownToasts() {
   return (
     <div className={styles.column}>
       {running.map(({ id, label }) => (
-        <UndoCountdownToast key={id} label={label} keys={keys} onUndo={() => undo(id)} />
+        <UndoCountdownToast key={id} label={label} keys={keys} onUndo={() => takeBack(id)} />
       ))}
     </div>
   );
@@ -39,7 +44,7 @@ function useUndoKey(id: string | undefined): void {
     const onKeyDown = (event: KeyboardEvent) => {
       if (!isCommandKey(event, 'z') || (isWriting && isField(event.target))) return;
       event.preventDefault();
-      undo(id);
+      takeBack(id);
     };
     window.addEventListener('input', onUse, end);
     window.addEventListener('pointerdown', onUse, end);
@@ -61,8 +66,9 @@ function UndoCountdownToast({ label, keys, onUndo }: UndoCountdownToastProps) {
   // Whoever has deleted by keyboard is too far from the button. What was pressed is still there now.
   const [isByKeyboard] = useState(() => document.activeElement?.matches(':focus-visible'));
 
+  // The focus goes to the next chat, whose whole title would take longer than the offer stands.
   // biome-ignore lint/correctness/useExhaustiveDependencies: said once
-  useEffect(() => announce(isByKeyboard ? `${label}. ${t('chat:cancel')}: ${keys}` : label), []);
+  useEffect(() => announce(isByKeyboard ? `${label}. ${t('chat:cancel')}: ${keys}` : label, 'assertive'), []);
 
   useEffect(() => {
     const timer = setInterval(() => setSecondsLeft((seconds) => Math.max(0, seconds - 1)), 1000);

@@ -67,7 +67,14 @@ const CodeChunk = memo(function CodeChunk({ text, markup }: { text: string; mark
 function RunButton({ onClick, isRunning = false }: { onClick: () => void; isRunning?: boolean }) {
   const { t } = useLanguage();
   return (
-    <button type="button" className={styles.run} disabled={isRunning} aria-busy={isRunning} onClick={onClick}>
+    // Not `disabled`: the focus would be lost.
+    <button
+      type="button"
+      className={styles.run}
+      aria-disabled={isRunning}
+      aria-busy={isRunning}
+      onClick={() => !isRunning && onClick()}
+    >
       {isRunning && <span className={styles.spinner} />}
       <span className={styles.runLabel}>{t('common:run')}</span>
     </button>
