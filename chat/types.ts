@@ -86,6 +86,8 @@ export interface Chat {
   messages: ChatMessage[];
   /** False until the chat's messages were asked for. */
   hasLoadedMessages: boolean;
+  /** A question was deleted that was still open: the service may store it all the same, with its answer. */
+  mayStoreDeleted?: boolean;
   /** Why they could not be loaded. */
   loadFailure?: HttpError;
   isLoadingMessages: boolean;

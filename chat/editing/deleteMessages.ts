@@ -7,7 +7,7 @@ import { editKeyOf, fillComposer } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { readEntries, removeEntry } from '../drafts/draftEntries';
-import { findQuestion, takeDraft } from '../drafts/questionsUnderWay';
+import { findOpen, findQuestion, takeDraft } from '../drafts/questionsUnderWay';
 import { deleteMessages } from '../sending/messageApi';
 import { answerTo, moveQuestion } from '../sending/moveQuestion';
 import { lacksId } from '../sending/sameMessage';
@@ -28,6 +28,7 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   for (const message of removed) {
     const { text: typed } = takeDraft(editKeyOf(message));
     const { state, text } = findQuestion(key, message.id) ?? {};
+    if (findOpen(key, message.id) && lacksId(message)) updateChat(key, { mayStoreDeleted: true });
     // Since its edit was sent.
     if (state === 'preparing' && typed !== text) fillComposer(typed, key);
     // Whatever went wrong with a question goes with it.

@@ -43,9 +43,9 @@ let isDown: boolean;
 let deletion: (() => unknown) | undefined;
 let service: ReturnType<typeof fakeService>;
 
-function store(type: ServerMessage['type'], text: string): void {
+function store(type: ServerMessage['type'], text: string, files?: ServerMessage['files']): void {
   lastId += 1;
-  stored = [...stored, { id: lastId, type, text }];
+  stored = [...stored, { id: lastId, type, text, files }];
 }
 
 /** Keeps each question as it arrives, and gives it the next answer. */
@@ -345,6 +345,26 @@ test.each(['deleted', 'edited'].flatMap((what) => [403, 500].map((status) => [wh
     ]);
   },
 );
+
+test('a question that was deleted unanswered lends its late answer to none that is asked since in the same words', async () => {
+  vi.stubGlobal('URL', Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}` }));
+  const askAbout = (name: string) =>
+    sendOffered(currentChat().key, 'Where?', undefined, [keepFile(new File(['x'], name))]);
+  open();
+  askAbout('a.png');
+  await settle(1000);
+  press('deleted', 2);
+  press('deleted', 2);
+  await settle(1000);
+  store('user', 'Where?', [{ type: 'IMAGE', name: 'a.png', uploadUrl: '/a.png' }]);
+  store('assistant', 'In a');
+  askAbout('b.png');
+  await settle(20_000);
+  expect([texts(), currentChat().send]).toEqual([
+    ['Hi', 'Hello', 'Where?', 'In a', 'Where?'],
+    expect.objectContaining({ error: expect.anything(), asked: expect.objectContaining({ text: 'Where?' }) }),
+  ]);
+});
 
 test('a question that never arrived keeps its words while another window asks something else', async () => {
   open(() => {

@@ -41,7 +41,10 @@ const loads = new Map<string, Promise<void>>();
 
 /** Loads a chat's messages once. What is written into the chat meanwhile stays, at its end. */
 export async function loadMessages(key: string): Promise<void> {
-  if (findChat(key)?.hasLoadedMessages !== false) return;
+  const chat = findChat(key);
+  // What is there already is nobody's answer who asks only now.
+  if (chat?.mayStoreDeleted) await showStored(key).catch(() => {});
+  if (chat?.hasLoadedMessages !== false) return;
   const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);
   await load;
