@@ -94,10 +94,14 @@ export const forgetQuestion = (key: string, id: string): void => keepQuestion(ke
 
 /** The service has it with its answer, and so the browser needs no longer keep what came with it. */
 export function forgetStored(key: string, id: string, answerId = 0): void {
-  const attached = findQuestion(key, id)?.attached;
+  const { attached, kind, jobId } = findQuestion(key, id) ?? {};
+  // Of two lost questions nobody knows which one was answered: the other answer may take as long as either.
+  const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(key, id);
   // Else the next page may take that answer for the one to another question, which is still open.
-  for (const { id, others = [] } of questionsUnderWay(key)) changeQuestion(key, id, { others: [...others, answerId] });
+  for (const { id, others = [] } of questionsUnderWay(key)) {
+    changeQuestion(key, id, { others: [...others, answerId], ...longest });
+  }
   if (attached) void tidyPhotos(attached);
 }
 

@@ -8,7 +8,7 @@ import { draftStore, editKeyOf, writeDraft } from '~/messages/composer/composerD
 import type { ChatMessage } from '~/messages/types';
 import { returnAttachments } from '../attachments/attachments';
 import { keepFile } from '../attachments/keptFiles';
-import { isBusy } from '../chatStore';
+import { isBusy, updateChat } from '../chatStore';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { giveBack } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
@@ -364,6 +364,20 @@ test('a question that was deleted unanswered lends its late answer to none that 
     ['Hi', 'Hello', 'Where?', 'In a', 'Where?'],
     expect.objectContaining({ error: expect.anything(), asked: expect.objectContaining({ text: 'Where?' }) }),
   ]);
+});
+
+test('of two lost questions the quick one may have been answered first: the slow answer still comes', async () => {
+  open(() => Promise.reject(new TypeError('Failed to fetch')), lose);
+  const { key, model } = currentChat();
+  updateChat(key, { model: 'o3-pro' });
+  await ask('Slow', 58_000);
+  updateChat(key, { model });
+  await ask('Quick', 2000);
+  store('assistant', 'To quick');
+  await settle(8 * 60_000);
+  store('assistant', 'To slow');
+  await settle(10_000);
+  expect(texts()).toEqual(expect.arrayContaining(['To quick', 'To slow']));
 });
 
 test('a question that never arrived keeps its words while another window asks something else', async () => {
