@@ -112,6 +112,16 @@ export function returnToComposer(key: string, { text, attachments }: { text: str
 const isSameFile = (one: File, other: File) =>
   one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
 
+/** Also where they were attached twice. */
+export function haveSamePictures({ images: ones = [] }: ChatMessage, { images: others = [] }: ChatMessage): boolean {
+  const isSame = (one: Photo, other: Photo) =>
+    one.id === other.id || Boolean(one.file && other.file && isSameFile(one.file, other.file));
+  return (
+    ones.length === others.length &&
+    ones.every((address, place) => isSame(photoAt(address), photoAt(others[place] as string)))
+  );
+}
+
 function attachPicture(key: string, file: File): void {
   const { pictures, aside } = readAttachments(key);
   if (pictures.some((picture) => picture.file && isSameFile(picture.file, file))) return;

@@ -9,12 +9,20 @@ import {
   readDraft,
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
-import { awaitFiles, readAttachments, returnAttachments, returnToComposer } from '../attachments/attachments';
+import type { ChatMessage } from '~/messages/types';
+import {
+  awaitFiles,
+  haveSamePictures,
+  readAttachments,
+  returnAttachments,
+  returnToComposer,
+} from '../attachments/attachments';
 import { findAttachments, keptAttachmentsOf } from '../attachments/keptAttachments';
 import { photoAt } from '../attachments/keptFiles';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
+import { bare } from '../normalize';
 import { type KeptDraft, readEntry } from './draftEntries';
 import { isUnsent, type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
@@ -44,11 +52,22 @@ export function nameOf(key: string): string | undefined {
   return idOfKey(key) ?? (hasRoomForDraft(key) ? undefined : chatOfEdit(key)?.id.toString());
 }
 
+/** Refused, and typed once more since, about the same photos: that has its answer, or is kept in its place. */
+function isAskedAnew(key: string, { id, state }: QuestionUnderWay): boolean {
+  const messages = findChat(key)?.messages ?? [];
+  const place = messages.findIndex((message) => message.id === id);
+  const refused = state === 'refused' && messages[place];
+  if (!refused) return false;
+  const isSame = ({ isAssistant, text }: ChatMessage) => !isAssistant && bare(text) === bare(refused.text);
+  return messages.slice(place + 1).some((later) => isSame(later) && haveSamePictures(later, refused));
+}
+
 /** As the next page is to find it. What is attached goes into the browser's database. */
 export function keptDraftOf(key: string): KeptDraft | undefined {
   const text = readDraft(key) || undefined;
   const attached = keptAttachmentsOf(readAttachments(key));
-  const underWay = questionsUnderWay(key).length > 0 ? questionsUnderWay(key) : undefined;
+  const asked = questionsUnderWay(key).filter((question) => !isAskedAnew(key, question));
+  const underWay = asked.length > 0 ? asked : undefined;
   const extra = draftExtras.get(key)?.read();
   if ([text, attached, underWay, extra].every((part) => part === undefined)) return undefined;
   const kept = { text, isOffered: isOffered(key) || undefined, attached, underWay, extra };

@@ -9,8 +9,7 @@ import type { ChatMessage } from '~/messages/types';
 import { returnAttachments } from '../attachments/attachments';
 import { keepFile } from '../attachments/keptFiles';
 import { isBusy, updateChat } from '../chatStore';
-import { questionsUnderWay } from '../drafts/questionsUnderWay';
-import { giveBack } from '../drafts/wholeDraft';
+import { giveBack, keptDraftOf } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
 import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { currentChat } from '../openedChat';
@@ -96,7 +95,7 @@ function press(what: string, index: number, text = 'Even more'): void {
 }
 
 async function loadAnew(): Promise<void> {
-  const underWay = JSON.parse(JSON.stringify(questionsUnderWay(currentChat().key)));
+  const { underWay } = JSON.parse(JSON.stringify(keptDraftOf(currentChat().key) ?? {}));
   closePage();
   openPage({ chats: chats(), folders: [], settings: { isStreamingActive: true } });
   await visitChat(5);
@@ -214,11 +213,23 @@ test.each([
   expect([texts(), wordsThere()]).toEqual([left, left]);
 });
 
-test('whoever types a failed question once more finds no copy of it in the composer', async () => {
-  open(turnDown(500), answerWith('To A'));
-  await ask('A', 1000);
-  await ask('A', 30_000);
+const neverArrives = () => {
+  stored = stored.slice(0, -1);
+  return Promise.reject(new TypeError('Failed to fetch'));
+};
+
+test.each([
+  ['was refused', turnDown(403), 1000],
+  ['has failed', turnDown(500), 1000],
+  ['never arrived', neverArrives, 58_000],
+])('whoever types a question that %s once more finds no copy of it in the composer', async (_, end, waitMs) => {
+  open(end, answerWith('To A'));
+  await ask('A', waitMs);
+  await ask('A', 5000);
   expect([drafts(), paid()]).toEqual([[], 2]);
+  await loadAnew();
+  await settle(60_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'A', 'To A'], []]);
 });
 
 test('what is typed in an edit that is on its way already is not lost with the old question', async () => {
