@@ -73,7 +73,7 @@ test('blank text goes only with attached files', () => {
   expect(onSubmit).toHaveBeenCalledTimes(1);
 });
 
-test('a text that could not be sent comes back, above what was typed since', () => {
+test('a text that could not be sent comes back above what was typed since, and leaves the caret there', () => {
   onSubmit.mockImplementation((text) => fillComposer(text, 'a'));
   render(composer());
   type('First');
@@ -83,8 +83,11 @@ test('a text that could not be sent comes back, above what was typed since', () 
   onSubmit.mockReset();
   press();
   type('Second');
+  field().focus();
+  field().setSelectionRange(0, 3);
   act(() => fillComposer('First', 'a'));
-  expect(field().value).toBe('First\nSecond');
+  const { value, selectionStart, selectionEnd } = field();
+  expect([value, value.slice(selectionStart, selectionEnd)]).toEqual(['First\nSecond', 'Sec']);
 });
 
 test('each chat keeps its own unsent text', () => {

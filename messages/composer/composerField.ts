@@ -8,7 +8,12 @@ export function fitField(area: HTMLTextAreaElement): void {
 }
 
 export function setFieldText(area: HTMLTextAreaElement, text: string): void {
-  if (area.value === text) return;
+  const { value, selectionStart, selectionEnd, selectionDirection } = area;
+  if (value === text) return;
   area.value = text;
   fitField(area);
+  // What comes back above the words that are being typed leaves the caret among them. Elsewhere Safari would take the focus.
+  if (!value || !text.endsWith(value) || document.activeElement !== area) return;
+  const above = area.value.length - value.length;
+  area.setSelectionRange(selectionStart + above, selectionEnd + above, selectionDirection);
 }
