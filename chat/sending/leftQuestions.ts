@@ -24,6 +24,9 @@ export async function catchUp(key: string): Promise<void> {
 
 /** For a chat that is opened. */
 export async function loadConversation(key: string): Promise<void> {
+  const shown = findChat(key);
+  // Before anybody edits what is there already: its message gets the id by which it was asked.
+  if (shown) void resumeLeft(shown);
   await catchUp(key);
   await loadMessages(key);
   const chat = findChat(key);

@@ -9,9 +9,11 @@ import type { ChatMessage } from '~/messages/types';
 import { returnAttachments } from '../attachments/attachments';
 import { keepFile } from '../attachments/keptFiles';
 import { isBusy, updateChat } from '../chatStore';
+import { returnQuestions } from '../drafts/questionsUnderWay';
 import { giveBack, keptDraftOf } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
 import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
+import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import type { ServerMessage } from '../types';
@@ -230,6 +232,26 @@ test.each([
   await loadAnew();
   await settle(60_000);
   expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'A', 'To A'], []]);
+});
+
+test('a question of an earlier page is awaited at once: no edit of it begins before the chat has caught up', async () => {
+  open(answerWith('Good'));
+  store('user', 'More');
+  const settings = { isStreamingActive: true };
+  closePage();
+  openPage({ settings });
+  // Its drafts may be there before its chats.
+  returnQuestions('5', [{ id: 'left', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
+  startChats({ chats: chats(), folders: [] });
+  await visitChat(5);
+  loadConversation(currentChat().key);
+  await settle();
+  press('edited', 2);
+  press('edited', 2);
+  store('assistant', 'Hello there');
+  await settle(10_000);
+  await loadAnew();
+  expect([texts(), drafts(), paid()]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], [], 0]);
 });
 
 test('what is typed in an edit that is on its way already is not lost with the old question', async () => {
