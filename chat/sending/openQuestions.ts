@@ -6,6 +6,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { findChat, updateMessage } from '../chatStore';
+import { LONGEST_LOOK_MS, SILENCE_MS } from '../drafts/questionStates';
 import { changeQuestion, findOpen, isHeldBack, type QuestionUnderWay } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
 import type { ChatAnswer } from '../types';
@@ -18,8 +19,6 @@ import { showStored } from './storedMessages';
 
 const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
-/** A connection may die without a word. */
-const SILENCE_MS = 30_000;
 
 /** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
 const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
@@ -118,7 +117,7 @@ export const isStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
 async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Finding | HttpError> {
-  const silence = sleep(SILENCE_MS).then(() => Promise.reject(brokenOff()));
+  const silence = sleep(LONGEST_LOOK_MS).then(() => Promise.reject(brokenOff()));
   try {
     if (jobId === undefined) return await untilSignedIn(() => Promise.race([lookAtMessages(key, id), silence]));
     const { status, data } = await untilSignedIn(() => Promise.race([getJob(jobId), silence]));

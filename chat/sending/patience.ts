@@ -23,10 +23,11 @@ export function createPatience(key: string, id: string) {
     const isShown = findChat(key)?.send.asked?.id === id && sessionEnd.getState().refusal === null;
     quietTurns = isShown && state === last ? quietTurns + 1 : 0;
     last = state;
-    const patience = state && isShown ? meaningOf(state).patience : undefined;
-    if (patience === undefined) return;
+    const patienceMs = state && isShown ? meaningOf(state).patienceMs : undefined;
+    if (patienceMs === undefined) return;
+    const isOver = quietTurns * TURN_MS >= patienceMs;
     if (navigator.onLine === false) moveQuestion(key, id, 'lost', brokenOff());
-    else if (quietTurns >= patience) moveQuestion(key, id, state === 'sought' ? 'inVain' : 'lost', brokenOff());
+    else if (isOver) moveQuestion(key, id, state === 'sought' ? 'inVain' : 'lost', brokenOff());
   }, TURN_MS);
   return {
     renew() {

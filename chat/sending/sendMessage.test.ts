@@ -15,6 +15,7 @@ import { keyOfChat } from '../chatKeys';
 import { chatWithId, isBusy, updateChat } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { writeEntry } from '../drafts/draftEntries';
+import { PATIENCE_MS } from '../drafts/questionStates';
 import { questionsUnderWay, returnQuestions } from '../drafts/questionsUnderWay';
 import { giveBack } from '../drafts/wholeDraft';
 import { pressDelete } from '../editing/deleteMessages';
@@ -814,6 +815,17 @@ test('a look for the answer that dies with its connection is one of many', async
   sendMessage(currentChat().key, 'More');
   await settle(2 * 60_000);
   expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+});
+
+test('whoever waits on an open line is not told that no answer comes, though the browser has no line left for a look', async () => {
+  fakeService({
+    'POST /message/streaming': () => new Promise(() => {}),
+    'GET /message/chat/5': () => new Promise(() => {}),
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(3 * PATIENCE_MS);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
 });
 
 /** An answer whose pieces the test writes. */

@@ -1,8 +1,10 @@
 // What the service has stored of a chat: for its first loading, and for what was written here and learns its id from it.
+import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf } from '~/messages/composer/composerDraft';
 import { moveComposer } from '../attachments/attachments';
 import { findChat, updateChat } from '../chatStore';
+import { LONGEST_LOOK_MS } from '../drafts/questionStates';
 import { normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
@@ -42,8 +44,8 @@ const loads = new Map<string, Promise<void>>();
 /** Loads a chat's messages once. What is written into the chat meanwhile stays, at its end. */
 export async function loadMessages(key: string): Promise<void> {
   const chat = findChat(key);
-  // What is there already is nobody's answer who asks only now.
-  if (chat?.mayStoreDeleted) await showStored(key).catch(() => {});
+  // What is there already answers nobody who asks only now.
+  if (chat?.mayStoreDeleted) await Promise.race([showStored(key).catch(() => {}), sleep(LONGEST_LOOK_MS)]);
   if (chat?.hasLoadedMessages !== false) return;
   const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);

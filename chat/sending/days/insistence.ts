@@ -1,10 +1,8 @@
 // When a user insists: he has pressed "Repeat" for a question, then waited in vain for as long as the page had him wait, and
 // presses it once more. From then on he pays for it anew of his own will.
+import { PATIENCE_MS } from '../../drafts/questionStates';
 import type { Page } from './browser';
 import type { Clock } from './clock';
-
-/** Nobody is told sooner, unless he is offline. */
-const WHOLE_WAIT_MS = 55_000;
 
 export function createInsistence(clock: Clock, isOffline: () => boolean) {
   /** By the ids of questions. */
@@ -23,7 +21,8 @@ export function createInsistence(clock: Clock, isOffline: () => boolean) {
           if (send.isAwaitingAnswer) waitsSince.set(id, since);
           else waitsSince.delete(id);
           if (send.isStreamRunning) waitedInVain.delete(id);
-          const isInVain = send.error && !send.isAwaitingAnswer && !isOffline() && clock.now() - since >= WHOLE_WAIT_MS;
+          // Nobody is told sooner, unless he is offline.
+          const isInVain = send.error && !send.isAwaitingAnswer && !isOffline() && clock.now() - since >= PATIENCE_MS;
           if (isInVain && pressed.has(id)) waitedInVain.add(id);
         }
       });
