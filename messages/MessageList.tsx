@@ -6,7 +6,7 @@ import { watchSelection } from './answer/copying/prepareCopying';
 import styles from './MessageList.module.css';
 import { MessageChunk } from './message/MessageChunk';
 import type { MessageLook } from './message/messageLook';
-import { cutIntoChunks } from './messageChunks';
+import { type MessageChunk as Chunk, countFromEnd, cutIntoChunks } from './messageChunks';
 import { questionBefore } from './messageKinds';
 import { ScrollButtons } from './ScrollButtons';
 import type { ChatMessage } from './types';
@@ -35,7 +35,7 @@ export function MessageList(props: MessageListProps) {
   const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, showBeginning, onScroll } = followed;
   const keptFocus = useKeptFocus(content);
   const chunks = useChunks(messages);
-  const dueFrom = useDueFrom(chunks.length);
+  const dueFrom = useDueFrom(chunks);
   const [hasNewMessage, setHasNewMessage] = useState(false);
   const last = messages.at(-1);
   const isEditRunning = messages.some(({ isEditing }) => isEditing);
@@ -71,10 +71,9 @@ export function MessageList(props: MessageListProps) {
       >
         <div ref={content} {...keptFocus} className={styles.content} data-is-empty={isEmpty || undefined}>
           {before}
-          {chunks.map((chunk, place) => (
+          {chunks.map(({ key, messages: chunk }, place) => (
             <MessageChunk
-              // biome-ignore lint/suspicious/noArrayIndexKey: a run is its place in the list
-              key={place}
+              key={key}
               messages={chunk}
               look={look}
               isDue={place >= dueFrom}
@@ -110,7 +109,7 @@ const glide = (): ScrollBehavior =>
 
 const isMarked = ({ isMarkedToDelete }: ChatMessage) => isMarkedToDelete === true;
 
-function useChunks(messages: ChatMessage[]): ChatMessage[][] {
+function useChunks(messages: ChatMessage[]): Chunk[] {
   const [cut, setCut] = useState(() => ({ messages, chunks: cutIntoChunks(messages) }));
   if (cut.messages === messages) return cut.chunks;
   const chunks = cutIntoChunks(messages, cut.chunks);
@@ -118,31 +117,34 @@ function useChunks(messages: ChatMessage[]): ChatMessage[][] {
   return chunks;
 }
 
-const SHOWN_AT_ONCE = 2;
+/** In characters: more than one run of short messages, or one long answer. */
+const SHOWN_AT_ONCE = 10_000;
 /** Beyond these a run waits until the user comes near: a chat that holds everything is slow to leave. */
-const SHOWN_IN_TIME = 20;
+const SHOWN_IN_TIME = 200_000;
 
 /** The first run to draw. It begins near the end and moves up while the browser has nothing else to do. */
-function useDueFrom(count: number): number {
-  const [drawn, setDrawn] = useState(SHOWN_AT_ONCE);
+function useDueFrom(chunks: Chunk[]): number {
+  const [added, setAdded] = useState(0);
+  const drawn = countFromEnd(chunks, SHOWN_AT_ONCE) + added;
+  const isDone = drawn >= countFromEnd(chunks, SHOWN_IN_TIME);
 
   useEffect(() => {
-    if (drawn >= Math.min(count, SHOWN_IN_TIME)) return;
-    const drawNext = () => startTransition(() => setDrawn(drawn + 1));
+    if (isDone) return;
+    const drawNext = () => startTransition(() => setAdded(added + 1));
     if (!window.requestIdleCallback) {
       const timer = setTimeout(drawNext, 50);
       return () => clearTimeout(timer);
     }
     const request = requestIdleCallback(drawNext);
     return () => cancelIdleCallback(request);
-  }, [drawn, count]);
+  }, [added, isDone]);
 
   useEffect(() => {
     // Paper waits for nothing.
-    const drawAll = () => flushSync(() => setDrawn(Number.POSITIVE_INFINITY));
+    const drawAll = () => flushSync(() => setAdded(Number.POSITIVE_INFINITY));
     window.addEventListener('beforeprint', drawAll);
     return () => window.removeEventListener('beforeprint', drawAll);
   }, []);
 
-  return Math.max(0, count - drawn);
+  return Math.max(0, chunks.length - drawn);
 }

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { HttpError } from '~/foundation/http/httpError';
 import { copyTextOf } from './message/copyText';
 import { waysOutOf } from './message/errorWaysOut';
-import { CHUNK_SIZE, cutIntoChunks } from './messageChunks';
+import { CHUNK_LENGTH, countFromEnd, cutIntoChunks } from './messageChunks';
 import { questionBefore } from './messageKinds';
 import { expectedVideoTime } from './progress/generationTimes';
 import { followsEnd, isFarFromEnd } from './scrollPosition';
@@ -96,12 +96,40 @@ it('repeats the last words of the user, not an answer', () => {
   expect([questionBefore(messages, 2), questionBefore(messages.slice(1), 1)]).toEqual(['ask', undefined]);
 });
 
-it('draws only the run of messages that changed', () => {
-  const messages = Array.from({ length: CHUNK_SIZE * 2 + 1 }, (_, index) => message(String(index)));
+describe('runs of messages', () => {
+  const messages = Array.from({ length: 25 }, (_, index) => message(String(index)));
   const before = cutIntoChunks(messages);
-  const after = cutIntoChunks([...messages.slice(0, -1), message('grown')], before);
-  expect(after.map((chunk, index) => chunk === before[index])).toEqual([true, true, false]);
-  expect(after.flat()).toHaveLength(messages.length);
+  const idsOf = (chunks: typeof before) => chunks.map(({ messages }) => messages.map(({ id }) => id));
+
+  it('are drawn again only where something changed', () => {
+    const grown = { ...(messages.at(-1) as ChatMessage), text: 'grown' };
+    const after = cutIntoChunks([...messages.slice(0, -1), grown], before);
+    expect(after.map((chunk, index) => chunk === before[index])).toEqual([true, true, false]);
+    expect(after.flatMap(({ messages }) => messages)).toHaveLength(messages.length);
+  });
+
+  it('end after a long answer, and the last one is enough to begin with', () => {
+    const long = [0, 1, 2].map((id) => ({ ...message('a'.repeat(CHUNK_LENGTH)), id: String(id) }));
+    expect(idsOf(cutIntoChunks(long))).toEqual([['0'], ['1'], ['2']]);
+    expect(countFromEnd(cutIntoChunks(long), CHUNK_LENGTH)).toBe(1);
+  });
+
+  it.each([
+    ['one is deleted', messages.filter(({ id }) => id !== '3')],
+    ['the first of a run is deleted', messages.filter(({ id }) => id !== '10')],
+    ['one comes between', messages.toSpliced(15, 0, message('new'))],
+    ['earlier ones come', [...Array.from({ length: 12 }, (_, index) => message(`earlier ${index}`)), ...messages]],
+    ['one grows long', messages.map((old) => (old.id === '3' ? { ...old, text: 'a'.repeat(CHUNK_LENGTH) } : old))],
+  ])('keep their messages when %s', (_what, changed) => {
+    const after = cutIntoChunks(changed, before);
+    expect(after.flatMap(({ messages }) => messages)).toEqual(changed);
+    expect(new Set(after.map(({ key }) => key)).size).toBe(after.length);
+    const runOf = (chunks: typeof before, id: string) =>
+      chunks.find(({ messages }) => messages.some((message) => message.id === id))?.key;
+    for (const { id } of messages) {
+      if (changed.some((message) => message.id === id)) expect(runOf(after, id)).toBe(runOf(before, id));
+    }
+  });
 });
 
 it.each([

@@ -2,7 +2,7 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosition';
 
-/** The message at the list's upper edge, and how far from it that began. */
+/** Something at the list's upper edge, and where it began. */
 interface Anchor {
   element: Element;
   top: number;
@@ -11,10 +11,24 @@ interface Anchor {
 /** Most browsers hold what is being read in place when something above it changes its height; for the others we do. */
 const holdsByItself = () => CSS.supports('overflow-anchor', 'auto');
 
-function findAnchor(list: Element): Anchor | undefined {
-  const edge = list.getBoundingClientRect();
-  const element = document.elementFromPoint(edge.left + edge.width / 2, edge.top + 1)?.closest('[data-message-id]');
-  return element ? { element, top: element.getBoundingClientRect().top } : undefined;
+const toAnchor = (element: Element): Anchor => ({ element, top: element.getBoundingClientRect().top });
+
+/**
+ * What is read at the list's upper edge: the line's own element, which stays when a phone is turned, and all around it up
+ * to the message. Where an inner one is drawn anew, the next one holds.
+ */
+function findAnchors(list: Element): Anchor[] {
+  const { left, width, top } = list.getBoundingClientRect();
+  const found = document.elementFromPoint(left + width / 2, top + 1);
+  const message = found?.closest('[data-message-id]');
+  if (!found || !message) return [];
+  // Between two paragraphs the next one is read.
+  const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
+  const anchors: Anchor[] = [];
+  for (let element = next ?? found; element !== message.parentElement; element = element.parentElement as Element) {
+    anchors.push(toAnchor(element));
+  }
+  return anchors;
 }
 
 interface FollowedEnd {
@@ -35,19 +49,23 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const content = useRef<HTMLDivElement>(null);
   const isFollowing = useRef(beginsAtEnd);
   const previousTop = useRef(0);
-  const anchor = useRef<Anchor>(undefined);
+  const anchors = useRef<Anchor[]>([]);
   const [isFar, setIsFar] = useState({ isFarFromEnd: false, isFarFromStart: false });
 
-  /** Puts the message at the upper edge back where it was, less what the user has scrolled. */
+  /** Puts what is read at the upper edge back where it was, less what the user has scrolled. */
   const hold = useCallback((list: Element) => {
-    if (!anchor.current?.element.isConnected) return;
-    const { element, top } = anchor.current;
-    const scrolled = list.scrollTop - previousTop.current;
+    anchors.current = anchors.current.filter(({ element }) => element.isConnected);
+    const [anchor] = anchors.current;
+    if (!anchor) return;
+    const { element, top } = anchor;
+    // A list that has become shorter was moved by the browser, not by the user.
+    const isCut = previousTop.current > list.scrollHeight - list.clientHeight;
+    const scrolled = isCut ? 0 : list.scrollTop - previousTop.current;
     const newTop = element.getBoundingClientRect().top;
     const shift = newTop - (top - scrolled);
     if (Math.abs(shift) < 1) return;
     list.scrollTop += shift;
-    anchor.current = { element, top: newTop - shift };
+    anchors.current = anchors.current.map(({ element }) => toAnchor(element));
     previousTop.current = list.scrollTop;
   }, []);
 
@@ -60,7 +78,7 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     const position = { scrollTop, scrollHeight, clientHeight };
     isFollowing.current = followsEnd(isFollowing.current, previousTop.current, position);
     previousTop.current = scrollTop;
-    if (!holdsByItself()) anchor.current = findAnchor(list);
+    if (!holdsByItself()) anchors.current = findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };
     setIsFar((present) =>
       present.isFarFromEnd === next.isFarFromEnd && present.isFarFromStart === next.isFarFromStart ? present : next,
@@ -92,7 +110,7 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
       list.scrollTop = list.scrollHeight;
       if (holdsByItself()) return;
       previousTop.current = list.scrollTop;
-      anchor.current = findAnchor(list);
+      anchors.current = findAnchors(list);
     });
     observer.observe(list);
     observer.observe(content.current);

@@ -714,3 +714,40 @@ test('a chosen file is sent as it was, though it looks changed since', async ({ 
   await expect(page.getByRole('article')).toHaveCount(2);
   expect(await service.requests('/api/file/recognize')).toHaveLength(1);
 });
+
+test('Ctrl+Z and back go through what was typed here, and never bring words of another chat', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn();
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 2 });
+  const goTo = (id: number | undefined) => page.locator(`a[href*="chat_id=${id}"]`).click();
+  await page.goto(`/chat?chat_id=${chatIds[0]}`);
+  const field = page.getByTestId('chat_input');
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await field.press(key);
+  };
+  await field.pressSequentially('My secret');
+  await press('Control+a', 'Control+c', 'Backspace', 'Control+z');
+  await expect(field).toHaveValue('My secret');
+  await press('Control+y');
+  await expect(field).toHaveValue('');
+
+  await goTo(chatIds[1]);
+  await expect(page.getByText('show me a table').first()).toBeVisible();
+  await press('Control+z', 'Control+y');
+  await expect(field).toHaveValue('');
+  await field.pressSequentially('Look: ');
+  await press('Control+v');
+  await expect(field).toHaveValue('Look: My secret');
+  await press('Control+z');
+  await expect(field).toHaveValue('Look: ');
+  await press('Control+z', 'Control+z', 'Control+Shift+z');
+  await expect(field).toHaveValue('Look: ');
+
+  await press('Enter');
+  await expect(field).toHaveValue('');
+  await press('Control+z', 'Control+y');
+  await expect(field).toHaveValue('');
+});

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
-import { expect, expectAnswer, test } from './road';
+import { expect, expectAnswer, reloadAndStay, test } from './road';
 
 // A microphone that beeps, and nobody who has to allow it.
 test.use({
@@ -70,7 +70,11 @@ test('a spoken question is sent as text, and its answer read aloud and stopped',
   expect(await service.requests('/api/speech')).toHaveLength(1);
 });
 
-test('a refused transcription keeps the recording, to be sent again', async ({ page, service, signIn }) => {
+test('a refused transcription keeps the recording, to be sent again, and a reload asks first', async ({
+  page,
+  service,
+  signIn,
+}) => {
   await signIn();
   await service.rule({ path: '/api/file/audio', status: 500, body: { message: 'Nobody listens' }, times: 1 });
   await page.goto('/chat');
@@ -80,6 +84,7 @@ test('a refused transcription keeps the recording, to be sent again', async ({ p
   const send = dictation(page).getByRole('button', { name: 'Send' });
   await send.click();
   await expect(page.getByText('Error to download audio. Nobody listens')).toBeVisible();
+  await reloadAndStay(page);
   await send.click();
   await expect(conversation(page)).toContainText('What can I cook');
 });

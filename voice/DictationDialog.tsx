@@ -5,6 +5,7 @@ import { ConfirmModal } from '~/foundation/ui/controls/ConfirmModal';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { MicrophoneIcon } from '~/foundation/ui/icons/MicrophoneIcon';
 import { StopIcon } from '~/foundation/ui/icons/StopIcon';
+import { useUnsaved } from '~/foundation/ui/useUnsaved';
 import styles from './DictationDialog.module.css';
 import { closeDictation, dictationStore, startRecording, stopRecording, transcribeRecording } from './dictation';
 
@@ -18,6 +19,8 @@ interface DictationDialogProps {
 export default function DictationDialog({ isOpen, onClose, onText }: DictationDialogProps) {
   const { t } = useLanguage();
   const { isRecording, seconds, recording, isSending } = dictationStore();
+  const holdsWords = seconds > 0 || recording !== null;
+  useUnsaved(isOpen && holdsWords);
 
   /** What would end the recording, until the user has confirmed it. */
   const [end, setEnd] = useState<() => void>();
@@ -38,7 +41,7 @@ export default function DictationDialog({ isOpen, onClose, onText }: DictationDi
 
   /** Nobody loses what he has said by a slip: meanwhile the recording goes on. */
   function askBefore(next: () => void) {
-    if (seconds === 0 && !recording) next();
+    if (!holdsWords) next();
     // The key press that asks must not answer too.
     else setTimeout(() => setEnd(() => next));
   }

@@ -55,15 +55,26 @@ test('a press during playing only stops; the next one reads the other message', 
   expect(readAloudStore.getState()).toEqual({});
 });
 
-test('a press while a sound is on its way starts no second one, and a page that closes none at all', async () => {
+test('a second press while a sound is on its way starts no second one, and a page that closes none at all', async () => {
   const { stopReading, toggleReading } = await openPage();
   let answer = (_address: string) => {};
   const reading = toggleReading('a', () => new Promise((resolve) => (answer = resolve)));
-  await toggleReading('b', async () => 'b.wav');
+  await toggleReading('a', async () => 'again.wav');
   stopReading();
   answer('a.wav');
   await reading;
   expect(Player.played).toEqual([]);
+});
+
+test('of two messages pressed while their sounds are on the way, the last one is read', async () => {
+  const { readAloudStore, toggleReading } = await openPage();
+  let answer = (_address: string) => {};
+  const reading = toggleReading('a', () => new Promise((resolve) => (answer = resolve)));
+  await toggleReading('b', async () => 'b.wav');
+  answer('a.wav');
+  await reading;
+  expect(Player.played).toEqual([['b.wav', true]]);
+  expect(readAloudStore.getState()).toEqual({ speakingMessageId: 'b' });
 });
 
 test('a sound that takes longer than the browser remembers the press is heard', async () => {

@@ -27,11 +27,15 @@ export function stopReadingOf(messageId: string | undefined): void {
 
 export const isSpeaking = (): boolean => readAloudStore.getState().speakingMessageId !== undefined;
 
-/** A press while something is heard only stops it, whichever message was meant. */
+/**
+ * A press while something is heard only stops it, whichever message was meant. While a sound is on its way, a press on
+ * another message means that one.
+ */
 export async function toggleReading(messageId: string, fetchSound: () => Promise<Blob | string>): Promise<void> {
   const { loadingMessageId, speakingMessageId } = readAloudStore.getState();
-  if (speakingMessageId) stopReading();
-  if (loadingMessageId || speakingMessageId) return;
+  if (loadingMessageId === messageId) return;
+  if (loadingMessageId || speakingMessageId) stopReading();
+  if (speakingMessageId) return;
 
   reading = new AbortController();
   const { signal } = reading;

@@ -13,6 +13,7 @@ import { ComposerHandle } from './ComposerHandle';
 import { ComposerHints } from './ComposerHints';
 import { draftStore, fillComposer, offerDraft, readDraft, showComposer, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
+import { forgetSteps } from './fieldSteps';
 import { InputOptionsMenu } from './InputOptionsMenu';
 import { SendIcon } from './SendIcon';
 
@@ -29,6 +30,8 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     const show = () => field.current && setFieldText(field.current, readDraft(draftKey));
     const stopShowing = draftStore.subscribe(show);
     show();
+    // Also where two chats have the same words, or none.
+    if (field.current) forgetSteps(field.current);
     // Words may come back at once.
     const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
     return () => {

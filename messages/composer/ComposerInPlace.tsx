@@ -7,6 +7,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './Composer.module.css';
 import { draftStore, focusComposer, readDraft, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
+import { forgetSteps } from './fieldSteps';
 import { SendIcon } from './SendIcon';
 
 interface ComposerInPlaceProps {
@@ -24,6 +25,7 @@ export function ComposerInPlace({ draftKey, isBusy, onSubmit, onCancel }: Compos
   useLayoutEffect(() => {
     const show = () => field.current && setFieldText(field.current, readDraft(draftKey));
     show();
+    if (field.current) forgetSteps(field.current);
     return draftStore.subscribe(show);
   }, [draftKey]);
   useEffect(() => field.current?.focus(), []);

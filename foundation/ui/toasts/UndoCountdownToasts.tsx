@@ -48,7 +48,8 @@ function useUndoKey(id: string | undefined): void {
     };
     window.addEventListener('input', onUse, end);
     window.addEventListener('pointerdown', onUse, end);
-    window.addEventListener('keydown', onKeyDown, end);
+    // Before the field's own Ctrl+Z, which leaves alone what was taken here.
+    window.addEventListener('keydown', onKeyDown, { capture: true, signal: end.signal });
     return () => end.abort();
   }, [id]);
 }

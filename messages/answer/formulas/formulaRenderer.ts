@@ -5,6 +5,8 @@ import { prepareCopying } from '../copying/prepareCopying';
 type TexRenderer = typeof import('katex').default;
 
 const SLICE_MS = 8;
+/** Remembered markup still has to be read and laid out by the browser. */
+const CHARACTERS_PER_MS = 2000;
 const LONGEST_SOURCE = 10_000;
 const MOST_KEPT = 2000;
 
@@ -32,17 +34,27 @@ const rendered = new Map<string, FormulaMarkup>();
 let renderer: TexRenderer | undefined;
 let isLoading = false;
 let sliceMs = 0;
+let isSlicePlanned = false;
 
 /** The markup when it can be had at once. */
 export function formulaNow(source: string, isDisplayed: boolean): FormulaMarkup | undefined {
+  if (!renderer || sliceMs > SLICE_MS) return undefined;
   const known = rendered.get(keyOf(source, isDisplayed));
-  return known !== undefined || !renderer || sliceMs > SLICE_MS ? known : render(renderer, source, isDisplayed);
+  if (known === undefined) return render(renderer, source, isDisplayed);
+  if (known) spend(known.length / CHARACTERS_PER_MS);
+  return known;
+}
+
+/** Formulas that are drawn in one go share a slice. */
+function spend(ms: number): void {
+  if (sliceMs === 0) setTimeout(() => (sliceMs = 0));
+  sliceMs += ms;
 }
 
 /** Calls back with the markup in a while, unless the returned function is called before. */
 export function formulaLater(request: Request): () => void {
   waiting.add(request);
-  if (renderer) setTimeout(renderWaiting);
+  if (renderer) planSlice();
   else prepareFormulas();
   return () => waiting.delete(request);
 }
@@ -78,7 +90,15 @@ const FONTS = ['1em KaTeX_Main', 'italic 1em KaTeX_Math', '1em KaTeX_Size1', '1e
 /** Without a font a formula is still readable, so a failure here is none of its own. */
 const loadFonts = () => Promise.allSettled(FONTS.map((font) => document.fonts?.load(font)));
 
+/** One for all that wait: the page answers to the user between two. */
+function planSlice(): void {
+  if (isSlicePlanned) return;
+  isSlicePlanned = true;
+  setTimeout(renderWaiting);
+}
+
 function renderWaiting(): void {
+  isSlicePlanned = false;
   sliceMs = 0;
   for (const request of waiting) {
     const markup = formulaNow(request.source, request.isDisplayed);
@@ -86,7 +106,7 @@ function renderWaiting(): void {
     waiting.delete(request);
     request.onMarkup(markup);
   }
-  if (waiting.size > 0) setTimeout(renderWaiting);
+  if (waiting.size > 0) planSlice();
 }
 
 function drawAtOnce(): void {
@@ -98,12 +118,10 @@ const keyOf = (source: string, isDisplayed: boolean): string => (isDisplayed ? '
 
 function render(katex: TexRenderer, source: string, isDisplayed: boolean): FormulaMarkup {
   const start = performance.now();
-  // Formulas that are drawn in one go share a slice.
-  if (sliceMs === 0) setTimeout(() => (sliceMs = 0));
   const markup = toMarkup(katex, source, isDisplayed);
   if (rendered.size >= MOST_KEPT) rendered.clear();
   rendered.set(keyOf(source, isDisplayed), markup);
-  sliceMs += performance.now() - start;
+  spend(performance.now() - start);
   return markup;
 }
 

@@ -1,0 +1,101 @@
+// Ctrl+Z and back again within what was typed since the program last set a field's text. The browser's own steps reach
+// further: they would bring back the words of another chat, or a question that was sent long ago.
+import { isCommandKey } from '~/foundation/ui/commandKey';
+
+interface Step {
+  at: number;
+  removed: string;
+  added: string;
+}
+
+interface Steps {
+  /** The text as the last step left it. What has been typed since then will be the next one. */
+  text: string;
+  past: Step[];
+  future: Step[];
+}
+
+const stepsOf = new WeakMap<HTMLTextAreaElement, Steps>();
+
+/** Nothing that stood in the field before comes back. */
+export function forgetSteps(area: HTMLTextAreaElement): void {
+  if (!stepsOf.has(area)) followTyping(area);
+  stepsOf.set(area, { text: area.value, past: [], future: [] });
+}
+
+/** Letters make a word, and a key that is held deletes in one step. */
+const JOINED = new Set(['insertText', 'deleteContentBackward', 'deleteContentForward']);
+const endsStep = ({ data }: InputEvent) => data !== null && !/^\S$/u.test(data);
+
+function followTyping(area: HTMLTextAreaElement): void {
+  let previous: InputEvent | undefined;
+
+  area.addEventListener('beforeinput', (event) => {
+    const { inputType, isComposing } = event;
+    // From a menu, or by shaking a phone.
+    if (inputType === 'historyUndo' || inputType === 'historyRedo') {
+      event.preventDefault();
+      if (document.activeElement === area) go(area, inputType);
+      return;
+    }
+    const isJoined = inputType === previous?.inputType && JOINED.has(inputType) && !endsStep(previous);
+    const isSelected = area.selectionStart !== area.selectionEnd;
+    if (!isComposing && (!isJoined || isSelected)) endStep(area);
+    previous = event;
+  });
+  area.addEventListener('compositionstart', () => endStep(area));
+
+  area.addEventListener('keydown', (event) => {
+    const isBack = isCommandKey(event, 'z');
+    const isForth = isCommandKey(event, 'z', true) || isCommandKey(event, 'y');
+    // A deletion that can be taken back comes first.
+    if (!(isBack || isForth) || event.defaultPrevented || event.isComposing) return;
+    event.preventDefault();
+    go(area, isBack ? 'historyUndo' : 'historyRedo');
+  });
+}
+
+function endStep(area: HTMLTextAreaElement): void {
+  const steps = stepsOf.get(area);
+  const { value } = area;
+  if (!steps || steps.text === value) return;
+  steps.past.push(findStep(steps.text, value));
+  steps.text = value;
+  steps.future = [];
+}
+
+function findStep(before: string, after: string): Step {
+  const shorter = Math.min(before.length, after.length);
+  let at = 0;
+  while (at < shorter && before[at] === after[at]) at += 1;
+  let rest = 0;
+  while (rest < shorter - at && before.at(-1 - rest) === after.at(-1 - rest)) rest += 1;
+  return { at, removed: before.slice(at, before.length - rest), added: after.slice(at, after.length - rest) };
+}
+
+function go(area: HTMLTextAreaElement, inputType: 'historyUndo' | 'historyRedo'): void {
+  endStep(area);
+  const steps = stepsOf.get(area);
+  const isBack = inputType === 'historyUndo';
+  const step = isBack ? steps?.past.pop() : steps?.future.pop();
+  if (!steps || !step) return;
+  (isBack ? steps.future : steps.past).push(step);
+  const [gone, back] = isBack ? [step.added, step.removed] : [step.removed, step.added];
+  const before = steps.text.slice(0, step.at) + back;
+  steps.text = before + steps.text.slice(step.at + gone.length);
+  showChange(area, before, steps.text);
+  area.dispatchEvent(new InputEvent('input', { bubbles: true, inputType }));
+}
+
+/** As high as an area with one line. */
+const LINE_HEIGHT = 56;
+
+/** The caret stands after the change, and in sight: browsers only see to that for what they have typed themselves. */
+function showChange(area: HTMLTextAreaElement, before: string, text: string): void {
+  const { scrollTop } = area;
+  area.value = before;
+  const caretBottom = area.scrollHeight;
+  area.value = text;
+  area.setSelectionRange(before.length, before.length);
+  area.scrollTop = Math.max(caretBottom - area.clientHeight, Math.min(scrollTop, caretBottom - LINE_HEIGHT));
+}
