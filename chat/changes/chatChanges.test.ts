@@ -271,6 +271,31 @@ test('deleted chats can be brought back for five seconds', async () => {
   expect([listed(), chatWithId(3) !== undefined]).toEqual([[1, 2, 4], false]);
 });
 
+test('what was deleted on another device goes here, too, and what is left goes with it', async () => {
+  const left = new Set([2, 3]);
+  const { requests, sent } = fakeService(({ call, body }) => {
+    if (call === 'GET /message/chat/1' || call === 'DELETE /folder') return refuse(404, { message: 'Unknown' });
+    if (call !== 'DELETE /message/context') return {};
+    // This service deletes all of them or none.
+    const ids = body.chatId as number[];
+    if (!ids.every((id) => left.has(id))) return refuse(404, { message: 'There is no such chat.' });
+    for (const id of ids) left.delete(id);
+    return {};
+  });
+  openPage({ chats: chatsFrom(1, 4), folders: [{ id: 7, name: 'Work' }] });
+  deleteChats([1, 2, 3].map(keyOfChat));
+  await settle(5000);
+  await deleteFolder(7);
+  expect([listed(), filed(), [...left]]).toEqual([[4], [], []]);
+  expect(toastStore.getState().shown).toEqual([]);
+
+  // Nothing says that it is gone.
+  deleteChats([keyOfChat(4)]);
+  await settle(5000);
+  expect([listed(), sent('DELETE /message/context').length]).toEqual([[4], 3]);
+  expect(requests.at(-1)?.call).toBe('GET /message/chat/4');
+});
+
 test('a deleted folder takes its chats along and leaves no trace in the address', async () => {
   fakeService({});
   openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2)] }] });

@@ -1,4 +1,5 @@
 // Deleted chats are hidden at once, and gone only when the time for undoing has passed.
+import { toHttpError } from '~/foundation/http/httpError';
 import { orFind } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
@@ -29,6 +30,20 @@ export function deleteChats(keys: readonly string[], { isFinal = false } = {}): 
   });
 }
 
+/** Some may be gone already: then the service may refuse to delete the others along with them. */
+async function deleteThere(ids: readonly number[]): Promise<void> {
+  const findGone = () => Promise.all(ids.map((id) => isChatGone(id)));
+  try {
+    await orFind(deleteChatsRequest(ids), async () => (await findGone()).every(Boolean) || undefined);
+  } catch (failure) {
+    if (toHttpError(failure).statusCode !== 404) throw failure;
+    const gone = await findGone();
+    const left = ids.filter((_, index) => !gone[index]);
+    if (left.length === ids.length) throw failure;
+    if (left.length > 0) await deleteThere(left);
+  }
+}
+
 async function finish(keys: readonly string[]): Promise<void> {
   // A folder may have taken them along.
   const chats = keys.flatMap((key) => findChat(key) ?? []);
@@ -36,8 +51,7 @@ async function finish(keys: readonly string[]): Promise<void> {
   const ids = chats.map(({ id }) => id);
   rememberDeletions(ids);
   try {
-    const areGone = async () => (await Promise.all(ids.map((id) => isChatGone(id)))).every(Boolean) || undefined;
-    await dropDrafts(chats, orFind(deleteChatsRequest(ids), areGone));
+    await dropDrafts(chats, deleteThere(ids));
     removeChats(keys);
   } catch (failure) {
     hide(keys, false);

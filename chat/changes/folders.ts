@@ -1,4 +1,5 @@
 // What a user does to folders. Their chats go with them.
+import { toHttpError } from '~/foundation/http/httpError';
 import { orFind } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -81,7 +82,11 @@ export async function deleteFolder(id: number): Promise<void> {
   try {
     const isGone = async () => !(await getFolders()).some((folder) => folder.id === id) || undefined;
     const begun = chatsIn(id).filter((chat) => chat.id !== NEW_CHAT_ID);
-    await dropDrafts(begun, orFind(deleteFolderRequest(id), isGone));
+    const deletion = orFind(deleteFolderRequest(id), isGone).catch((failure) => {
+      // Another window or device was quicker.
+      if (toHttpError(failure).statusCode !== 404) throw failure;
+    });
+    await dropDrafts(begun, deletion);
     removeFolder(id);
   } catch (failure) {
     updateFolder(id, { isSaving: false });
