@@ -9,14 +9,18 @@ import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
 import { chatStore, findChat, withNewChat } from './chatStore';
+import { onComingBack } from './comingBack';
 import { passOnDraft } from './drafts/dropDrafts';
 import { bringBack, keepDrafts, passOnEdits } from './drafts/keepDrafts';
+import { leaveGoneChats } from './goneChats';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
+import { renewList } from './list/renewList';
 import { createNewChat } from './newChat';
 import { currentChat, followOpenedChat, newChatOf } from './openedChat';
-import { catchUp, loadConversation } from './sending/leftQuestions';
+import { loadConversation } from './sending/leftQuestions';
 import { getMessages, isChatGone } from './sending/messageApi';
+import { renewConversation } from './sending/renewConversation';
 import type { Chat } from './types';
 
 /** What is written before the folders have come belongs to the folder, too. */
@@ -61,7 +65,9 @@ async function passOnLeft(key: string, chatId: number, drafts: Promise<void>): P
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
 function loadOpenedChat(): void {
-  void loadConversation(currentChat().key);
+  const { key } = currentChat();
+  leaveGoneChats(key);
+  void loadConversation(key);
 }
 
 /** False until the chats are there. */
@@ -85,11 +91,13 @@ export function useChatStartUp(): boolean {
     const stopFollowing = followOpenedChat();
     const stopLoading = onSearchChange(loadOpenedChat);
     loadOpenedChat();
-    const look = () => void catchUp(currentChat().key);
-    window.addEventListener('focus', look);
+    const stopLooking = onComingBack(() => {
+      void renewConversation(currentChat().key);
+      void renewList();
+    });
     showList();
     return () => {
-      window.removeEventListener('focus', look);
+      stopLooking();
       stopFollowing();
       stopLoading();
     };

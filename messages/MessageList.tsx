@@ -7,7 +7,7 @@ import styles from './MessageList.module.css';
 import { MessageChunk } from './message/MessageChunk';
 import type { MessageLook } from './message/messageLook';
 import { type MessageChunk as Chunk, countFromEnd, cutIntoChunks } from './messageChunks';
-import { questionBefore } from './messageKinds';
+import { questionBefore, wasAskedElsewhere } from './messageKinds';
 import { ScrollButtons } from './ScrollButtons';
 import type { ChatMessage } from './types';
 import { useFollowedEnd } from './useFollowedEnd';
@@ -32,7 +32,7 @@ export function MessageList(props: MessageListProps) {
   const { messages, look, isStreamRunning, isDeleting, isDocument, isEmpty, before, children } = props;
   const { t } = useLanguage();
   const followed = useFollowedEnd(!isDocument);
-  const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, showBeginning, onScroll } = followed;
+  const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, stay, showBeginning, onScroll } = followed;
   const keptFocus = useKeptFocus(content);
   const chunks = useChunks(messages);
   const dueFrom = useDueFrom(chunks);
@@ -40,16 +40,23 @@ export function MessageList(props: MessageListProps) {
   const last = messages.at(-1);
   const isEditRunning = messages.some(({ isEditing }) => isEditing);
 
-  const shown = useRef({ count: 0, lastId: '' });
+  const shown = useRef<readonly ChatMessage[]>([]);
   useLayoutEffect(() => {
-    const { count, lastId } = shown.current;
-    shown.current = { count: messages.length, lastId: last?.id ?? '' };
-    if (isDocument || !last || messages.length <= count || last.id === lastId) return;
+    const before = shown.current;
+    shown.current = messages;
+    if (isDocument || !last || last.id === before.at(-1)?.id) return;
+    if (before.length > 0 && wasAskedElsewhere(messages)) {
+      if (before.some(({ id }) => id === last.id)) return;
+      stay();
+      setHasNewMessage(!isAtEnd());
+      return;
+    }
+    if (messages.length <= before.length) return;
     // A chat opens at its end, and what the user has just sent is always seen.
-    if (count === 0 || !last.isAssistant) goToEnd();
+    if (before.length === 0 || !last.isAssistant) goToEnd();
     else if (!isAtEnd()) setHasNewMessage(true);
     else if (!isStreamRunning) showBeginning();
-  }, [isDocument, messages.length, last, isStreamRunning, goToEnd, isAtEnd, showBeginning]);
+  }, [isDocument, messages, last, isStreamRunning, goToEnd, isAtEnd, stay, showBeginning]);
 
   useEffect(watchSelection, []);
 
@@ -94,7 +101,7 @@ export function MessageList(props: MessageListProps) {
         <ScrollButtons
           of={t('common:chat')}
           isUpShown={isFarFromStart}
-          isDownShown={isFarFromEnd}
+          isDownShown={isFarFromEnd || hasNewMessage}
           hasNewMessage={hasNewMessage}
           onUp={() => scroller.current?.scrollTo({ top: 0, behavior: glide() })}
           onDown={() => goToEnd(glide())}

@@ -17,3 +17,9 @@ export function questionBefore(messages: ChatMessage[], place: number): string |
   }
   return undefined;
 }
+
+/** On another device or in another window. Such a question, and its answer, have come unseen. */
+export function wasAskedElsewhere(messages: readonly ChatMessage[]): boolean {
+  const question = messages.findLast(({ isAssistant }) => !isAssistant);
+  return question?.messageId !== undefined && question.after === undefined;
+}

@@ -39,6 +39,8 @@ interface FollowedEnd {
   isAtEnd: () => boolean;
   /** Goes to the end and follows it from now on. */
   goToEnd: (behavior?: ScrollBehavior) => void;
+  /** Lets go of the end, for what must not move the list. */
+  stay: () => void;
   /** For a last message that has come as a whole: one that is taller than the list is read from its beginning. */
   showBeginning: () => void;
   onScroll: () => void;
@@ -90,6 +92,10 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
   }, []);
 
+  const stay = useCallback(() => {
+    isFollowing.current = false;
+  }, []);
+
   const showBeginning = useCallback(() => {
     const list = scroller.current;
     const messages = content.current?.querySelectorAll('[data-message-id]');
@@ -120,5 +126,5 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   // A list that follows its end needs no measuring, which would lay the page out once more.
   const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);
 
-  return { scroller, content, ...isFar, isAtEnd: isAtEndNow, goToEnd, showBeginning, onScroll };
+  return { scroller, content, ...isFar, isAtEnd: isAtEndNow, goToEnd, stay, showBeginning, onScroll };
 }

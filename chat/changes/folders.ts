@@ -94,7 +94,7 @@ export async function deleteFolder(id: number): Promise<void> {
   }
 }
 
-function removeFolder(id: number): void {
+export function removeFolder(id: number): void {
   // What was typed and attached there and never sent goes on in the ordinary new chat.
   const { key } = newChatOf(id);
   const draft = { text: readDraft(key), attachments: takeAttachments(key) };

@@ -21,3 +21,5 @@ export async function saveChange(key: string, changes: ChatChanges): Promise<voi
 export const waitForChanges = async (key: string): Promise<void> => {
   await unsaved.get(key);
 };
+
+export const isBeingChanged = (key: string): boolean => unsaved.has(key);

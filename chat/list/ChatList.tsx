@@ -20,6 +20,7 @@ import { chooseChat } from './listActions';
 import { openListDialog } from './listActivity';
 import { ListIcon } from './listIcons';
 import { showList } from './loadChats';
+import { renewList } from './renewList';
 import { ChatPreview, useChatPreview } from './rows/ChatPreview';
 import { ChatRow } from './rows/ChatRow';
 import { CreateAssistantRow } from './rows/CreateAssistantRow';
@@ -48,6 +49,9 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const rows = useRows(view, openFolders);
   useAltArrows();
   useBackOnline(showList);
+  const category = useChatCategory();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them opens another list.
+  useEffect(() => void renewList(), [filter, category]);
   const isEmpty = rows.length === 0;
   useEffect(() => {
     if (isEmpty) restoreFocus();

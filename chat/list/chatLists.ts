@@ -116,6 +116,42 @@ export function addPage(
   return { ...lists, [name]: { keys, hasMore, early, gone: keys.length - early.length - end } };
 }
 
+/** Which chats a first page lacks, though they stood among its own. They were deleted, moved, or have slid down. */
+export function missingIn({ keys, early }: ChatList, page: readonly string[], hasMore: boolean): string[] {
+  const end = hasMore ? keys.indexOf(page.at(-1) ?? '') : keys.length;
+  return keys.slice(0, Math.max(0, end)).filter((key) => !page.includes(key) && !early.includes(key));
+}
+
+/** So many may be looked for one by one. More of them, and the list has changed too much to go on from it. */
+export const FEW_MISSING = 5;
+
+interface FirstPage {
+  keys: readonly string[];
+  hasMore: boolean;
+  /** Something has happened there since the page was asked for. */
+  isNewer: (key: string) => boolean;
+  /** Must not be lost from sight. */
+  isInUse: (key: string) => boolean;
+}
+
+/** Puts a first page above what is further down. What it lacks stays below it, and is found again where it stands now. */
+export function renewFirstPage(list: ChatList, page: FirstPage): ChatList {
+  const firstOld = list.keys.findIndex((key) => !page.isNewer(key));
+  const newest = firstOld < 0 ? list.keys : list.keys.slice(0, firstOld);
+  const missing = missingIn(list, page.keys, page.hasMore);
+  const isConnected = !page.hasMore || list.keys.includes(page.keys.at(-1) ?? '');
+  const goesOn = isConnected && missing.length <= FEW_MISSING;
+  const served = new Set(page.keys);
+  const top = new Set([...newest, ...served]);
+  const rest = list.keys.filter((key) => !top.has(key) && (goesOn || page.isInUse(key)));
+  const keys = [...top, ...rest];
+  const isEarly = (key: string) =>
+    list.early.includes(key) || (rest.includes(key) && (!goesOn || missing.includes(key)));
+  const early = keys.filter((key) => !served.has(key) && isEarly(key));
+  const isRestKnown = rest.some((key) => !early.includes(key));
+  return { keys, hasMore: isRestKnown ? list.hasMore : page.hasMore, early, gone: 0 };
+}
+
 /** What has come into the list since it was as it is given here: the rest is about to be told anew. */
 export const keepAdded = (lists: ChatLists, name: ListName, earlier: ChatList): ChatLists => ({
   ...lists,

@@ -5,6 +5,7 @@ import { type ChatPage, getAssistantPage, getChatPage } from '../chatApi';
 import { ALL_CATEGORIES, CHAT_FROM_EXTENSION, CHAT_FROM_SITE, NEW_CHAT_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
+import { noteAsked } from '../comingBack';
 import type { ChatFilter, ServerChat } from '../types';
 import {
   CHATS_PER_PAGE,
@@ -29,35 +30,42 @@ function isHeld(name: ListName, chat?: ServerChat): boolean {
   return key !== undefined && keys.includes(key) && !early.includes(key);
 }
 
-/** The next page, or the first one in the place of what the list held. */
-async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
-  if (pagesUnderWay.has(name)) return;
+export const isPageUnderWay = (name: ListName): boolean => pagesUnderWay.has(name);
+
+export function getPage(name: ListName, offset = 0): Promise<ChatPage> {
   const [kind, value] = name.split(':');
   const request = {
-    offset: 0,
+    offset,
     takeCount: CHATS_PER_PAGE,
     from: SOURCES[name],
     folderId: kind === 'folder' ? Number(value) : undefined,
     category: kind === 'category' ? value : undefined,
   };
-  const load = () => (kind === 'assistant' ? getAssistantPage(request) : getChatPage(request));
+  if (offset === 0) noteAsked(name);
+  return kind === 'assistant' ? getAssistantPage(request) : getChatPage(request);
+}
+
+/** The next page, or the first one in the place of what the list held. */
+async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
+  if (pagesUnderWay.has(name)) return;
   const countLoads = (change: number) =>
     chatStore.setState(({ loadsRunning }) => ({ loadsRunning: loadsRunning + change }));
   pagesUnderWay.add(name);
   countLoads(1);
   try {
     let page: ChatPage;
+    let offset: number;
     let countBefore: number;
     do {
-      request.offset = replaced ? 0 : nextOffset(chatStore.getState().lists[name]);
-      page = await load();
+      offset = replaced ? 0 : nextOffset(chatStore.getState().lists[name]);
+      page = await getPage(name, offset);
       // Where chats were deleted elsewhere, others have moved up, past those that are asked for again.
-      while (request.offset > 0 && !isHeld(name, page.chats[0])) {
-        request.offset = Math.max(0, request.offset - CHATS_PER_PAGE);
-        page = await load();
+      while (offset > 0 && !isHeld(name, page.chats[0])) {
+        offset = Math.max(0, offset - CHATS_PER_PAGE);
+        page = await getPage(name, offset);
       }
       countBefore = countHeld(name);
-      receivePage(name, page, request.offset, replaced);
+      receivePage(name, page, offset, replaced);
       // What we hold may stand elsewhere on the service: then the rest is further down.
     } while (page.hasMoreChats && !replaced && countHeld(name) === countBefore);
   } catch (failure) {
@@ -68,7 +76,7 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   }
 }
 
-const shownListName = (): ListName => listNameOf(readChatAddress().filter, chatStore.getState().category);
+export const shownListName = (): ListName => listNameOf(readChatAddress().filter, chatStore.getState().category);
 
 /** The next page of a folder, or of the list outside of folders. */
 export function loadMoreChats(folderId?: number): Promise<void> {

@@ -4,6 +4,7 @@ import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import type { ChatPage } from '../chatApi';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
+import { noteAsked } from '../comingBack';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { withoutMarks } from '../editing/messageMarks';
 import { createNewChat } from '../newChat';
@@ -21,7 +22,7 @@ import {
 } from './chatLists';
 
 /** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
-const isUnsettled = (chat: Chat): boolean =>
+export const isUnsettled = (chat: Chat): boolean =>
   isBusy(chat) || chat.isBeingDeleted || chat.send.error !== null || questionsUnderWay(chat.key).length > 0;
 
 interface Start {
@@ -38,11 +39,14 @@ interface Start {
 export function startChats({ chats, folders, before }: Start): void {
   const filed = folders.flatMap((folder) => (folder.chats ?? []).map((chat) => ({ ...chat, folderId: folder.id })));
   const folderIds = new Set(folders.map(({ id }) => id));
+  noteAsked('all');
   const served = [...chats, ...filed].map(normalizeChat).map((chat) => ({
     ...chat,
     folderId: folderIds.has(chat.folderId) ? chat.folderId : ROOT_FOLDER_ID,
     isBeingDeleted: isDeletionUnderWay(chat.id),
   }));
+
+  for (const { key, hasLoadedMessages } of served) if (hasLoadedMessages) noteAsked(key);
 
   chatStore.setState((state) => {
     const isNewer = (chat: Chat) => before !== undefined && before.get(chat.key) !== chat;

@@ -12,22 +12,16 @@ import type { Asked, Chat } from '../types';
 import { placeStored } from './lateAnswers';
 import { answerTo, moveQuestion, takeBack } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
-import { isTheirs, lacksId, learnIds } from './sameMessage';
-import { loadMessages, showStored } from './storedMessages';
-
-/** For whoever comes back: what another window has asked last may have its answer by now. */
-export async function catchUp(key: string): Promise<void> {
-  const { hasLoadedMessages, messages = [] } = findChat(key) ?? {};
-  const isAskedElsewhere = messages.slice(-1).some((last) => isTheirs(last) && !last.isAssistant);
-  if (hasLoadedMessages && isAskedElsewhere) await showStored(key).catch(() => {});
-}
+import { renewConversation } from './renewConversation';
+import { lacksId, learnIds } from './sameMessage';
+import { loadMessages } from './storedMessages';
 
 /** For a chat that is opened. */
 export async function loadConversation(key: string): Promise<void> {
   const shown = findChat(key);
   // Before anybody edits what is there already: its message gets the id by which it was asked.
   if (shown) void resumeLeft(shown);
-  await catchUp(key);
+  void renewConversation(key);
   await loadMessages(key);
   const chat = findChat(key);
   if (!chat) return;

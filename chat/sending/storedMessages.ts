@@ -5,8 +5,9 @@ import { editKeyOf } from '~/messages/composer/composerDraft';
 import { moveComposer } from '../attachments/attachments';
 import { findChat, updateChat } from '../chatStore';
 import { LONGEST_LOOK_MS } from '../drafts/questionStates';
+import { noteGone } from '../goneChats';
 import { normalizeMessage } from '../normalize';
-import type { ServerMessage } from '../types';
+import type { Chat, ServerMessage } from '../types';
 import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
 import { isTheirs, lacksId, learnIds } from './sameMessage';
@@ -14,10 +15,18 @@ import { isTheirs, lacksId, learnIds } from './sameMessage';
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
 export async function showStored(key: string): Promise<ServerMessage[]> {
   const before = findChat(key);
-  const stored = before ? await getMessages(before.id) : [];
+  if (!before) return [];
+  const stored = await getMessages(before.id);
+  joinStored(before, stored);
+  return stored;
+}
+
+/** Adds what isn't here yet. `before` is the chat as it was when the service was asked. */
+export function joinStored(before: Chat, stored: readonly ServerMessage[]): void {
+  const { key } = before;
   updateChat(key, ({ id, messages }) => {
     // Cleared meanwhile, a chat has another id, and other messages.
-    if (id !== before?.id) return {};
+    if (id !== before.id) return {};
     // What was deleted meanwhile stays away, also where its id wasn't known yet.
     const present = new Set(messages.map((message) => message.id));
     const gone = before.messages.filter((message) => !present.has(message.id));
@@ -31,7 +40,6 @@ export async function showStored(key: string): Promise<ServerMessage[]> {
   for (const message of findChat(key)?.messages ?? []) {
     moveComposer(editKeyOf({ id: message.id }), editKeyOf(message));
   }
-  return stored;
 }
 
 /** Learns the ids that are missing. */
@@ -60,6 +68,7 @@ async function fetchMessages(key: string): Promise<void> {
   } catch (failure) {
     // Looking again costs nothing, so it is offered whatever the reason.
     const { statusCode, payload, isAnswered } = toHttpError(failure);
+    if (statusCode === 404) noteGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });
   } finally {
     updateChat(key, { isLoadingMessages: false });

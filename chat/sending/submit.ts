@@ -11,13 +11,12 @@ import { settleModel } from '../changes/changeField';
 import { ensureChat } from '../changes/chatCreation';
 import { hasOwnTitle, nameChat } from '../changes/chatTitle';
 import { waitForChanges } from '../changes/saveChange';
-import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
-import { addMessage, bringForward, findChat, removeChats, removeMessage, updateChat } from '../chatStore';
-import { passOnDraft } from '../drafts/dropDrafts';
-import { passOnEdits } from '../drafts/keepDrafts';
+import { NEW_CHAT_ID } from '../chatIds';
+import { addMessage, bringForward, findChat, removeMessage, updateChat } from '../chatStore';
 import { isHeldBack } from '../drafts/questionsUnderWay';
 import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { withoutDeletion } from '../editing/messageMarks';
+import { giveToNewChat } from '../goneChats';
 import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
@@ -114,13 +113,6 @@ async function tryHandOver(key: string, { id }: ChatMessage, draft: Draft, failu
   if (!left) return false;
   takeBack(key, { id, text: '', attachments: left });
   return true;
-}
-
-/** Another window has deleted the chat that this one still shows, or it was never made. */
-function giveToNewChat({ id, key }: Pick<Chat, 'id' | 'key'>, nextKey = newChatOf(ROOT_FOLDER_ID).key): void {
-  void passOnDraft(key, nextKey);
-  removeChats([key]);
-  void passOnEdits(id, nextKey);
 }
 
 function titleOf({ text, attachments: { document } }: Draft): string {

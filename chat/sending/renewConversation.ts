@@ -1,0 +1,93 @@
+// What was asked, answered and deleted in a chat on another device, or in another window.
+import { sleep } from '~/foundation/format/sleep';
+import { toHttpError } from '~/foundation/http/httpError';
+import { NEW_CHAT_ID } from '../chatIds';
+import { findChat, isBusy, updateChat } from '../chatStore';
+import { isOld, renew } from '../comingBack';
+import { passOnEdits } from '../drafts/keepDrafts';
+import { meaningOf } from '../drafts/questionStates';
+import { questionsUnderWay } from '../drafts/questionsUnderWay';
+import { noteGone } from '../goneChats';
+import { currentChat } from '../openedChat';
+import type { Chat, ServerMessage } from '../types';
+import { getMessages } from './messageApi';
+import { moveQuestion } from './moveQuestion';
+import { isTheirs } from './sameMessage';
+import { joinStored, showStored } from './storedMessages';
+
+/** For the answer to what was asked elsewhere. */
+const LOOK_MS = 10_000;
+const MOST_LOOKS = 30;
+
+/** By the service's id of the question. */
+const looks = new Map<number, number>();
+
+/** The last question was asked elsewhere, and its answer may still come. */
+function awaitedId(key: string): number | undefined {
+  const last = findChat(key)?.messages.at(-1);
+  const id = last && isTheirs(last) && !last.isAssistant ? last.messageId : undefined;
+  return id !== undefined && (looks.get(id) ?? 0) < MOST_LOOKS ? id : undefined;
+}
+
+const waits = new Set<string>();
+
+/** For as long as the chat is open. */
+async function awaitAnswer(key: string): Promise<void> {
+  if (waits.has(key)) return;
+  waits.add(key);
+  for (;;) {
+    const id = awaitedId(key);
+    if (id === undefined || currentChat().key !== key) break;
+    looks.set(id, (looks.get(id) ?? 0) + 1);
+    await sleep(LOOK_MS);
+    const chat = findChat(key);
+    if (chat && !document.hidden && !isAtWork(chat)) await showStored(key).catch(() => {});
+  }
+  waits.delete(key);
+}
+
+/** What its user does there comes first: the next one who comes back sees the rest. */
+const isAtWork = ({ key, messages, ...chat }: Chat): boolean =>
+  isBusy(chat) ||
+  chat.isDeletingMessages ||
+  questionsUnderWay(key).some(({ state }) => meaningOf(state).place === 'open' || state === 'left') ||
+  messages.some(({ isEditing, isMarkedToDelete }) => isEditing || isMarkedToDelete);
+
+/** For whoever comes back to a chat. */
+export async function renewConversation(key: string): Promise<void> {
+  const chat = findChat(key);
+  if (!chat?.hasLoadedMessages || chat.id === NEW_CHAT_ID || isAtWork(chat)) return;
+  if (isOld(key)) await renew(key, () => askForConversation(key));
+  else if (awaitedId(key) !== undefined) await showStored(key).catch(() => {});
+  void awaitAnswer(key);
+}
+
+async function askForConversation(key: string): Promise<void> {
+  const before = findChat(key);
+  if (!before) return;
+  try {
+    const stored = await getMessages(before.id);
+    const present = findChat(key);
+    if (!present || present.id !== before.id || isAtWork(present)) return;
+    removeDeleted(before, stored);
+    joinStored(before, stored);
+    void passOnEdits(before.id, key);
+  } catch (failure) {
+    if (toHttpError(failure).statusCode !== 404) throw failure;
+    noteGone(key);
+  }
+}
+
+/** Only what was known when the service was asked. It may leave out what is older than its first message. */
+function removeDeleted({ key, messages }: Chat, stored: readonly ServerMessage[]): void {
+  const [first = 0] = stored.map(({ id }) => id);
+  const there = new Set(stored.map(({ id }) => id));
+  const deleted = new Set(
+    messages.flatMap(({ messageId = -1 }) => (messageId >= first && !there.has(messageId) ? messageId : [])),
+  );
+  if (deleted.size === 0) return;
+  const isDeleted = ({ messageId = -1 }) => deleted.has(messageId);
+  // Whatever went wrong with a question goes with it.
+  for (const { id } of messages.filter(isDeleted)) moveQuestion(key, id, 'settled');
+  updateChat(key, ({ messages }) => ({ messages: messages.filter((message) => !isDeleted(message)) }));
+}
