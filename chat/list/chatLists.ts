@@ -116,34 +116,43 @@ export function addPage(
   return { ...lists, [name]: { keys, hasMore, early, gone: keys.length - early.length - end } };
 }
 
-/** Which chats a first page lacks, though they stood among its own. They were deleted, moved, or have slid down. */
-export function missingIn({ keys, early }: ChatList, page: readonly string[], hasMore: boolean): string[] {
-  const end = hasMore ? keys.indexOf(page.at(-1) ?? '') : keys.length;
-  return keys.slice(0, Math.max(0, end)).filter((key) => !page.includes(key) && !early.includes(key));
-}
-
-/** So many may be looked for one by one. More of them, and the list has changed too much to go on from it. */
-export const FEW_MISSING = 5;
-
 interface FirstPage {
   keys: readonly string[];
   hasMore: boolean;
-  /** Something has happened there since the page was asked for. */
+}
+
+/** Which chats a first page lacks, though they stood among its own. They were deleted, moved, unpinned, or have slid down. */
+export function missingIn(list: ChatList, page: FirstPage, chats: ReadonlyMap<string, Filed>): string[] {
+  const isPinned = (key: string) => chats.get(key)?.isPinned ?? false;
+  const drawn = [...list.keys.filter(isPinned), ...list.keys.filter((key) => !isPinned(key))];
+  const end = page.hasMore ? drawn.indexOf(page.keys.at(-1) ?? '') : drawn.length;
+  return drawn
+    .filter((key, place) => place < end || isPinned(key))
+    .filter((key) => !page.keys.includes(key) && !list.early.includes(key));
+}
+
+/** So many may be looked for one by one. More of them, and the list has changed too much to go on from it. */
+export const FEW_MISSING = CHATS_PER_PAGE;
+
+interface Present {
+  /** As they were when the page was asked for. */
+  chats: ReadonlyMap<string, Filed>;
+  /** Something has happened there since. */
   isNewer: (key: string) => boolean;
   /** Must not be lost from sight. */
   isInUse: (key: string) => boolean;
 }
 
 /** Puts a first page above what is further down. What it lacks stays below it, and is found again where it stands now. */
-export function renewFirstPage(list: ChatList, page: FirstPage): ChatList {
-  const firstOld = list.keys.findIndex((key) => !page.isNewer(key));
-  const newest = firstOld < 0 ? list.keys : list.keys.slice(0, firstOld);
-  const missing = missingIn(list, page.keys, page.hasMore);
+export function renewFirstPage(list: ChatList, page: FirstPage, { chats, isNewer, isInUse }: Present): ChatList {
+  const firstOld = list.keys.findIndex((key) => !isNewer(key) && !list.early.includes(key));
+  const newest = list.keys.slice(0, firstOld < 0 ? undefined : firstOld).filter(isNewer);
+  const missing = missingIn(list, page, chats);
   const isConnected = !page.hasMore || list.keys.includes(page.keys.at(-1) ?? '');
   const goesOn = isConnected && missing.length <= FEW_MISSING;
   const served = new Set(page.keys);
   const top = new Set([...newest, ...served]);
-  const rest = list.keys.filter((key) => !top.has(key) && (goesOn || page.isInUse(key)));
+  const rest = list.keys.filter((key) => !top.has(key) && (goesOn || isInUse(key)));
   const keys = [...top, ...rest];
   const isEarly = (key: string) =>
     list.early.includes(key) || (rest.includes(key) && (!goesOn || missing.includes(key)));

@@ -16,7 +16,7 @@ import {
   nextOffset,
   UNKNOWN_LIST,
 } from './chatLists';
-import { receivePage } from './receiveChats';
+import { askedNow, receivePage } from './receiveChats';
 
 const SOURCES: Partial<Record<ListName, 1 | 2>> = { site: CHAT_FROM_SITE, extension: CHAT_FROM_EXTENSION };
 const pagesUnderWay = new Set<ListName>();
@@ -53,6 +53,7 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
   pagesUnderWay.add(name);
   countLoads(1);
   try {
+    const asked = askedNow();
     let page: ChatPage;
     let offset: number;
     let countBefore: number;
@@ -65,7 +66,7 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
         page = await getPage(name, offset);
       }
       countBefore = countHeld(name);
-      receivePage(name, page, offset, replaced);
+      receivePage(name, page, offset, asked, replaced);
       // What we hold may stand elsewhere on the service: then the rest is further down.
     } while (page.hasMoreChats && !replaced && countHeld(name) === countBefore);
   } catch (failure) {

@@ -1,6 +1,7 @@
 // Takes in what the service holds, beside what is going on on this page.
 
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
+import { isBeingChanged } from '../changes/saveChange';
 import type { ChatPage } from '../chatApi';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
@@ -9,7 +10,7 @@ import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { withoutMarks } from '../editing/messageMarks';
 import { createNewChat } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';
-import type { Chat, ServerChat, ServerFolder } from '../types';
+import type { Chat, Folder, ServerChat, ServerFolder } from '../types';
 import {
   addPage,
   beginList,
@@ -94,15 +95,68 @@ function joinMessages(chat: Chat, copy: Chat): Chat {
   return { ...chat, messages, hasLoadedMessages: messages.length > 0 };
 }
 
-/**
- * Adds a page of a list, or puts it in the place of what the list held when it was asked for. A chat that is held already
- * stays as it is: the page may have been asked for long ago.
- */
-export function receivePage(name: ListName, page: ChatPage, offset: number, replaced?: ChatList): void {
+/** What the page had when the service was asked. */
+export interface AskedState {
+  chats: Map<string, Chat>;
+  folders: readonly Folder[];
+  /** Chats of which a change was on its way then. */
+  changing: ReadonlySet<string>;
+}
+
+export function askedNow(): AskedState {
+  const { chats, folders } = chatStore.getState();
+  return { chats: new Map(chats), folders, changing: new Set([...chats.keys()].filter(isBeingChanged)) };
+}
+
+const LISTED_FIELDS = ['title', 'model', 'isPinned', 'folderId'] as const;
+type Field = (typeof LISTED_FIELDS)[number] | 'promptId' | 'prompt';
+
+/** Only what is other there, and hasn't been changed here since. */
+export function takeOver(chat: Chat, before: Chat | undefined, served: Chat, fields: readonly Field[]): Chat {
+  const changed = fields.filter((field) => chat[field] !== served[field] && chat[field] === before?.[field]);
+  return changed.length > 0 ? { ...chat, ...Object.fromEntries(changed.map((field) => [field, served[field]])) } : chat;
+}
+
+/** For chats that are known here. */
+export function takeOverAll(
+  chats: ChatsState['chats'],
+  served: readonly Chat[],
+  asked: AskedState,
+  fields: readonly Field[] = LISTED_FIELDS,
+): Map<string, Chat> {
+  const joined = new Map(chats);
+  for (const chat of served) {
+    const { key } = chat;
+    const known = chats.get(key);
+    if (!known || asked.changing.has(key) || isBusy(known)) continue;
+    const before = asked.chats.get(key);
+    const next = takeOver(known, before, chat, fields);
+    joined.set(key, next);
+    // What comes from there is no change of ours.
+    if (before === known) asked.chats.set(key, next);
+  }
+  return joined;
+}
+
+/** Within its answer the service is right, but for what is under way here, or was changed here since it was asked. */
+export function joinChats(chats: ChatsState['chats'], served: readonly Chat[], asked: AskedState): Map<string, Chat> {
+  const joined = takeOverAll(chats, served, asked);
+  // One that was known and is missing was deleted here meanwhile.
+  for (const chat of served) if (!joined.has(chat.key) && !asked.chats.has(chat.key)) joined.set(chat.key, chat);
+  return joined;
+}
+
+/** Adds a page of a list, or puts it in the place of what the list held when it was asked for. */
+export function receivePage(
+  name: ListName,
+  page: ChatPage,
+  offset: number,
+  asked: AskedState,
+  replaced?: ChatList,
+): void {
   chatStore.setState((state) => {
-    const chats = new Map(state.chats);
     const received = page.chats.map(normalizeChat);
-    for (const chat of received) if (!chats.has(chat.key)) chats.set(chat.key, chat);
+    const chats = joinChats(state.chats, received, asked);
     const lists = replaced ? keepAdded(state.lists, name, replaced) : beginList(state.lists, name, state.chats);
     const keys = received.map(({ key }) => key);
     return { chats, lists: addPage(lists, name, keys, page.hasMoreChats, offset + CHATS_PER_PAGE) };

@@ -9,14 +9,11 @@ import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { createNewChat } from '../newChat';
 import { currentChat, newChatOf } from '../openedChat';
 import type { Chat, Folder } from '../types';
-import { type ListName, renewFirstPage, UNKNOWN_LIST } from './chatLists';
-import { isUnsettled } from './receiveChats';
+import { type ListName, placeFirst, renewFirstPage, UNKNOWN_LIST } from './chatLists';
+import { type AskedState, isUnsettled, joinChats, takeOver, takeOverAll } from './receiveChats';
 
 export interface Renewal {
-  /** The page's own when the service was asked. */
-  before: { chats: Map<string, Chat>; folders: readonly Folder[] };
-  /** Chats of which a change was on its way then. */
-  changing: ReadonlySet<string>;
+  asked: AskedState;
   /** The beginnings of lists. */
   pages: readonly { name: ListName; keys: readonly string[]; hasMore: boolean }[];
   /** The chats of all pages. */
@@ -27,32 +24,9 @@ export interface Renewal {
   folders: readonly Folder[];
 }
 
-type Field = 'title' | 'model' | 'isPinned' | 'folderId' | 'promptId' | 'prompt';
-
-/** Only what is other there, and as it was here. */
-function takeOver(chat: Chat, before: Chat | undefined, served: Chat, fields: readonly Field[]): Chat {
-  const changed = fields.filter((field) => chat[field] !== served[field] && chat[field] === before?.[field]);
-  return changed.length > 0 ? { ...chat, ...Object.fromEntries(changed.map((field) => [field, served[field]])) } : chat;
-}
-
-function joinChats(chats: ChatsState['chats'], renewal: Renewal, fields: readonly Field[]): Map<string, Chat> {
-  const { before, changing, served, found } = renewal;
-  const joined = new Map(chats);
-  for (const chat of [...served, ...found]) {
-    const known = chats.get(chat.key);
-    if (!known || changing.has(chat.key) || isBusy(known)) continue;
-    const earlier = before.chats.get(chat.key);
-    const next = takeOver(known, earlier, chat, fields);
-    joined.set(chat.key, next);
-    // What comes from there is no change of ours.
-    if (earlier === known) before.chats.set(chat.key, next);
-  }
-  return joined;
-}
-
 /** What moves no row. */
-export const renewNames = (renewal: Renewal): void =>
-  chatStore.setState(({ chats }) => ({ chats: joinChats(chats, renewal, ['title', 'model']) }));
+export const renewNames = ({ asked, served, found }: Renewal): void =>
+  chatStore.setState(({ chats }) => ({ chats: takeOverAll(chats, [...served, ...found], asked, ['title', 'model']) }));
 
 const isOpen = (key: string): boolean => isInSight(key) || currentChat().key === key;
 
@@ -65,42 +39,37 @@ function isInUse(chat: Chat | undefined): boolean {
 }
 
 export function renewChats(renewal: Renewal): void {
-  const { before, pages, served, found, gone } = renewal;
+  const { asked, pages, served, found, gone } = renewal;
   const state = chatStore.getState();
-  const chats = joinChats(state.chats, renewal, ['title', 'model', 'isPinned', 'folderId']);
-  // One that was known and is missing was deleted here meanwhile.
-  for (const chat of served) if (!chats.has(chat.key) && !before.chats.has(chat.key)) chats.set(chat.key, chat);
+  const chats = joinChats(takeOverAll(state.chats, found, asked), served, asked);
   const isNewer = (key: string) => {
     const chat = chats.get(key);
-    return chat !== undefined && (isBusy(chat) || chat !== before.chats.get(key));
+    return chat !== undefined && (isBusy(chat) || chat !== asked.chats.get(key));
   };
-  const lists = { ...state.lists };
+  const moved = found
+    .flatMap(({ key }) => chats.get(key) ?? [])
+    .filter(({ key, folderId }) => folderId !== state.chats.get(key)?.folderId);
+  const lists = moved.reduce((all, chat) => placeFirst(all, chat, false), state.lists);
+  const renewed = { ...lists };
   for (const { name, keys, hasMore } of pages) {
-    lists[name] = renewFirstPage(lists[name] ?? UNKNOWN_LIST, {
-      keys: keys.filter((key) => chats.has(key)),
-      hasMore,
-      isNewer,
-      isInUse: (key) => isInUse(chats.get(key)),
-    });
+    const page = { keys: keys.filter((key) => chats.has(key)), hasMore };
+    const present = { chats: state.chats, isNewer, isInUse: (key: string) => isInUse(chats.get(key)) };
+    renewed[name] = renewFirstPage(lists[name] ?? UNKNOWN_LIST, page, present);
   }
-  chatStore.setState({ ...joinFolders({ ...state, chats }, renewal), lists });
-  // Where it stands among the others there, only a longer look would tell.
-  for (const { key } of found) {
-    if (findChat(key)?.folderId !== state.chats.get(key)?.folderId) bringForward(key, {}, false);
-  }
+  chatStore.setState({ ...joinFolders({ ...state, chats }, renewal), lists: renewed });
   removeChats(gone.filter((key) => !isInUse(findChat(key))));
   removeGoneFolders(renewal);
 }
 
-function joinFolders(state: ChatsState, { before, folders }: Renewal) {
+function joinFolders(state: ChatsState, { asked, folders }: Renewal) {
   const find = (id: number, among: readonly Folder[]) => among.find((folder) => folder.id === id);
-  const begun = folders.filter(({ id }) => !find(id, before.folders) && !find(id, state.folders));
+  const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders));
   let all: Pick<ChatsState, 'chats' | 'newChats'> = state;
   for (const folder of begun) all = withNewChat(all, createNewChat(folder));
   const known = state.folders.map((folder) => {
     const served = find(folder.id, folders);
     const isSame = served && (['name', 'model', 'promptId'] as const).every((field) => folder[field] === served[field]);
-    if (!served || isSame || folder.isSaving || folder !== find(folder.id, before.folders)) return folder;
+    if (!served || isSame || folder.isSaving || folder !== find(folder.id, asked.folders)) return folder;
     const next = findChat(all.newChats.get(folder.id) ?? '', { ...state, ...all });
     if (next) {
       const fields = ['model', 'promptId', 'prompt'] as const;
@@ -112,11 +81,11 @@ function joinFolders(state: ChatsState, { before, folders }: Renewal) {
 }
 
 /** Whoever is about to begin a chat there goes on: the next look finds him elsewhere. */
-function removeGoneFolders({ before, folders }: Renewal): void {
+function removeGoneFolders({ asked, folders }: Renewal): void {
   const { chats, folders: present } = chatStore.getState();
   for (const { id } of present) {
     const next = newChatOf(id);
-    const isThere = folders.some((folder) => folder.id === id) || !before.folders.some((folder) => folder.id === id);
+    const isThere = folders.some((folder) => folder.id === id) || !asked.folders.some((folder) => folder.id === id);
     if (isThere || isOpen(next.key) || isBusy(next)) continue;
     for (const chat of chats.values()) {
       const isLeft = chat.folderId === id && chat.id !== NEW_CHAT_ID && isInUse(chat);

@@ -1,0 +1,190 @@
+// @vitest-environment jsdom
+import { afterEach, expect, test, vi } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { changeModel, moveChat, renameChat } from '../changes/chatChanges';
+import { deleteChats } from '../changes/deleteChats';
+import { readChatAddress } from '../chatAddress';
+import { keyOfChat } from '../chatKeys';
+import { chatStore, chatWithId } from '../chatStore';
+import { currentChat, newChatOf } from '../openedChat';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { createChance } from '../sending/days/chance';
+import { sendMessage } from '../sending/sendMessage';
+import { loadChats } from '../startUp';
+import type { ServerChat, ServerFolder } from '../types';
+import { loadMoreChats } from './loadChats';
+import { renewList } from './renewList';
+import { listView } from './shownChats';
+
+const chat = (id: number, fields: Partial<ServerChat> = {}): ServerChat => ({
+  id,
+  title: `Chat ${id}`,
+  model: 'gpt-5',
+  messages: [],
+  ...fields,
+});
+const chatsDown = (first: number, last: number) =>
+  Array.from({ length: first - last + 1 }, (_, index) => chat(first - index));
+
+const listed = () => listView(readChatAddress().filter).chats.map(({ id }) => id);
+const filed = () => listView('all').folders.map(({ folder, chats }) => [folder.name, ...chats.map(({ id }) => id)]);
+
+interface Book {
+  /** The newest first. */
+  chats: ServerChat[];
+  folders?: ServerFolder[];
+}
+
+/** A service that hands its lists out page by page, a second after it was asked. */
+function serve(book: Book) {
+  const inFolder = (folderId?: number) => book.chats.filter((chat) => (chat.folderId ?? undefined) === folderId);
+  const list = (folderId?: number) =>
+    inFolder(folderId).sort((one, other) => Number(other.isPinned ?? false) - Number(one.isPinned ?? false));
+  return fakeService(({ call, body }) => {
+    const [, id] = /^GET \/message\/(?:chat|contexts)\/(\d+)/.exec(call) ?? [];
+    const named = book.chats.filter((chat) => chat.id === Number(id));
+    if (id && named.length === 0) return refuse(404);
+    if (call.startsWith('GET /message/contexts')) return { chats: [...list().slice(0, 15), ...named] };
+    if (id) return [];
+    if (call === 'GET /folder') {
+      return (book.folders ?? []).map((folder) => ({ ...folder, chats: list(folder.id).slice(0, 15) }));
+    }
+    if (call !== 'POST /message/contexts') return sleep(500);
+    const { offset, folderId } = body as { offset: number; folderId?: number };
+    const chats = list(folderId);
+    const page = { chats: chats.slice(offset, offset + 15), hasMoreChats: chats.length > offset + 15 };
+    return sleep(1000).then(() => page);
+  });
+}
+
+/** Some minutes later. What `meanwhile` does happens while the service is being asked. */
+async function comeBack(meanwhile = () => {}): Promise<void> {
+  await settle(61_000);
+  const renewal = renewList();
+  await settle(500);
+  meanwhile();
+  await settle(3000);
+  await renewal;
+}
+
+afterEach(closePage);
+
+test('whatever other devices have done, the list begins as theirs, and none of their chats is missing', async () => {
+  for (let seed = 1; seed <= 60; seed += 1) {
+    const { between, pick, is } = createChance(seed);
+    const folders = [{ id: 900, name: 'Work' }];
+    const book = { chats: chatsDown(between(1, 50), 1), folders };
+    for (const chat of book.chats) if (is(0.2)) chat.folderId = 900;
+    serve(book);
+    openPage({});
+    await loadChats(0);
+    const readToEnd = async () => {
+      while (chatStore.getState().lists.all?.hasMore) {
+        void loadMoreChats();
+        await settle(5000);
+      }
+    };
+    if (is(0.5)) await readToEnd();
+    for (let round = 0; round < 3; round += 1) {
+      for (let left = between(0, is(0.2) ? 25 : 4); left > 0 && book.chats.length > 0; left -= 1) {
+        const chosen = pick(book.chats);
+        const others = book.chats.filter((chat) => chat !== chosen);
+        const changed = pick([
+          [{ ...chosen }, ...others],
+          [chat(1000 * seed + 100 * round + left), ...book.chats],
+          others,
+          book.chats.map((chat) => (chat === chosen ? { ...chat, isPinned: !chat.isPinned } : chat)),
+          book.chats.map((chat) => (chat === chosen ? { ...chat, folderId: chat.folderId ? null : 900 } : chat)),
+        ]);
+        book.chats = changed;
+      }
+      await comeBack();
+      const there = book.chats.filter(({ folderId }) => !folderId);
+      const first = [...there.filter((chat) => chat.isPinned), ...there.filter((chat) => !chat.isPinned)].slice(0, 15);
+      expect([seed, round, ...listed().slice(0, first.length)]).toEqual([seed, round, ...first.map(({ id }) => id)]);
+    }
+    await readToEnd();
+    const missing = book.chats.filter(({ id, folderId }) => !folderId && !listed().includes(id));
+    expect([seed, ...missing.map(({ id }) => id)]).toEqual([seed]);
+    closePage();
+  }
+});
+
+const all = (id: number) => {
+  const { title, model, isPinned, folderId } = chatWithId(id) ?? {};
+  return [title, model, isPinned, folderId];
+};
+
+test('what is changed here while the service is being asked stays, and so does what is asked here', async () => {
+  const folders = [{ id: 7, name: 'Work' }];
+  const book: Book = { chats: chatsDown(6, 1), folders };
+  serve(book);
+  openPage(book);
+  const elsewhere = { title: 'Theirs', model: 'o3', isPinned: true, folderId: 7 };
+  book.chats = [5, 4, 3, 2, 1].map((id) => (id > 4 ? chat(id) : chat(id, elsewhere)));
+  await comeBack(() => {
+    void renameChat(keyOfChat(4), 'Ours');
+    void changeModel(keyOfChat(3), 'gpt-4o');
+    void moveChat(keyOfChat(2), 7);
+    deleteChats([keyOfChat(1)], { isFinal: true });
+    void sendMessage(keyOfChat(5), 'Asked');
+  });
+  expect([4, 3, 2, 1].map(all)).toEqual([
+    ['Ours', 'o3', true, 7],
+    ['Theirs', 'gpt-4o', true, 7],
+    ['Theirs', 'o3', true, 7],
+    [undefined, undefined, undefined, undefined],
+  ]);
+  expect([listed(), filed()]).toEqual([[5], [['Work', 2, 4, 3]]]);
+});
+
+test('a change that was on its way when the service was asked stays', async () => {
+  const book: Book = { chats: [chat(1)] };
+  const { sent } = serve(book);
+  openPage(book);
+  await settle(61_000);
+  void renameChat(keyOfChat(1), 'Ours');
+  void renewList();
+  await settle(3000);
+  expect([sent('POST /message/contexts').length, all(1)[0]]).toEqual([1, 'Ours']);
+});
+
+test('a folder that is gone takes along what went with it, but no words', async () => {
+  const folders = [{ id: 7, name: 'Work' }];
+  const book: Book = { chats: [chat(1), ...[2, 3, 4].map((id) => chat(id, { folderId: 7 }))], folders };
+  serve(book);
+  openPage({ chats: [chat(1)], folders: [{ id: 7, name: 'Work', chats: [chat(2), chat(3), chat(4)] }] });
+  writeDraft(keyOfChat(3), 'Half a thought');
+  await visitChat(0, 7);
+  writeDraft(currentChat().key, 'A new one');
+  // One of them was moved out before.
+  book.chats = [chat(1), chat(4)];
+  book.folders = [];
+  await comeBack();
+  expect([currentChat().folderId, filed()]).toEqual([7, [['Work', 3]]]);
+  await visitChat(1);
+  await comeBack();
+  expect([listed().toSorted(), filed(), readDraft(keyOfChat(3))]).toEqual([[1, 3, 4], [], 'Half a thought']);
+  expect(readDraft(newChatOf(0).key)).toBe('A new one');
+});
+
+test('a list is asked for once a minute at most, and not where nobody looks', async () => {
+  const book: Book = { chats: [chat(1)] };
+  const { sent } = serve(book);
+  openPage(book);
+  const countLooks = async () => {
+    void renewList();
+    void renewList();
+    await settle(2000);
+    return sent('POST /message/contexts').length;
+  };
+  expect(await countLooks()).toBe(0);
+  await settle(61_000);
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  expect(await countLooks()).toBe(0);
+  hidden.mockRestore();
+  expect(await countLooks()).toBe(1);
+  expect(await countLooks()).toBe(1);
+});
