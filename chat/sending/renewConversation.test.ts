@@ -1,0 +1,110 @@
+// @vitest-environment jsdom
+import { afterEach, expect, test } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { keyOfChat } from '../chatKeys';
+import { chatWithId } from '../chatStore';
+import { pressDelete } from '../editing/deleteMessages';
+import { editQuestion } from '../editing/editQuestion';
+import { leaveGoneChats } from '../goneChats';
+import { currentChat } from '../openedChat';
+import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import type { ServerMessage } from '../types';
+import { renewConversation } from './renewConversation';
+import { sendMessage } from './sendMessage';
+
+const MESSAGES = 'GET /message/chat/1';
+const KEY = keyOfChat(1);
+
+/** Each question with its answer, by their ids. */
+const stored = (...ids: number[]): ServerMessage[] =>
+  ids.map((id) => ({ id, type: id % 2 ? 'user' : 'assistant', text: String(id) }));
+
+const shown = () => chatWithId(1)?.messages.map(({ text }) => text);
+
+async function openChatOne(answers: Record<string, unknown>, ...ids: number[]) {
+  const service = fakeService(answers);
+  openPage({
+    chats: [{ id: 1, title: 'One', model: 'gpt-5', messages: stored(...ids) }],
+    settings: { isStreamingActive: true },
+  });
+  await visitChat(1);
+  await settle(61_000);
+  return service;
+}
+
+afterEach(closePage);
+
+test.each([
+  ['were asked elsewhere', [1, 2], [1, 2, 3, 4], [1, 2, 3, 4]],
+  ['were deleted elsewhere', [1, 2, 3, 4, 5, 6], [1, 2, 5, 6], [1, 2, 5, 6]],
+  ['were edited elsewhere', [1, 2, 3, 4], [1, 2, 5, 6], [1, 2, 5, 6]],
+  ['are older than what the service hands out', [1, 2, 3, 4, 5, 6], [3, 4, 7, 8], [1, 2, 3, 4, 7, 8]],
+  ['were all deleted elsewhere', [1, 2], [], []],
+])('messages that %s', async (_, before, answer, expected) => {
+  await openChatOne({ [MESSAGES]: stored(...answer) }, ...before);
+  await renewConversation(KEY);
+  expect(shown()).toEqual(expected.map(String));
+});
+
+test('what was asked here and elsewhere stands in its order, and what fails here stays last', async () => {
+  const answers: Record<string, unknown> = {
+    [MESSAGES]: stored(1, 2),
+    'POST /message/streaming': () => stream({ chunk: 'Here' }, { mainText: 'Here', questions: [] }),
+  };
+  await openChatOne(answers, 1, 2);
+  void sendMessage(KEY, 'Asked here');
+  answers[MESSAGES] = [
+    ...stored(1, 2),
+    { id: 3, type: 'user', text: 'Asked here' },
+    { id: 4, type: 'assistant', text: 'Here' },
+  ];
+  await settle(10_000);
+  answers['POST /message/streaming'] = () => refuse(403, { message: 'No' });
+  void sendMessage(KEY, 'Refused');
+  await settle(61_000);
+  answers[MESSAGES] = [...(answers[MESSAGES] as ServerMessage[]), ...stored(5, 6)];
+  await renewConversation(KEY);
+  expect(shown()).toEqual(['1', '2', 'Asked here', 'Here', '5', '6', 'Refused']);
+});
+
+test.each<[string, () => void, string[]]>([
+  ['an edit', () => editQuestion(KEY, currentChat().messages[0] as never), ['1', '2']],
+  ['a deletion', () => pressDelete(KEY, currentChat().messages[0] as never), ['1', '2']],
+  ['a question', () => void sendMessage(KEY, 'Asked'), ['1', '2', 'Asked']],
+])('%s that is begun while the service is being asked has the chat to itself', async (_, begin, expected) => {
+  const answers = { [MESSAGES]: () => sleep(1000).then(() => stored(3, 4)), 'POST /message/streaming': sleep(600_000) };
+  await openChatOne(answers, 1, 2);
+  void renewConversation(KEY);
+  await settle(500);
+  begin();
+  await settle(700);
+  expect(shown()).toEqual(expected);
+});
+
+test('the answer to what was asked elsewhere is looked for every ten seconds, for five minutes at most', async () => {
+  const answers: Record<string, unknown> = { [MESSAGES]: stored(1, 2, 3) };
+  const { sent } = await openChatOne(answers, 1, 2);
+  await renewConversation(KEY);
+  expect(sent(MESSAGES)).toHaveLength(1);
+  await settle(30_000);
+  expect(sent(MESSAGES)).toHaveLength(4);
+  await settle(30 * 60_000);
+  expect(sent(MESSAGES)).toHaveLength(31);
+  answers[MESSAGES] = stored(1, 2, 3, 4);
+  await renewConversation(KEY);
+  await settle(60_000);
+  expect([shown(), sent(MESSAGES).length]).toEqual([['1', '2', '3', '4'], 32]);
+});
+
+test('a chat that is gone stays with its words until it is left', async () => {
+  await openChatOne({ [MESSAGES]: () => refuse(404) }, 1, 2);
+  writeDraft(KEY, 'Half a thought');
+  await renewConversation(KEY);
+  leaveGoneChats(KEY);
+  expect([shown(), readDraft(KEY)]).toEqual([['1', '2'], 'Half a thought']);
+  await visitChat(0);
+  leaveGoneChats(currentChat().key);
+  expect([shown(), readDraft(currentChat().key)]).toEqual([undefined, 'Half a thought']);
+});
