@@ -36,7 +36,8 @@ export const earlyRequestsScript = `(function () {
   }
   ask('${textsAddress('LANGUAGE')}'.replace('LANGUAGE', encodeURIComponent(language)));
   if (!token || window.Capacitor) return;
-  var headers = { 'Content-Type': 'application/json', 'Accept-Language': language };
+  // A tab that the browser brings back, after a restart or a long sleep, heeds only the header.
+  var headers = { 'Content-Type': 'application/json', 'Accept-Language': language, 'Cache-Control': 'no-cache' };
   var isChat = /^\\/(chat\\/?)?$/.test(location.pathname);
   if (isChat || /^\\/(images|profile)\\/?$/.test(location.pathname)) ask('${appConfig.API_BASE_URL}/user', headers);
   if (!isChat) return;
