@@ -8,8 +8,9 @@ import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
 import { NEW_CHAT_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
-import { chatStore, findChat, withNewChat } from './chatStore';
+import { chatStore, chatWithId, findChat, withNewChat } from './chatStore';
 import { onComingBack } from './comingBack';
+import { readEntries } from './drafts/draftEntries';
 import { passOnDraft } from './drafts/dropDrafts';
 import { bringBack, keepDrafts, passOnEdits } from './drafts/keepDrafts';
 import { leaveGoneChats } from './goneChats';
@@ -34,7 +35,7 @@ function beginIn(folderId: number): Chat {
 export async function loadChats(chatId = readChatAddress().chatId): Promise<void> {
   const isNamed = chatId > NEW_CHAT_ID;
   const key = isNamed ? keyOfChat(chatId) : beginIn(readChatAddress().folderId).key;
-  const drafts = bringBack(key);
+  void bringBack(key);
   const before = chatStore.getState().chats;
   try {
     const [chats, folders] = await Promise.all([
@@ -49,26 +50,44 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
   }
-  if (!findChat(key)) void passOnLeft(key, chatId, drafts);
+  if (!findChat(key)) void passOnLeft(key, chatId);
+  // Nobody opens the others any more, should they be gone.
+  const others = readEntries().map(({ name, draft }) => draft.editedIn ?? Number(name));
+  for (const id of others) if (id > NEW_CHAT_ID && !chatWithId(id)) void passOnLeft(keyOfChat(id), id);
 }
 
+const looksUnderWay = new Set<number>();
+
 /** The chat or its folder is gone: what waits there goes on in the new chat. The page doesn't wait for that. */
-async function passOnLeft(key: string, chatId: number, drafts: Promise<void>): Promise<void> {
+async function passOnLeft(key: string, chatId: number): Promise<void> {
   const nextKey = currentChat().key;
   // Not every chat is on the first page: one that is still there keeps what waits in it until another brings it.
   const look = () => untilAnswered(() => getMessages(chatId));
-  if (chatId > NEW_CHAT_ID && !(await isChatGone(chatId, look))) return;
-  await drafts;
+  if (chatId > NEW_CHAT_ID) {
+    if (looksUnderWay.has(chatId)) return;
+    looksUnderWay.add(chatId);
+    const isGone = await isChatGone(chatId, look);
+    looksUnderWay.delete(chatId);
+    if (!isGone) return;
+  }
+  await bringBack(key);
   await passOnDraft(key, nextKey);
   await passOnEdits(chatId, nextKey);
 }
 
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
-function loadOpenedChat(): void {
+export function loadOpenedChat(): void {
   const { key } = currentChat();
   leaveGoneChats(key);
   void loadConversation(key);
 }
+
+/** Until the returned function is called, whoever comes back to the page sees what has happened elsewhere. */
+export const followOthers = (): (() => void) =>
+  onComingBack(() => {
+    void renewConversation(currentChat().key);
+    void renewList();
+  });
 
 /** False until the chats are there. */
 export function useChatStartUp(): boolean {
@@ -91,10 +110,7 @@ export function useChatStartUp(): boolean {
     const stopFollowing = followOpenedChat();
     const stopLoading = onSearchChange(loadOpenedChat);
     loadOpenedChat();
-    const stopLooking = onComingBack(() => {
-      void renewConversation(currentChat().key);
-      void renewList();
-    });
+    const stopLooking = followOthers();
     showList();
     return () => {
       stopLooking();

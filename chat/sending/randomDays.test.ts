@@ -7,15 +7,16 @@ const { DAY, DAYS = '100', FROM = '1' } = process.env;
 const seeds = DAY ? [Number(DAY)] : Array.from({ length: Number(DAYS) }, (_, index) => Number(FROM) + index);
 
 test.each([
-  ['in one chat after the other', false],
-  ['with several models at once', true],
+  ['in one chat after the other', {}],
+  ['with several models at once', { hasPanes: true }],
+  ['while another device goes on', { hasOtherDevice: true }],
 ])(
   'nobody pays twice for an answer, and no question is lost: %s',
-  async (_, hasPanes) => {
+  async (_, habits) => {
     const failed: string[] = [];
     let firstStory = '';
     for (const seed of seeds) {
-      const { story, faults } = await liveDay(seed, hasPanes);
+      const { story, faults } = await liveDay(seed, habits);
       if (DAY) console.log(story.join('\n'));
       if (faults.length === 0) continue;
       failed.push(`day ${seed}: ${faults.join('; ')}`);

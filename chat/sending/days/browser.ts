@@ -180,6 +180,8 @@ export function createBrowser({ clock, createFetch, note }: BrowserOptions) {
         isThere = false;
         endTimers();
       },
+      /** He takes the device up again. */
+      comeBack: () => void window.dispatchEvent(new Event('focus')),
       setOnline(isOnline: boolean) {
         globals.navigator.onLine = isOnline;
         window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'));

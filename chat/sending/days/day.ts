@@ -9,6 +9,7 @@ import { createDayService, QUICK_MODEL, SLOW_MODEL } from './dayService';
 import { findFaults, namesOf, namesOfAttached } from './findFaults';
 import { createInsistence } from './insistence';
 import { createLine } from './line';
+import { createOtherDevice } from './otherDevice';
 import { inSameWords, namesIn } from './questions';
 
 const SECOND = 1000;
@@ -22,8 +23,14 @@ interface Day {
   faults: string[];
 }
 
-/** With `hasPanes` he also asks several models at once. */
-export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
+interface Habits {
+  /** He also asks several models at once. */
+  hasPanes?: boolean;
+  /** He goes on there while this one is laid aside. */
+  hasOtherDevice?: boolean;
+}
+
+export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice = false }: Habits): Promise<Day> {
   const clock = createClock(MORNING);
   const story: string[] = [];
   const note = (text: string) => void story.push(`${new Date(clock.now()).toISOString().slice(11, 19)} ${text}`);
@@ -77,6 +84,35 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
     if (mind.is(0.2)) return inSameWords(name);
     asked.add(name);
     return `${name} tell me\nmore`;
+  }
+
+  /** This device has no question open there, nor one that its next page will look for. */
+  function isAtRest(chatId: number): boolean {
+    const chat = [...page.chatStore.getState().chats.values()].find(({ id }) => id === chatId);
+    const kept = page.readEntries().flatMap(({ name, draft }) => (name === `${chatId}` ? (draft.underWay ?? []) : []));
+    const underWay = [...kept, ...((chat && page.underWayStore.getState()[chat.key]) ?? [])];
+    return chat !== undefined && !page.isBusy(chat) && underWay.every(({ state }) => state === 'refused');
+  }
+
+  const otherDevice = createOtherDevice({
+    service,
+    chance: createChance(seed + 0.5),
+    writeQuestion() {
+      const name = nameNext('Q');
+      asked.add(name);
+      return `${name} from elsewhere`;
+    },
+    isFree: isAtRest,
+    note,
+  });
+
+  /** Every chat as whoever comes back to it finds it. */
+  async function openAll(): Promise<void> {
+    const newChats = [0, ...service.folders.map(({ id }) => id)].map((folderId) => ({ chatId: 0, folderId }));
+    for (const chat of [...newChats, ...[...service.chats.keys()].map((chatId) => ({ chatId }))]) {
+      page.openChat(chat);
+      await clock.pass(MINUTE);
+    }
   }
 
   async function enter(): Promise<void> {
@@ -243,6 +279,16 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
       else line.goOff();
       page.setOnline(isOnline);
     },
+    async layAside() {
+      note('lays the device aside');
+      for (let left = mind.between(1, 4); left > 0; left -= 1) {
+        await clock.pass(mind.between(1 * SECOND, 10 * MINUTE));
+        otherDevice.act();
+      }
+      await clock.pass(mind.between(1 * SECOND, 20 * MINUTE));
+      note('takes the device up again');
+      page.comeBack();
+    },
     async wait() {
       await clock.pass(mind.between(1 * SECOND, 5 * MINUTE));
     },
@@ -263,12 +309,13 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
     reload: 3,
     changeLine: 1,
     wait: 3,
+    layAside: hasOtherDevice ? 4 : 0,
   };
 
   await beginPage();
   for (let left = mind.between(5, 25); left > 0; left -= 1) {
     const action = mind.oneOf(weights);
-    const isPossible = leave || ['reload', 'changeLine', 'wait'].includes(action);
+    const isPossible = leave || ['reload', 'changeLine', 'wait', 'layAside'].includes(action);
     if (isPossible) await actions[action]();
     await clock.pass(mind.is(0.7) ? mind.between(100, 20 * SECOND) : mind.between(20 * SECOND, 3 * MINUTE));
   }
@@ -278,6 +325,7 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   if (line.state.isOff) await actions.changeLine();
   if (!leave) await actions.reload();
   await clock.pass(REST_MS);
+  if (hasOtherDevice) await openAll();
   const faults = [...service.faults, ...findFaults(page, service)];
 
   note('the next morning');
@@ -286,10 +334,7 @@ export async function liveDay(seed: number, hasPanes: boolean): Promise<Day> {
   await beginPage();
   void page.chooseFilter('assistant');
   await clock.pass(MINUTE);
-  for (const chatId of [0, ...service.chats.keys()]) {
-    page.openChat({ chatId });
-    await clock.pass(MINUTE);
-  }
+  await openAll();
   const missed = [...asked].filter((name) => name.startsWith('Q') || !hasHeardOfFiles);
   faults.push(...findFaults(page, service, missed).map((fault) => `${fault}, the next morning`));
   page.end();

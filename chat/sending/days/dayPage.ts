@@ -11,8 +11,7 @@ import { composerKeyOf } from '../../editing/editQuestion';
 import { showList } from '../../list/loadChats';
 import { currentChat, followOpenedChat } from '../../openedChat';
 import { keepFirstQuestion } from '../../panes/modelPanes';
-import { loadChats } from '../../startUp';
-import { loadConversation } from '../leftQuestions';
+import { followOthers, loadChats, loadOpenedChat } from '../../startUp';
 
 export { toastStore } from '~/foundation/ui/toasts/toasts';
 export { draftStore, editKeyOf, readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -32,7 +31,6 @@ export { openNewChat } from '../../openNewChat';
 export { askModels, closeAllPanes, modelPaneStore, sendOptionsOf } from '../../panes/modelPanes';
 export { repeatQuestion } from '../repeatQuestion';
 export { sendMessage, sendOffered } from '../sendMessage';
-export { loadConversation };
 
 export async function beginPage(user: UserRecord): Promise<void> {
   AddressWriter();
@@ -64,9 +62,8 @@ export async function enterChats(): Promise<() => void> {
   keepDrafts();
   keepFirstQuestion();
   await loadChats();
-  const loadOpened = () => void loadConversation(currentChat().key);
-  const stops = [followOpenedChat(), onSearchChange(loadOpened), followComposer()];
-  loadOpened();
+  const stops = [followOpenedChat(), onSearchChange(loadOpenedChat), followComposer(), followOthers()];
+  loadOpenedChat();
   void showList();
   return () => {
     for (const stop of stops) stop();

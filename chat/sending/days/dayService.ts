@@ -66,6 +66,7 @@ export type DayService = ReturnType<typeof createDayService>;
 export function createDayService({ user, clock, chance, trouble, note }: ServiceOptions) {
   const timers = clock.createTimers();
   const chats = new Map<number, StoredChat>();
+  const folders: { id: number; name: string }[] = [];
   const jobs = new Map<string, Job>();
   /** The texts of documents, by their ids. */
   const documents = new Map<string | number, string>();
@@ -230,9 +231,9 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   }
 
   const listed = (chat: StoredChat, isNamed = false) => ({ ...chat, messages: isNamed ? chat.messages : [] });
-  const newest = (isAssistant = false) =>
+  const newest = (isAssistant = false, inFolder = 0) =>
     [...chats.values()]
-      .filter(({ assistant }) => Boolean(assistant) === isAssistant)
+      .filter(({ assistant, folderId }) => Boolean(assistant) === isAssistant && (folderId ?? 0) === inFolder)
       .sort((one, other) => other.usedAt - one.usedAt || other.id - one.id);
 
   const routes: Record<string, (request: LineRequest, id: string) => void> = {
@@ -245,7 +246,11 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
       reply(200, { chats: newest(true).map((chat) => listed(chat)), hasMoreChats: false }),
     'POST /message/contexts': ({ reply }) =>
       reply(200, { chats: newest().map((chat) => listed(chat)), hasMoreChats: false }),
-    'GET /folder': ({ reply }) => reply(200, []),
+    'GET /folder': ({ reply }) =>
+      reply(
+        200,
+        folders.map((folder) => ({ ...folder, chats: newest(false, folder.id).map((chat) => listed(chat)) })),
+      ),
     'GET /user': ({ reply }) => reply(200, user),
     'GET /user/answers-count/v2': ({ reply }) => reply(200, { leftAnswersCount: 1000 }),
     'POST /message/context/calculate': ({ reply }) =>
@@ -261,6 +266,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
       const chat = chats.get(body.chatId);
       if (chat && body.chatModel) chat.model = body.chatModel;
       if (chat && body.title) chat.title = body.title;
+      if (chat && body.folderId !== undefined) chat.folderId = body.folderId;
       reply(chat || body.chatId === 0 ? 200 : 404, {});
     },
     'DELETE /message/context': ({ reply, body }) => {
@@ -330,5 +336,5 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     route(request, id);
   }
 
-  return { serve, addChat, giveUp, chats, orders, isTwin, faults, dropped };
+  return { serve, addChat, giveUp, chats, folders, orders, isTwin, faults, dropped };
 }
