@@ -4,7 +4,8 @@ import { ROOT_FOLDER_ID } from './chatIds';
 import { findChat, isBusy, removeChats } from './chatStore';
 import { passOnDraft } from './drafts/dropDrafts';
 import { passOnEdits } from './drafts/keepDrafts';
-import { newChatOf } from './openedChat';
+import { currentChat, newChatOf } from './openedChat';
+import { isChatGone } from './sending/messageApi';
 import type { Chat } from './types';
 
 const goneKeys = new Set<string>();
@@ -18,11 +19,15 @@ export function giveToNewChat({ id, key }: Pick<Chat, 'id' | 'key'>, nextKey = n
 }
 
 /** For whoever opens a chat: he has left the others. */
-export function leaveGoneChats(openKey: string): void {
-  for (const key of goneKeys) {
+export async function leaveGoneChats(openKey: string): Promise<void> {
+  for (const key of [...goneKeys]) {
     const chat = findChat(key);
     if (key === openKey || (chat && isBusy(chat))) continue;
     goneKeys.delete(key);
-    if (chat) giveToNewChat(chat);
+    // Something between us and the service may have said so for a moment.
+    if (!chat || !(await isChatGone(chat.id))) continue;
+    // He may be back there already.
+    if (currentChat().key === key) noteGone(key);
+    else if (findChat(key)) giveToNewChat(chat);
   }
 }

@@ -6,7 +6,7 @@ import { onSearchChange } from '~/foundation/shell/address/address';
 import { useWayOut } from '~/foundation/shell/address/wayOut';
 import { openChat, readChatAddress } from './chatAddress';
 import { getFirstChats, getFolders } from './chatApi';
-import { NEW_CHAT_ID } from './chatIds';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import { keyOfChat } from './chatKeys';
 import { chatStore, chatWithId, findChat, withNewChat } from './chatStore';
 import { onComingBack } from './comingBack';
@@ -60,7 +60,8 @@ const looksUnderWay = new Set<number>();
 
 /** The chat or its folder is gone: what waits there goes on in the new chat. The page doesn't wait for that. */
 async function passOnLeft(key: string, chatId: number): Promise<void> {
-  const nextKey = currentChat().key;
+  const open = currentChat();
+  const nextKey = (open.id === NEW_CHAT_ID ? open : newChatOf(ROOT_FOLDER_ID)).key;
   // Not every chat is on the first page: one that is still there keeps what waits in it until another brings it.
   const look = () => untilAnswered(() => getMessages(chatId));
   if (chatId > NEW_CHAT_ID) {
@@ -78,7 +79,7 @@ async function passOnLeft(key: string, chatId: number): Promise<void> {
 /** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
 export function loadOpenedChat(): void {
   const { key } = currentChat();
-  leaveGoneChats(key);
+  void leaveGoneChats(key);
   void loadConversation(key);
 }
 

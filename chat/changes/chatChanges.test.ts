@@ -17,7 +17,7 @@ import { chooseCategory, chooseFilter, loadMoreChats } from '../list/loadChats';
 import { startChats } from '../list/receiveChats';
 import { listView } from '../list/shownChats';
 import { createMessage } from '../newMessage';
-import { currentChat } from '../openedChat';
+import { currentChat, newChatOf } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
@@ -376,6 +376,24 @@ test.each([
   await settle(5000);
   expect(readDraft(currentChat().key)).toBe('Changed\nAsked\nHalf a thought');
   expect(readAttachments(currentChat().key).pictures.map(({ url }) => url)).toEqual([photo('asked'), photo('begun')]);
+});
+
+test('what was left in a chat that nobody can open any more goes on in the new one, whichever chat is open', async () => {
+  fakeService({
+    'GET /message/contexts/93': { chats: [chat(93)] },
+    'GET /message/chat/94': () => refuse(404),
+    'GET /folder': [],
+  });
+  openPage({ chats: [chat(93)] });
+  writeEntry({ windowId: windowId(), savedAt: 1, name: '94', draft: { text: 'Half a thought' } });
+  await visitChat(93);
+  await loadChats(93);
+  await settle(1000);
+  expect([currentChat().id, readDraft(currentChat().key), readDraft(newChatOf(0).key)]).toEqual([
+    93,
+    '',
+    'Half a thought',
+  ]);
 });
 
 test('an answer that comes while the chats are loaded again stays', async () => {

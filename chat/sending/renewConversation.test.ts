@@ -102,9 +102,9 @@ test('a chat that is gone stays with its words until it is left', async () => {
   await openChatOne({ [MESSAGES]: () => refuse(404) }, 1, 2);
   writeDraft(KEY, 'Half a thought');
   await renewConversation(KEY);
-  leaveGoneChats(KEY);
+  await leaveGoneChats(KEY);
   expect([shown(), readDraft(KEY)]).toEqual([['1', '2'], 'Half a thought']);
   await visitChat(0);
-  leaveGoneChats(currentChat().key);
+  await leaveGoneChats(currentChat().key);
   expect([shown(), readDraft(currentChat().key)]).toEqual([undefined, 'Half a thought']);
 });

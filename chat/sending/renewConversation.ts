@@ -88,6 +88,7 @@ function removeDeleted({ key, messages }: Chat, stored: readonly ServerMessage[]
   if (deleted.size === 0) return;
   const isDeleted = ({ messageId = -1 }) => deleted.has(messageId);
   // Whatever went wrong with a question goes with it.
-  for (const { id } of messages.filter(isDeleted)) moveQuestion(key, id, 'settled');
+  const asked = [findChat(key)?.send.asked?.id, ...questionsUnderWay(key).map(({ id }) => id)];
+  for (const { id } of messages.filter(isDeleted)) if (asked.includes(id)) moveQuestion(key, id, 'settled');
   updateChat(key, ({ messages }) => ({ messages: messages.filter((message) => !isDeleted(message)) }));
 }

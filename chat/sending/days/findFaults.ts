@@ -70,9 +70,9 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   // one: until the chat loads anew.
   const isSurplus = (order: Order) =>
     order.chat.id === id && order.state === 'whole' && (order.isGivenUp || service.isTwin(order));
-  // An edit that waits for its user has the chat to itself.
-  const isBeingEdited = messages.some(({ isEditing }) => isEditing);
-  const isComplete = isLoadedAnew || !(isBeingEdited || service.orders.some(isSurplus));
+  // What was begun there and waits for its user has the chat to itself: an edit, or a deletion.
+  const isInHand = messages.some(({ isEditing, isMarkedToDelete }) => isEditing || isMarkedToDelete);
+  const isComplete = isLoadedAnew || !(isInHand || service.orders.some(isSurplus));
   const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
   for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {
     const times = count(shownLabels, answer);
