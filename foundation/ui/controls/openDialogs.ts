@@ -123,8 +123,15 @@ export function useIsComing(isShown: boolean): boolean {
 
   useEffect(() => {
     if (!isShown || !isMoving) return;
-    const timer = setTimeout(() => coming.setState({ isStill: true }), COMING_MS);
-    return () => clearTimeout(timer);
+    let timer = 0;
+    // Not before it is painted, which can take long.
+    const frame = requestAnimationFrame(() => {
+      timer = window.setTimeout(() => coming.setState({ isStill: true }), COMING_MS);
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
   }, [isShown, isMoving]);
 
   return isComing;
