@@ -92,7 +92,7 @@ const CONTROL = 'a, button, input, select, textarea, label, [contenteditable]';
 /** Whoever does something now has begun it before he could see what comes. */
 function giveWay(event: Event): void {
   const { dialog } = coming.getState();
-  if (!dialog || (event instanceof MouseEvent && !(event.target as Element).closest(CONTROL))) return;
+  if (!dialog || (event instanceof MouseEvent && !(event.target as Element).closest?.(CONTROL))) return;
   hearLetter();
   dialog.giveWay();
 }
