@@ -88,6 +88,11 @@ function hearKeyEnd(event: KeyboardEvent): void {
   if (lastKey && pressed && isPressKey(event) && !isSame(lastKey.pressed, pressed)) swallow(event);
 }
 
+/** Whoever has written or pasted something since goes on by himself. What the two keys write themselves is no such sign. */
+function hearInput({ data, inputType }: InputEvent): void {
+  if (data !== ' ' && inputType !== 'insertLineBreak') lastKey = undefined;
+}
+
 /** Before anything else hears a press. */
 export function watchPresses(): void {
   window.addEventListener('pointerdown', hearPointer, true);
@@ -95,4 +100,5 @@ export function watchPresses(): void {
   window.addEventListener('click', hearMouse, true);
   window.addEventListener('keydown', hearKey, true);
   window.addEventListener('keyup', hearKeyEnd, true);
+  window.addEventListener('input', (event) => hearInput(event as InputEvent), true);
 }
