@@ -25,6 +25,7 @@ import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { PageGate } from '~/foundation/ui/PageGate';
+import { watchPresses } from '~/foundation/ui/presses';
 import { useIsMac } from '~/foundation/ui/screen';
 import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
 import { MobileShell } from '~/frame/updates/MobileShell';
@@ -37,6 +38,7 @@ const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, ча�
 if (typeof window !== 'undefined') {
   startAppType();
   watchHistory();
+  watchPresses();
 }
 const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
 

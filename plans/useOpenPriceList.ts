@@ -8,6 +8,11 @@ import { takePlace } from '~/foundation/ui/controls/openDialogs';
 import { fetchPrices } from './priceStore';
 import { sendTelegramStarsOffer } from './telegramStarsOffer';
 
+export function showPriceList(props?: DialogProps['subscription']): void {
+  openDialog('subscription', props);
+  trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
+}
+
 export function useOpenPriceList() {
   const { user } = useUserContext();
   const { appType, webApp } = useAppType();
@@ -24,8 +29,7 @@ export function useOpenPriceList() {
           return;
         }
         await fetchPrices();
-        openDialog('subscription', props);
-        trackGtagEvent('view_page', 'payment_flow', 'subscription_list', 1);
+        showPriceList(props);
       } finally {
         leavePlace();
         setIsOpening(false);

@@ -2,15 +2,18 @@
 import { useEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
 import { storageKeys } from '~/foundation/config/storageKeys';
+import { localStore } from '~/foundation/native/storage';
 import { useAppType } from '~/foundation/shell/appType';
-import { useIsDialogOpen } from '~/foundation/shell/dialogs';
+import { closeDialog, useIsDialogOpen } from '~/foundation/shell/dialogs';
 import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
 import { useUserContext } from '~/foundation/shell/user';
-import { isPlaceTaken, useIsPlaceTaken, useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
+import { isPlaceTaken, useIsPlaceTaken, useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { isPriceListDue, takeOnce } from './notices';
 import { readChoice } from './planTables';
-import { useOpenPriceList } from './useOpenPriceList';
+import { fetchPrices } from './priceStore';
+import { showPriceList, useOpenPriceList } from './useOpenPriceList';
 
+const { IS_PRICE_LIST_OFFERED } = storageKeys;
 const SUBSCRIBE_PARAM = 'subscribe';
 
 export function usePriceList() {
@@ -18,24 +21,37 @@ export function usePriceList() {
   const { appType } = useAppType();
   const [query] = useSearchParams();
   const { isOpening, open } = useOpenPriceList();
-  const isOpen = useIsDialogOpen('subscription') || isOpening;
   const isAskedByAddress = Boolean(query.get(SUBSCRIBE_PARAM));
   const hasAnsweredAddress = useRef(false);
   const selection = selectedSubscriptionStore();
   const isTaken = useIsPlaceTaken();
-  const isUserBusy = useIsUserBusy();
+  const isDue = Boolean(user && isPriceListDue(user, appType) && !localStore.getItem(IS_PRICE_LIST_OFFERED));
+  const offer = useSelfOpening(isDue, { load: fetchPrices, onOpen: () => takeOnce(IS_PRICE_LIST_OFFERED) });
 
   useEffect(() => {
     // What else is open comes first. A chosen plan waits in its store, and no mere offer takes its place.
     if (!user || isTaken || isPlaceTaken()) return;
     const isAsked = isAskedByAddress && !hasAnsweredAddress.current;
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;
-    const isDue = !isUserBusy && isPriceListDue(user, appType) && takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
     if (isAsked) hasAnsweredAddress.current = true;
     if (isChosen) selectedSubscriptionStore.setState({ tariff: null, period: null });
+    // Whoever has seen the list needs no offer of it.
+    if (isDue && (isChosen || isAsked)) takeOnce(IS_PRICE_LIST_OFFERED);
     if (isChosen) open({ choice: readChoice(selection) });
-    else if (isAsked || isDue) open();
-  }, [user, appType, isAskedByAddress, selection, isTaken, isUserBusy, open]);
+    else if (isAsked) open();
+  }, [user, isDue, isAskedByAddress, selection, isTaken, open]);
 
-  return { isOpen, open };
+  useEffect(() => {
+    if (!offer.isOpen) return;
+    showPriceList();
+    return () => closeDialog('subscription');
+  }, [offer.isOpen]);
+
+  const isShown = useIsDialogOpen('subscription');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever closes the dialog knows nothing of the offer.
+  useEffect(() => {
+    if (!isShown) offer.close();
+  }, [isShown]);
+
+  return { isOpen: isShown || isOpening, open };
 }

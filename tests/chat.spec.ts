@@ -1,7 +1,7 @@
 import { mkdir, utimes, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { Page } from '@playwright/test';
-import { expect, expectAnswer, hold, markPage, PHOTO, test, withholdAnswer } from './road';
+import { expect, expectAnswer, hold, markPage, PHOTO, pressAnew, test, withholdAnswer } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 const conversation = (page: Page) => page.getByRole('region', { name: 'Chat' });
@@ -196,31 +196,31 @@ test('the keyboard goes from one button of a message to the next, and on to the 
   const question = page.getByRole('article').first();
   const button = (name: string) => question.getByTestId(`message_${name}`);
 
-  await button('edit').press('Enter');
+  await pressAnew(page, button('edit'));
   await expect(question.getByRole('textbox')).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(button('edit')).toBeFocused();
-  await page.keyboard.press('Enter');
-  await button('edit_cancel').press('Enter');
+  await pressAnew(page);
+  await pressAnew(page, button('edit_cancel'));
   await expect(button('edit')).toBeFocused();
-  await page.keyboard.press('Enter');
+  await pressAnew(page);
   await service.answer({ text: 'Another one' });
-  await question.getByRole('textbox').press('Enter');
+  await pressAnew(page, question.getByRole('textbox'));
   await expect(composer(page)).toBeFocused();
   await expectAnswer(page, 'Another one');
   await expect(page.getByRole('article')).toHaveCount(2);
 
-  await button('delete').press('Enter');
+  await pressAnew(page, button('delete'));
   await expect(button('delete_confirm')).toBeFocused();
-  await button('delete_cancel').press('Enter');
+  await pressAnew(page, button('delete_cancel'));
   await expect(button('edit')).toBeFocused();
-  await button('delete').press('Enter');
+  await pressAnew(page, button('delete'));
   const deletion = { method: 'DELETE', path: '/api/message', body: { message: 'Not now' } };
   await service.rule({ ...deletion, status: 403, times: 1 });
-  await button('delete_confirm').press('Enter');
+  await pressAnew(page, button('delete_confirm'));
   await expect(page.getByText('Not now')).toBeVisible();
   await expect(button('delete_confirm')).toBeFocused();
-  await page.keyboard.press('Enter');
+  await pressAnew(page);
   await expect(page.getByRole('article')).toHaveCount(0);
   await expect(composer(page)).toBeFocused();
 });
@@ -598,7 +598,7 @@ test('a web page from an answer runs apart from ours', async ({ page, service, s
   const run = page.getByRole('button', { name: 'Run' });
   await run.press('Enter');
   await expect(close).toBeFocused();
-  await page.keyboard.press('Enter');
+  await pressAnew(page);
   await expect(run).toBeFocused();
 });
 

@@ -1,6 +1,6 @@
 // Whoever has chosen something goes on writing, without a press in between.
 import type { Page } from '@playwright/test';
-import { expect, hold, test } from './road';
+import { expect, hold, pressAnew, test } from './road';
 
 // Dialogs over dialogs take a busy machine long to draw.
 test.slow();
@@ -65,7 +65,7 @@ test('the keyboard stays at a program that runs, and after a repetition goes on 
   await service.rule({ path: '/api/message/streaming', status: 500, body: {}, times: 1 });
   await words.fill('And to two');
   await words.press('Enter');
-  await page.getByTestId('error_repeat').press('Enter');
+  await pressAnew(page, page.getByTestId('error_repeat'));
   await expect(page.getByTestId('error_repeat')).toBeHidden();
   await expect(words).toBeFocused();
 });

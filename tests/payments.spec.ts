@@ -196,6 +196,8 @@ test('a gift code waits until it is copied, or has been closed at two visits', a
   await expect(code).toHaveText(/^[\w-]{36}$/);
   const bought = await code.innerText();
 
+  // It hears the keyboard once it has the focus.
+  await expect(dialog(page).locator(':focus')).toHaveCount(1);
   await page.keyboard.press('Escape');
   await expect(offer).toBeVisible();
   // The payment page leads back with the code of another one.

@@ -1,7 +1,7 @@
 // Whoever can't see well, or has no mouse, gets everywhere too.
 import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
-import { expect, listen, test } from './road';
+import { expect, listen, pressAnew, test } from './road';
 
 /** The product's green, as words and behind the white words of a button, and the blue of its links. */
 const SETTLED_COLOURS = new Set(['#71a598', '#578076', '#3b75b6']);
@@ -114,8 +114,8 @@ test('the keyboard can skip the header, comes to the news last, and begins at th
   await page.keyboard.press('Enter');
   await expect(page.getByRole('main')).toBeFocused();
 
-  await page.getByRole('button', { name: 'menu' }).press('Enter');
-  await page.getByTestId('burger_menu_header_item_profile_subscribe').press('Enter');
+  await pressAnew(page, page.getByRole('button', { name: 'menu' }));
+  await pressAnew(page, page.getByTestId('burger_menu_header_item_profile_subscribe'));
   await expect(page).toHaveURL(/\/profile/);
   await expect(page.getByRole('main')).toBeFocused();
 });

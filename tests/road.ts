@@ -179,6 +179,16 @@ export async function listen(page: Page) {
   return said;
 }
 
+/**
+ * Enter from somebody who has seen where the focus went. At a machine's pace it would be the end of the press before, unless
+ * another key comes between them.
+ */
+export async function pressAnew(page: Page, place?: Locator) {
+  await place?.focus();
+  await page.keyboard.press('Shift');
+  await page.keyboard.press('Enter');
+}
+
 /** The last words of an answer are there before the service has ended it, and until then a chat takes nothing new. */
 export async function expectAnswer(place: Page | Locator, text: string) {
   await expect(place.getByRole('article').last()).toContainText(text);

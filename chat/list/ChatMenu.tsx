@@ -1,5 +1,5 @@
 import { useLanguage } from '~/foundation/shell/language';
-import { type MenuAnchor, PopupMenu, PopupMenuDivider, PopupMenuItem } from '~/foundation/ui/controls/PopupMenu';
+import { PopupMenu, PopupMenuDivider, PopupMenuItem } from '~/foundation/ui/controls/PopupMenu';
 import { moveChat, pinChat } from '../changes/chatChanges';
 import { chatStore, useChat } from '../chatStore';
 import { requestDeletion } from './listActions';
@@ -13,7 +13,7 @@ export function ChatMenu() {
   return menu && <OpenChatMenu key={menu.chatKey} chatKey={menu.chatKey} anchor={menu.anchor} />;
 }
 
-function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: MenuAnchor }) {
+function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: HTMLButtonElement }) {
   const { t } = useLanguage();
   const chat = useChat(chatKey);
   const folders = chatStore((state) => state.folders);

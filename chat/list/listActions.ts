@@ -1,5 +1,6 @@
 // What a press in the list leads to, where more than one step or a question belongs to it.
 import { closeCanvas } from '~/foundation/shell/canvas';
+import { focusWords } from '~/foundation/ui/controls/dialogFocus';
 import { deleteChats } from '../changes/deleteChats';
 import { openChat, readChatAddress } from '../chatAddress';
 import { NEW_CHAT_ID } from '../chatIds';
@@ -10,6 +11,9 @@ import { listState, openListDialog, stopSelecting } from './listActivity';
 /** A page that another chat's code has drawn doesn't stay beside this one. */
 export function chooseChat({ id, folderId }: Pick<Chat, 'id' | 'folderId'>): void {
   closeCanvas();
+  const opened = readChatAddress();
+  // Nothing is drawn anew, which would take the focus.
+  if (opened.chatId === id && opened.folderId === folderId) focusWords();
   if (id === NEW_CHAT_ID) openNewChat(folderId);
   else openChat({ chatId: id, folderId });
 }

@@ -1,6 +1,5 @@
 // What the user is doing with the list right now. Rows follow their own part of it.
 import { create } from 'zustand';
-import type { MenuAnchor } from '~/foundation/ui/controls/PopupMenu';
 import type { Folder } from '../types';
 
 type ListDialog =
@@ -13,7 +12,7 @@ interface ListState {
   isSelecting: boolean;
   checkedKeys: readonly string[];
   renamedKey: string | null;
-  menu: { chatKey: string; anchor: MenuAnchor } | null;
+  menu: { chatKey: string; anchor: HTMLButtonElement } | null;
   dialog: ListDialog | null;
 }
 
@@ -40,7 +39,7 @@ export const toggleAllChecked = (keys: readonly string[]): void =>
 export const startRenaming = (chatKey: string): void => listState.setState({ renamedKey: chatKey });
 export const stopRenaming = (): void => listState.setState({ renamedKey: null });
 
-export const openChatMenu = (chatKey: string, anchor: MenuAnchor): void =>
+export const openChatMenu = (chatKey: string, anchor: HTMLButtonElement): void =>
   listState.setState({ menu: { chatKey, anchor } });
 export const closeChatMenu = (): void => listState.setState({ menu: null });
 

@@ -46,7 +46,9 @@ export function useInstallInstructions(load: () => Promise<unknown>) {
       setWasQuiet(false);
     };
   }, [isDue]);
-  const offer = useSelfOpening(wasQuiet, { load, onOpen: () => setIsCheckboxShown(true) });
+  const offer = useSelfOpening(wasQuiet, { load });
+  // It stays there while the dialog fades away.
+  if (offer.isOpen && !isCheckboxShown) setIsCheckboxShown(true);
 
   return {
     isOpen: isAskedFor || offer.isOpen,

@@ -2,7 +2,7 @@ import { Drawer, FocusTrap, Loader } from '@mantine/core';
 import { formatLongDay } from '~/foundation/format/dates';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 import { useLanguage } from '~/foundation/shell/language';
-import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
+import { useIsComing, useIsOnTop } from '~/foundation/ui/controls/openDialogs';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
 import { ArrowUpCircleIcon } from '~/foundation/ui/icons/ArrowUpCircleIcon';
 import { DownloadIcon } from '~/foundation/ui/icons/DownloadIcon';
@@ -38,7 +38,8 @@ export function UpdateSheet(props: UpdateSheetProps) {
   const { t } = useLanguage();
   const { distance, isDragging, dragHandlers } = useDragToClose(onClose);
   const canClose = !updateInfo.mandatory;
-  const isOnTop = useIsOnTop(isOpen, () => canClose && onClose());
+  const isComing = useIsComing(isOpen);
+  const isOnTop = useIsOnTop(isOpen && !isComing, () => canClose && onClose());
   const look = status === 'error' ? 'error' : updateType === 'live' ? 'live' : 'native';
   const { Icon, title } = LOOKS[look];
 
@@ -48,6 +49,8 @@ export function UpdateSheet(props: UpdateSheetProps) {
       onClose={onClose}
       position="bottom"
       size="auto"
+      inert={isComing}
+      trapFocus={!isComing}
       closeOnClickOutside={canClose}
       closeOnEscape={canClose && isOnTop}
       transitionProps={{ duration: 350, timingFunction: 'cubic-bezier(0.22, 1, 0.36, 1)' }}

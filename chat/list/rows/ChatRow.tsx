@@ -1,4 +1,4 @@
-import { type MouseEvent, memo, useRef } from 'react';
+import { type MouseEvent, memo } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -15,7 +15,7 @@ import type { ChatFilter } from '../../types';
 import { CategoryIcon } from '../categoryIcons';
 import type { ListedChat } from '../chatLists';
 import { chooseChat, requestDeletion } from '../listActions';
-import { listState, openChatMenu, toggleChecked } from '../listActivity';
+import { closeChatMenu, listState, openChatMenu, toggleChecked } from '../listActivity';
 import { ListIcon } from '../listIcons';
 import styles from './ChatRow.module.css';
 import { isPlainPress } from './isPlainPress';
@@ -108,13 +108,6 @@ interface RowActionsProps {
 
 function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
   const { t } = useLanguage();
-  const wasMenuOpen = useRef(false);
-
-  const openMenu = ({ currentTarget }: MouseEvent) => {
-    // The press that closed the menu must not open it again.
-    if (!wasMenuOpen.current) openChatMenu(chat.key, currentTarget.getBoundingClientRect());
-    wasMenuOpen.current = false;
-  };
 
   return (
     <>
@@ -151,10 +144,7 @@ function RowActions({ chat, isSelecting, isMenuOpen }: RowActionsProps) {
               aria-haspopup="menu"
               aria-expanded={isMenuOpen}
               data-test-id={`chat_row_menu_${chat.id}`}
-              onPointerDown={() => {
-                wasMenuOpen.current = isMenuOpen;
-              }}
-              onClick={openMenu}
+              onClick={({ currentTarget }) => (isMenuOpen ? closeChatMenu() : openChatMenu(chat.key, currentTarget))}
             >
               <DotsVerticalIcon size="18px" color="currentColor" />
             </IconButton>

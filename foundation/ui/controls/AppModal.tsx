@@ -15,7 +15,7 @@ import { useIsNarrow } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
 import { useDialogFocus } from './dialogFocus';
-import { useIsOnTop } from './openDialogs';
+import { useIsComing, useIsOnTop } from './openDialogs';
 
 /** What a dialog as large as the screen leaves to the phone's bars, and to the notch of one that lies on its side. */
 const INSETS = {
@@ -131,7 +131,8 @@ export function AppModal({
     turnBack();
     onClose();
   };
-  const isOnTop = useIsOnTop(isShown, close);
+  const isComing = useIsComing(isShown);
+  const isOnTop = useIsOnTop(isShown && !isComing, close);
   const fillsScreen = size === 'full' || (isSheet && isNarrow);
   const hasFooter = !isHideFooter && (showCloseButton || Boolean(footerText));
 
@@ -144,6 +145,8 @@ export function AppModal({
         fullScreen={fillsScreen}
         centered={isCentered}
         returnFocus={false}
+        inert={isComing}
+        trapFocus={!isComing}
         closeOnClickOutside={closeOnOverlayClick}
         closeOnEscape={isOnTop}
         onExitTransitionEnd={onCloseComplete}

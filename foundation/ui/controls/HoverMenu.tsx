@@ -14,6 +14,7 @@ import {
   useState,
 } from 'react';
 import { useBackCloses } from '~/foundation/shell/dialogHistory';
+import { isResting } from '../presses';
 import styles from './HoverMenu.module.css';
 import { nextItemIndex } from './menuKeys';
 
@@ -58,7 +59,7 @@ export function HoverMenu(props: HoverMenuProps) {
   const items = () => [...(list.current?.querySelectorAll<HTMLElement>(ITEMS) ?? [])];
 
   const onPointerEnter = (event: PointerEvent) => {
-    if (isMouse(event) && !isOpen && !ignoresPassing) change(true, true);
+    if (isMouse(event) && !isOpen && !ignoresPassing && !isResting(event.nativeEvent)) change(true, true);
   };
 
   const onKeyDown = (event: KeyboardEvent) => {

@@ -13,9 +13,6 @@ import { useBackCloses } from '~/foundation/shell/dialogHistory';
 import { nextItemIndex } from './menuKeys';
 import styles from './PopupMenu.module.css';
 
-/** Where the menu's button stands on the screen. */
-export type MenuAnchor = Pick<DOMRect, 'top' | 'bottom' | 'right'>;
-
 const GAP = 4;
 const SCREEN_EDGE = 8;
 /** With this much below the button, a menu opens downwards. */
@@ -23,19 +20,11 @@ const ENOUGH_ROOM = 320;
 
 /** For a button that opens its menu and, pressed again, closes it. */
 export function usePopupMenu() {
-  const [anchor, setAnchor] = useState<MenuAnchor | null>(null);
-  const wasOpen = useRef(false);
+  const [anchor, setAnchor] = useState<HTMLButtonElement | null>(null);
   const trigger = {
     'aria-haspopup': 'menu' as const,
     'aria-expanded': anchor !== null,
-    onPointerDown: () => {
-      wasOpen.current = anchor !== null;
-    },
-    onClick: ({ currentTarget }: MouseEvent) => {
-      // The press has closed the menu already, and must not open it again.
-      if (!wasOpen.current) setAnchor(currentTarget.getBoundingClientRect());
-      wasOpen.current = false;
-    },
+    onClick: ({ currentTarget }: MouseEvent<HTMLButtonElement>) => setAnchor(anchor ? null : currentTarget),
   };
   return { anchor, trigger, close: () => setAnchor(null) };
 }
@@ -46,7 +35,8 @@ const hide = (menu: HTMLDialogElement) => (menu.hidePopover ? menu.hidePopover()
 
 interface PopupMenuProps {
   label: string;
-  anchor: MenuAnchor;
+  /** The button that opened it, and closes it. */
+  anchor: HTMLButtonElement;
   maxHeight?: string;
   onClose: () => void;
   children: ReactNode;
@@ -54,6 +44,7 @@ interface PopupMenuProps {
 
 export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, children }: PopupMenuProps) {
   const menu = useRef<HTMLDialogElement>(null);
+  const [place] = useState(() => placeBeside(anchor.getBoundingClientRect()));
 
   useBackCloses(true, () => {
     if (menu.current) hide(menu.current);
@@ -64,12 +55,15 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
   useLayoutEffect(() => {
     const { current } = menu;
     if (!current) return;
+    // To the browser a press on the menu's own button is then none elsewhere, which would close it before the button hears it.
+    anchor.popoverTargetElement = current;
+    anchor.popoverTargetAction = 'show';
     show(current);
     keepInWindow(current);
     const chosen = current.querySelector<HTMLElement>('[aria-checked="true"]');
     (chosen ?? current).focus({ preventScroll: true });
     chosen?.scrollIntoView({ block: 'center' });
-  }, []);
+  }, [anchor]);
 
   const onKeyDown = (event: KeyboardEvent<HTMLDialogElement>) => {
     if (event.key === 'Tab') return hide(event.currentTarget);
@@ -96,7 +90,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
       // The drawer around the list leaves Escape to the menu.
       data-mantine-stop-propagation="true"
       className={styles.menu}
-      style={{ ...placeBeside(anchor), '--menuHeight': maxHeight } as CSSProperties}
+      style={{ ...place, '--menuHeight': maxHeight } as CSSProperties}
       onToggle={({ newState }) => newState === 'closed' && onClose()}
       onClose={onClose}
       onKeyDown={onKeyDown}
@@ -108,7 +102,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
   );
 }
 
-function placeBeside({ top, bottom, right }: MenuAnchor): CSSProperties {
+function placeBeside({ top, bottom, right }: DOMRect): CSSProperties {
   const roomBelow = window.innerHeight - bottom;
   const opensDown = roomBelow >= Math.min(top, ENOUGH_ROOM);
   return {

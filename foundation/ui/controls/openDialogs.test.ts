@@ -25,3 +25,14 @@ test('what nobody asked for opens once its code is here, and some seconds after 
   await wait(3000);
   expect(offer.current.isOpen).toBe(true);
 });
+
+test('what nobody has seen yet gives way to whoever does something, and stays due', async () => {
+  const onOpen = vi.fn();
+  const offer = renderHook(() => useSelfOpening(true, { onOpen })).result;
+  expect(offer.current.isOpen).toBe(true);
+  act(() => void fireEvent.keyDown(document.body, { key: 'a' }));
+  expect(offer.current.isOpen).toBe(false);
+  await wait(6000);
+  expect(offer.current.isOpen).toBe(true);
+  expect(onOpen).not.toHaveBeenCalled();
+});

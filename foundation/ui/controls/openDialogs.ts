@@ -74,9 +74,68 @@ function hearLetter(): void {
   isWriting.setState(true, true);
 }
 
-// In whatever field. An input method tells of each step of a composition in the same way. The field hears it first: drawn
-// anew before that, it would stand there without the letter.
-if (typeof window !== 'undefined') window.addEventListener('input', hearLetter);
+/** Opens by itself, and doesn't stand still yet: nobody has seen it. */
+interface Coming {
+  /** It stays due. */
+  giveWay: () => void;
+  stand: () => void;
+}
+
+/** It stands still, but the focus is on its way: until then a letter goes to the page. */
+const coming = create<{ dialog: Coming | null; isStill: boolean }>(() => ({ dialog: null, isStill: false }));
+
+/** For moving in, and for a hand that has begun something to hear that it has been seen. */
+const COMING_MS = 600;
+
+const CONTROL = 'a, button, input, select, textarea, label, [contenteditable]';
+
+/** Whoever does something now has begun it before he could see what comes. */
+function giveWay(event: Event): void {
+  const { dialog } = coming.getState();
+  if (!dialog || (event instanceof MouseEvent && !(event.target as Element).closest?.(CONTROL))) return;
+  hearLetter();
+  dialog.giveWay();
+}
+
+function hearFocus({ target }: Event): void {
+  const { dialog, isStill } = coming.getState();
+  if (isStill && (target as Element).closest?.('[role="dialog"]')) dialog?.stand();
+}
+
+if (typeof window !== 'undefined') {
+  // In whatever field. An input method tells of each step of a composition in the same way. The field hears it first: drawn
+  // anew before that, it would stand there without the letter.
+  window.addEventListener('input', hearLetter);
+  window.addEventListener('input', giveWay);
+  for (const type of ['keydown', 'pointerdown', 'click']) window.addEventListener(type, giveWay, true);
+  window.addEventListener('focusin', hearFocus);
+}
+
+/**
+ * For dialogs: until one that nobody has asked for stands still, and while it gives way, the page below it hears every press
+ * and every key.
+ */
+export function useIsComing(isShown: boolean): boolean {
+  const { dialog, isStill } = coming();
+  const [isComing, setIsComing] = useState(false);
+  const isMoving = dialog !== null && !isStill;
+  if (isShown && isComing !== isMoving) setIsComing(isMoving);
+
+  useEffect(() => {
+    if (!isShown || !isMoving) return;
+    let timer = 0;
+    // Not before it is painted, which can take long.
+    const frame = requestAnimationFrame(() => {
+      timer = window.setTimeout(() => coming.setState({ isStill: true }), COMING_MS);
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
+  }, [isShown, isMoving]);
+
+  return isComing;
+}
 
 /** The user is in the middle of something: nothing may open by itself. */
 export function useIsUserBusy(): boolean {
@@ -88,6 +147,7 @@ export function useIsUserBusy(): boolean {
 interface SelfOpening {
   /** Brings the dialog's code. What comes late would find the user busy again. */
   load?: () => Promise<unknown>;
+  /** It has been seen. */
   onOpen?: () => void;
 }
 
@@ -111,9 +171,19 @@ export function useSelfOpening(isDue: boolean, { load, onOpen }: SelfOpening = {
     // Of several that are due at the same moment the first one gets the place.
     if (isPlaceTaken()) return;
     const leave = takePlace();
-    setLeavePlace(() => leave);
-    setWasOpened(true);
-    onOpen?.();
+    const dialog: Coming = {
+      giveWay: () => setLeavePlace(undefined),
+      stand: () => {
+        coming.setState({ dialog: null });
+        setWasOpened(true);
+        onOpen?.();
+      },
+    };
+    coming.setState({ dialog, isStill: false });
+    setLeavePlace(() => () => {
+      leave();
+      if (coming.getState().dialog === dialog) coming.setState({ dialog: null });
+    });
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: its code has come.
