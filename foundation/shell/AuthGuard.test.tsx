@@ -72,6 +72,17 @@ test.each([
   expect(clearTokens).toHaveBeenCalledTimes(isGivenUp ? 1 : 0);
 });
 
+test('whoever is in stays in when the service fails, also when it says so in words', async () => {
+  vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
+  userStore.setState({ user: { id: 1 } as UserRecord });
+  getUser.mockReset();
+  getUser.mockRejectedValue(new HttpError(500, { message: 'Internal server error' }));
+  const router = open('/images');
+  await act(async () => {});
+  expect(router.state.location.pathname).toBe('/images');
+  expect(screen.getByText('the page')).toBeTruthy();
+});
+
 test('a cookie that a phone has lost is back before the service is asked', async () => {
   const restore = vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
   getUser.mockReset();

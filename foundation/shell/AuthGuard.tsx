@@ -65,8 +65,9 @@ async function askWhoIsThere(path: string, { isWaiting, onSilence }: Waiting): P
 }
 
 function keepAnswer({ token, user }: Answer, path: string): boolean {
-  if (token && isUnknown(user) && userStore.getState().user) return true;
   const isSignedIn = !(user instanceof HttpError);
+  // Whoever is in stays, whatever else the service has to say.
+  if (token && !isSignedIn && !isNobodyThere(user) && userStore.getState().user) return true;
   if (isSignedIn) claimSelection(user.id);
   welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
