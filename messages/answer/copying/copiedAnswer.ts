@@ -139,7 +139,8 @@ function texOf(formula: Element): string {
   const pending = formula.getAttribute('data-pending');
   if (pending !== null) return pending;
   const marks = formula.parentElement?.classList.contains('katex-display') ? '$$' : '$';
-  return `${marks}${formula.querySelector('annotation')?.textContent?.trim()}${marks}`;
+  const tex = formula.querySelector('annotation')?.textContent?.trim().replaceAll('\u00a0', ' ');
+  return `${marks}${tex}${marks}`;
 }
 
 function rename(element: Element, name: string): void {
