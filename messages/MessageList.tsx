@@ -1,8 +1,9 @@
 // The scrolling list of one conversation.
 import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { fetchSmallWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
-import { watchSelection } from './answer/copying/prepareCopying';
+import { prepareCopying, watchSelection } from './answer/copying/prepareCopying';
 import styles from './MessageList.module.css';
 import { MessageChunk } from './message/MessageChunk';
 import type { MessageLook } from './message/messageLook';
@@ -59,6 +60,8 @@ export function MessageList(props: MessageListProps) {
   }, [isDocument, messages, last, isStreamRunning, goToEnd, isAtEnd, stay, showBeginning]);
 
   useEffect(watchSelection, []);
+  // Nothing announces a finger on a copy button.
+  useEffect(() => fetchSmallWhenIdle(prepareCopying), []);
 
   const handleScroll = () => {
     onScroll();

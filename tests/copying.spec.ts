@@ -19,6 +19,8 @@ Lake Ltd
 |---|---|
 | 1 | 2 |
 
+$$${'x + '.repeat(99)}x$$
+
 ${SOURCE}`;
 
 const LINK = `<a href="${PLACE}">${PLACE}</a> &lt;img src=x&gt;`;
@@ -40,7 +42,7 @@ test.beforeEach(async ({ page, signIn, service }) => {
   await page.goto(`/chat?chat_id=${(await chat.json()).id}`);
   await page.getByTestId('chat_input').fill('Where to?');
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('article').last().locator('.katex-html')).toBeVisible();
+  await expect(page.getByRole('article').last().locator('.katex-html').last()).toBeVisible();
 });
 
 test('an answer is copied for letters, too, by its button and by mouse', async ({ page, context }) => {
@@ -70,7 +72,7 @@ test('an answer is copied for letters, too, by its button and by mouse', async (
   expect(html).toContain(`${ADDRESS}<ol dir="auto" start="1"><li value="1"><p>Pack</p></li>${GO}</ol>`);
 });
 
-test('on paper an answer has its folded sources and whole addresses', async ({ page }) => {
+test('on paper an answer has its folded sources, and whole addresses and formulas', async ({ page }) => {
   const place = page.locator(`a[href="${PLACE}"]`);
   const source = page.getByRole('link', { name: SOURCE });
   await expect(place).toHaveText(`${PLACE.slice(0, 40)}...`, { useInnerText: true });
@@ -78,4 +80,6 @@ test('on paper an answer has its folded sources and whole addresses', async ({ p
   await page.emulateMedia({ media: 'print' });
   await expect(place).toHaveText(PLACE, { useInnerText: true });
   await expect(source).toBeVisible();
+  const formula = page.locator('.katex-display > .katex');
+  expect(await formula.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0);
 });

@@ -30,6 +30,25 @@ test.describe('on a line that costs nothing', () => {
     await openSettings(page);
     await expect(page.getByRole('dialog').getByRole('heading').first()).toBeVisible();
   });
+
+  test('a copy button that was never pointed at copies for letters, too', async ({
+    page,
+    context,
+    service,
+    signIn,
+  }) => {
+    await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+    await signIn();
+    await service.answer({ text: '**Go**' });
+    const copying = page.waitForResponse(/\/copiedAnswer-[^/]*js$/);
+    await openChat(page);
+    await page.keyboard.press('Enter');
+    await (await copying).finished();
+    // A finger is there only when it presses.
+    await page.getByRole('article').last().getByTestId('message_copy').dispatchEvent('click');
+    const readTypes = () => page.evaluate(async () => (await navigator.clipboard.read())[0]?.types);
+    await expect.poll(readTypes).toEqual(['text/plain', 'text/html']);
+  });
 });
 
 test.describe('offline for a moment', () => {

@@ -194,6 +194,11 @@ describe('what an answer costs to draw grows with its length, also with', () => 
     const { container } = render(show('$$\\newcommand{\\norm}[1]{\\lVert #1 \\rVert} \\norm{x} \\le \\norm{y}$$'));
     await waitFor(() => expect(container.querySelector('.katex-html')?.textContent).toBe('∥x∥≤∥y∥'));
   });
+
+  test('the words of a formula are drawn apart', async () => {
+    const { container } = render(show('$$Gross margin = x$$'));
+    await waitFor(() => expect(container.querySelector('.katex-html')?.textContent).toBe('Gross\u00a0margin=x'));
+  });
 });
 
 describe('code', () => {

@@ -132,6 +132,16 @@ describe('cutBlocks', () => {
         'list: - a',
       ],
     ],
+    [
+      'restaurants whose lines hold a sign of equality',
+      "Joe's\n$$\nMenu: joes.io/?id=4\n\n### Ann's\n$$\nFine food",
+      ["paragraph: Joe's\n$$\nMenu: joes.io/?id=4", "heading: Ann's", 'paragraph: $$\nFine food'],
+    ],
+    [
+      'a formula in words with other line breaks',
+      '$$\r\nNet profit\r\n- Cost = x\r\n$$',
+      ['paragraph: $$\r\nNet profit\r\n- Cost = x\r\n$$'],
+    ],
     ['no code in a list', '- a\n\n      b', ['list: - a\n\n      b']],
     [
       'code whose fences stand behind other words',
@@ -204,7 +214,8 @@ describe('createAnswerCutter', () => {
   }
 
   test('gives the blocks of the whole text, wherever the text was cut', () => {
-    const words = '$$\nNet profit\n- Costs\n# of all\n- years\n1. = x\n$$\n$$\nGood food\n- a\n# b\n- c\n\nd = e\n';
+    const words =
+      '$$\nNet profit\n- Costs\n# of all\n- years\n1. = x\n$$\n$$\nGood food\n- a\n# b\n- c\n\nd = e\n\n$$\nFine = food\n- a\n\n- b\n$$\nFine food\n\n';
     const text = `${ANSWER}\n\`\`\`\n\n${words}So: \`\`\`js\nlet a;\`\`\`\n${ANSWER}`;
     const whole = cutBlocks(text);
     for (let seed = 1; seed <= 24; seed++) {

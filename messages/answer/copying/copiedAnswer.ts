@@ -13,7 +13,10 @@ const NEVER_EMPTY = 'p, h1, h2, h3, h4, h5, h6, li, ul, ol, tr, blockquote, pre,
 /** The whole answer as its copy button gives it: without the numbers and the list of its sources. */
 export function markupOfAnswer(message: Element): string | undefined {
   const answer = message.querySelector(`.${styles.answer}`)?.cloneNode(true) as Element | undefined;
-  if (!answer) return undefined;
+  return answer && simplify(answer, takeSourcesOff).innerHTML;
+}
+
+function takeSourcesOff(answer: Element): void {
   for (const number of answer.querySelectorAll(`.${styles.sourceNumber}`)) {
     const before = number.previousSibling;
     if (before instanceof Text) before.data = before.data.replace(/ $/, '');
@@ -23,7 +26,6 @@ export function markupOfAnswer(message: Element): string | undefined {
   if (list && isLast(list, answer)) list.remove();
   for (const folded of answer.querySelectorAll(`.${styles.sources}`)) folded.removeAttribute('hidden');
   for (const output of answer.querySelectorAll('output')) output.remove();
-  return simplify(answer).innerHTML;
 }
 
 function isLast(element: Element, whole: Element): boolean {
@@ -102,11 +104,12 @@ const elementOf = (node: Node): Element => (node instanceof Element ? node : (no
 const formulaOf = (node: Node) => elementOf(node).closest('.katex');
 
 /** Leaves of a copied stretch what other programs can use. */
-function simplify(stretch: Element): Element {
+function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Element {
   // The browser would look for it anew with each change within them.
   const undirected = stretch.querySelectorAll<HTMLElement>('[dir="auto"]');
   for (const element of undirected) element.dir = '';
 
+  takeOff?.(stretch);
   for (const element of stretch.querySelectorAll(UNSEEN)) element.remove();
   for (const formula of stretch.querySelectorAll('.katex, [data-pending]')) formula.replaceWith(texOf(formula));
   // Its colours are spans by the thousand.
@@ -139,7 +142,8 @@ function texOf(formula: Element): string {
   const pending = formula.getAttribute('data-pending');
   if (pending !== null) return pending;
   const marks = formula.parentElement?.classList.contains('katex-display') ? '$$' : '$';
-  return `${marks}${formula.querySelector('annotation')?.textContent?.trim()}${marks}`;
+  const tex = formula.querySelector('annotation')?.textContent?.trim().replaceAll('\u00a0', ' ');
+  return `${marks}${tex}${marks}`;
 }
 
 function rename(element: Element, name: string): void {

@@ -1,6 +1,7 @@
 // Turns TeX into markup. The renderer with its styles and fonts is loaded for the first formula; answers with many
 // formulas are drawn in slices, so that the page answers to the user in between.
 import { prepareCopying } from '../copying/prepareCopying';
+import { withBlanksOfWords } from './blanksOfWords';
 
 type TexRenderer = typeof import('katex').default;
 
@@ -130,7 +131,7 @@ function toMarkup(katex: TexRenderer, source: string, isDisplayed: boolean): For
   if (source.length > (hasCommands ? LONGEST_WITH_COMMANDS : LONGEST_SOURCE) || LONG_NAME.test(source)) return null;
   if (hasCommands && PARAMETER_TWICE.test(source)) return null;
   try {
-    const markup = katex.renderToString(source, {
+    const markup = katex.renderToString(withBlanksOfWords(source), {
       displayMode: isDisplayed,
       throwOnError: false,
       errorColor: 'var(--red500)',

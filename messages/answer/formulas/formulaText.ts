@@ -28,21 +28,17 @@ const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 /** Whether words follow a "$" rather than a formula. Lines that are added to them later don't change it. */
 export const isSentence = (text: string): boolean => GOES_ON.test(text) || PROSE.test(text);
 
-export const BLANK_LINE = /^[ \t]*\r?\n/m;
+export const BLANK_LINE = /\n[ \t]*\r?\n/;
 
 /** Among words. An address has a "=" as well. */
 const hasMath = (text: string): boolean => /=|\\[a-z]/i.test(text) && !text.includes('://');
 
 /**
  * Whether the words below a "$$" that stands alone on its line are a formula, as in "Gross margin = …", rather than what a
- * restaurant with this price level offers. The lines up to the next blank one tell.
+ * restaurant with this price level offers. Such a formula has no blank line in it.
  */
-export function isFormulaInWords(text: string): boolean {
-  const [lineBreak] = /^[ \t]*\r?\n/.exec(text) ?? [];
-  if (!lineBreak) return false;
-  const [lines = ''] = text.slice(lineBreak.length).split(BLANK_LINE, 1);
-  return hasMath(lines);
-}
+export const isFormulaInWords = (text: string): boolean =>
+  /^[ \t]*\r?\n/.test(text) && !BLANK_LINE.test(text) && hasMath(text);
 
 /** Once its end is known, "Margin \times 100" is one, and so is "dx dy". */
 const isWholeFormula = (content: string): boolean =>

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { LINEAR, timeGrowth } from '~/tests/timeGrowth';
+import { withBlanksOfWords } from './blanksOfWords';
+
+test.each([
+  ['Gross margin = (Revenue - Cost of goods) / Revenue', 'Gross~margin = (Revenue - Cost~of~goods) / Revenue'],
+  [String.raw`\frac{Net profit}{Year 1} \times Total cost`, String.raw`\frac{Net~profit}{Year~1} \times Total~cost`],
+  ['Rate of\n return \\% a year', 'Rate~of~return \\% a~year'],
+  [String.raw`\textcolor{red}{Net profit}`, String.raw`\textcolor{red}{Net~profit}`],
+  ['Чистая прибыль = 5', 'Чистая~прибыль = 5'],
+])('the words of %j stand apart', (tex, drawn) => {
+  expect(withBlanksOfWords(tex)).toBe(drawn.replaceAll('~', '\u00a0'));
+});
+
+test.each([
+  String.raw`\int f(x) dx dy = 2 \pi r \sin x`,
+  String.raw`\frac 1 2 mv^2 + \sqrt x + \frac a bcd`,
+  String.raw`\text{if the sum} + \operatorname*{arg max} f + \textbf {net profit}`,
+  String.raw`\begin{array}{ccc ccc} a & b \end{array}`,
+  'x % the first\n= y',
+])('the TeX of %j stays as it is', (tex) => {
+  expect(withBlanksOfWords(tex)).toBe(tex);
+});
+
+test.each(['a', ' ', 'ab ', '\\a ', '\\a  b', '\\text{', '\\begin{a}{', '%', '\\'])(
+  'reads many %j as fast',
+  (piece) => {
+    const read = (length: number) => withBlanksOfWords(piece.repeat(length / piece.length));
+    expect(timeGrowth(read, 100_000)).toBeLessThan(LINEAR);
+  },
+);
