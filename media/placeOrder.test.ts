@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { getGalleryPage } from './galleryApi';
-import { findLostEntry, findNewestId, placeOrder, soughtSince, UNKNOWN_ID } from './placeOrder';
+import { findLostEntry, findNewestId, lookOnceMore, placeOrder, soughtSince, UNKNOWN_ID } from './placeOrder';
 import type { GalleryItem } from './types';
 
 vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
@@ -98,6 +98,23 @@ test('an entry is left to its own answer, though its order went out during the s
   answer(made);
   await vi.advanceTimersByTimeAsync(LONG_MS);
   expect(await Promise.all([search, order])).toEqual([undefined, made]);
+});
+
+test('whoever asks again for what is there gets it, though another like it takes minutes', async () => {
+  let answer = (_: GalleryItem) => {};
+  const slow = order('fox', () => new Promise((resolve) => (answer = resolve)));
+  let isFound = false;
+  const search = order('fox', lose).finally(() => (isFound = true));
+  await vi.advanceTimersByTimeAsync(0);
+  const made = make('fox');
+  await vi.advanceTimersByTimeAsync(60_000);
+  const trace = { mediaType: 'image', newestId: made.id - 1, prompt: 'fox' } as const;
+  // The order is over as soon as either has found its picture.
+  const again = lookOnceMore(trace, () => !isFound).then((found) => found ?? isFound);
+  await vi.advanceTimersByTimeAsync(60_000);
+  answer(make('fox'));
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await Promise.all([search, again, slow])).toEqual([made.id, true, made.id + 1]);
 });
 
 test('a gallery that is slow holds up no order, and its lost answer is found all the same', async () => {

@@ -197,20 +197,23 @@ export async function findLostEntry(trace: Trace, takenWords = NONE, watch?: Wat
 
 /**
  * For whoever orders anew what he has waited for in vain. Rejects without a line: then nothing should be ordered. A gallery
- * that is slow or out of order doesn't stop him.
+ * that is slow or out of order doesn't stop him. One that has what he waits for does, however long it takes to tell whose
+ * that is.
  */
 export async function lookOnceMore(
   trace: Trace,
   isAwaited: () => boolean,
   takenWords = NONE,
 ): Promise<GalleryItem | undefined> {
-  let isInTime = true;
-  const late = sleep(FIRST_PATIENCE_MS).then(() => {
-    isInTime = false;
-    return undefined;
-  });
-  const see = () => seeInTime(trace.mediaType, PAGE_SIZE, FIRST_PATIENCE_MS);
-  return Promise.race([look(trace, { takenWords, isAwaited: () => isInTime && isAwaited(), see }), late]);
+  const see = () =>
+    Promise.race([
+      seeInTime(trace.mediaType, PAGE_SIZE, FIRST_PATIENCE_MS),
+      sleep(FIRST_PATIENCE_MS).then(() => undefined),
+    ]);
+  const found = await look(trace, { takenWords, isAwaited, see });
+  // The search that goes on may have found it in the same moment: it ends the order first.
+  if (!found) await sleep(0);
+  return found;
 }
 
 /** Rejects when the service refuses, or when nothing came of a lost order, or nobody waits for it any more. */

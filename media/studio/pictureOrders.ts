@@ -97,8 +97,9 @@ async function haveLooked(requestId: string, late: readonly PictureOrder[]): Pro
   }
 }
 
-/** It never left, so the one whose place it should have taken may still come. */
-const isReplacedInVain = ({ end, trace, replaced }: PictureOrder): boolean => end === 'lost' && !trace && !!replaced;
+/** It never left or was refused, so the one whose place it should have taken may still come: that may be the very reason. */
+const isReplacedInVain = ({ end, replaced }: PictureOrder): boolean =>
+  (end === 'lost' || end === 'refused') && replaced !== undefined;
 
 const asReplaced = (order: PictureOrder): PictureOrder =>
   isReplacedInVain(order) ? { ...asNew(order), trace: order.replaced, isLate: true } : order;

@@ -150,3 +150,25 @@ test.each([
   expect(sent('POST /video')).toHaveLength(times);
   expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A kite', filmId: times === 1 ? 7 : 8 }]);
 });
+
+test('a late film is looked for on when the next order for it is refused', async () => {
+  filmOrders.store.setState({ orders: [] });
+  writeDraft(FILM_DRAFT_KEY, '');
+  let media: object[] = [];
+  let answer = () => refuse(502);
+  fakeService(({ call }) => {
+    if (call === 'POST /gallery') return { media };
+    return call === 'POST /video' ? answer() : { videoUrl: null, status: 'IN_PROGRESS' };
+  });
+  void orderFilm({ prompt: 'A sail', photos: [], chosenModel: 'veo-3.1' });
+  await vi.advanceTimersByTimeAsync(61_000);
+  answer = () => refuse(429, { message: 'Another is being made' });
+  const [late] = filmOrders.store.getState().orders;
+  if (late) void orderWaiting(late);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(readDraft(FILM_DRAFT_KEY)).toBe('');
+  expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A sail', isLate: true }]);
+  media = [{ id: 19, mediaType: 'video', prompt: 'A sail' }];
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A sail', filmId: 19 }]);
+});

@@ -1,7 +1,7 @@
 // Orders films, follows them, and finds those again whose answer was lost.
 import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
-import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
@@ -164,7 +164,8 @@ async function place(begun: FilmOrder): Promise<void> {
     // Found otherwise, or given up.
     if (!watchOf(begun.id).isAwaited()) return;
     toastFailure(failure);
-    if (begun.newestId !== undefined && !isRefusal(toHttpError(failure))) return resume({ ...begun, isLate: true });
+    // It should have taken the place of a late one, which may still come.
+    if (begun.newestId !== undefined) return resume({ ...begun, isLate: true });
     await giveBack(begun, toHttpError(failure));
   }
 }

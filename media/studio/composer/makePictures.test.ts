@@ -198,7 +198,13 @@ test.each([
   ['still hasn’t come', 1, () => {}, [102]],
   ['can’t be looked for', 0, goOffline, 'waits on'],
   ['can’t be ordered now', 0, () => (answer = () => refuse(500, { message: 'Not saved' })), 'waits on'],
-])('a late picture that %s is paid for %i times more when its user asks again', async (_, times, change, end) => {
+  [
+    'holds up another',
+    1,
+    () => (answer = ({ body }) => (body.text ? refuse(429, { message: 'Wait' }) : {})),
+    'waits on',
+  ],
+])('a late picture that %s is ordered %i times more when its user asks again', async (_, times, change, end) => {
   const usual = answer;
   answer = ({ call }) => (call === 'POST /image/generate' ? refuse(502) : {});
   wish('a kite');
