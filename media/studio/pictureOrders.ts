@@ -102,7 +102,7 @@ const isReplacedInVain = ({ end, replaced }: PictureOrder): boolean =>
   (end === 'lost' || end === 'refused') && replaced !== undefined;
 
 const asReplaced = (order: PictureOrder): PictureOrder =>
-  isReplacedInVain(order) ? { ...asNew(order), trace: order.replaced, isLate: true } : order;
+  isReplacedInVain(order) ? { ...asNew(order), trace: order.replaced, replaced: undefined, isLate: true } : order;
 
 /** Goes on with what is still open. */
 export async function begin(begun: PictureRequest): Promise<void> {
