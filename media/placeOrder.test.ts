@@ -117,6 +117,20 @@ test('whoever asks again for what is there gets it, though another like it takes
   expect(await Promise.all([search, again, slow])).toEqual([made.id, true, made.id + 1]);
 });
 
+test('whoever asks again gets what has come while another like it was waited for', async () => {
+  const trace = { mediaType: 'image', newestId: await findNewestId('image'), prompt: 'fox' } as const;
+  let answer = (_: GalleryItem) => {};
+  void order('fox', () => new Promise((resolve) => (answer = resolve)));
+  await vi.advanceTimersByTimeAsync(0);
+  const other = make('fox');
+  const again = lookOnceMore(trace, () => true);
+  await vi.advanceTimersByTimeAsync(60_000);
+  const own = make('fox');
+  answer(other);
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await again).toBe(own);
+});
+
 test('a gallery that is slow holds up no order, and its lost answer is found all the same', async () => {
   vi.mocked(getGalleryPage).mockReturnValueOnce(new Promise(() => {}));
   const request = vi.fn(lose);

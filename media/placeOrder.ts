@@ -165,7 +165,9 @@ async function look(trace: Trace, { takenWords, isAwaited, see }: Look): Promise
   if (!media.some(isOwn)) return undefined;
   // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
   const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
-  await Promise.all([sleep(HEARING_MS), ...alike.map(({ end }) => end)]);
+  await Promise.all(alike.map(({ end }) => end));
+  // Last, so that of two looks for the same order the second one knows what the first has found.
+  await sleep(HEARING_MS);
   const oldest = isAwaited() ? media.filter(isOwn).at(-1) : undefined;
   if (oldest) claimEntry(oldest);
   return oldest;
@@ -210,10 +212,9 @@ export async function lookOnceMore(
       seeInTime(trace.mediaType, PAGE_SIZE, FIRST_PATIENCE_MS),
       sleep(FIRST_PATIENCE_MS).then(() => undefined),
     ]);
-  const found = await look(trace, { takenWords, isAwaited, see });
-  // The search that goes on may have found it in the same moment: it ends the order first.
-  if (!found) await sleep(0);
-  return found;
+  const lookNow = () => look(trace, { takenWords, isAwaited, see });
+  // More may have come while the first look waited for others.
+  return (await lookNow()) ?? (await lookNow());
 }
 
 /** Rejects when the service refuses, or when nothing came of a lost order, or nobody waits for it any more. */
