@@ -20,6 +20,7 @@ import {
   folderListName,
   keepAdded,
   type ListName,
+  listed,
 } from './chatLists';
 
 /** The service doesn't know of what is going on there: an answer, a deletion, a question that it refused. */
@@ -117,6 +118,9 @@ export function takeOver(chat: Chat, before: Chat | undefined, served: Chat, fie
   return changed.length > 0 ? { ...chat, ...Object.fromEntries(changed.map((field) => [field, served[field]])) } : chat;
 }
 
+/** Its messages may have been asked for at the same time: that makes it no newer. */
+export const isAsBefore = (chat: Chat, before?: Chat): boolean => before !== undefined && listed(chat) === listed(before);
+
 /** For chats that are known here. */
 export function takeOverAll(
   chats: ChatsState['chats'],
@@ -133,7 +137,7 @@ export function takeOverAll(
     const next = takeOver(known, before, chat, fields);
     joined.set(key, next);
     // What comes from there is no change of ours.
-    if (before === known) asked.chats.set(key, next);
+    if (isAsBefore(known, before)) asked.chats.set(key, next);
   }
   return joined;
 }

@@ -10,7 +10,7 @@ import { createNewChat } from '../newChat';
 import { currentChat, newChatOf } from '../openedChat';
 import type { Chat, Folder } from '../types';
 import { type ListName, placeFirst, renewFirstPage, UNKNOWN_LIST } from './chatLists';
-import { type AskedState, isUnsettled, joinChats, takeOver, takeOverAll } from './receiveChats';
+import { type AskedState, isAsBefore, isUnsettled, joinChats, takeOver, takeOverAll } from './receiveChats';
 
 export interface Renewal {
   asked: AskedState;
@@ -44,7 +44,7 @@ export function renewChats(renewal: Renewal): void {
   const chats = joinChats(takeOverAll(state.chats, found, asked), served, asked);
   const isNewer = (key: string) => {
     const chat = chats.get(key);
-    return chat !== undefined && (isBusy(chat) || chat !== asked.chats.get(key));
+    return chat !== undefined && (isBusy(chat) || !isAsBefore(chat, asked.chats.get(key)));
   };
   const moved = found
     .flatMap(({ key }) => chats.get(key) ?? [])

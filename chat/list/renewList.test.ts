@@ -11,6 +11,7 @@ import { chatStore, chatWithId } from '../chatStore';
 import { currentChat, newChatOf } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { createChance } from '../sending/days/chance';
+import { renewConversation } from '../sending/renewConversation';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
 import type { ServerChat, ServerFolder } from '../types';
@@ -47,7 +48,7 @@ function serve(book: Book) {
     const named = book.chats.filter((chat) => chat.id === Number(id));
     if (id && named.length === 0) return refuse(404);
     if (call.startsWith('GET /message/contexts')) return { chats: [...list().slice(0, 15), ...named] };
-    if (id) return [];
+    if (id) return named[0]?.messages;
     if (call === 'GET /folder') {
       return (book.folders ?? []).map((folder) => ({ ...folder, chats: list(folder.id).slice(0, 15) }));
     }
@@ -138,6 +139,17 @@ test('what is changed here while the service is being asked stays, and so does w
     [undefined, undefined, undefined, undefined],
   ]);
   expect([listed(), filed()]).toEqual([[5], [['Work', 2, 4, 3]]]);
+});
+
+test('the open chat, which is asked for at the same time, gives way to those that were asked since', async () => {
+  const messages = [{ id: 1, type: 'user', text: 'Asked' }] as const;
+  const book: Book = { chats: [chat(3, { messages: [...messages] }), chat(2), chat(1)] };
+  serve(book);
+  openPage(book);
+  await visitChat(3);
+  book.chats = [chat(1), ...book.chats.slice(0, 2)];
+  await comeBack(() => void renewConversation(keyOfChat(3)));
+  expect(listed()).toEqual([1, 3, 2]);
 });
 
 test('a change that was on its way when the service was asked stays', async () => {
