@@ -45,11 +45,15 @@ export async function createFolder(settings: FolderSettings): Promise<boolean> {
 }
 
 function addFolder(folder: Folder): void {
-  chatStore.setState((state) => ({
-    ...withNewChat(state, createNewChat(folder)),
-    folders: [folder, ...state.folders],
-    lists: { ...state.lists, [folderListName(folder.id)]: { ...UNKNOWN_LIST, hasMore: false } },
-  }));
+  chatStore.setState((state) => {
+    // The list may have brought it before the answer that tells its id.
+    if (state.folders.some(({ id }) => id === folder.id)) return state;
+    return {
+      ...withNewChat(state, createNewChat(folder)),
+      folders: [folder, ...state.folders],
+      lists: { ...state.lists, [folderListName(folder.id)]: { ...UNKNOWN_LIST, hasMore: false } },
+    };
+  });
 }
 
 /** The folder's next chat begins with the new settings. */

@@ -4,6 +4,7 @@ import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { isBeingChanged } from '../changes/saveChange';
 import type { ChatPage } from '../chatApi';
 import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
+import { keyOfChat } from '../chatKeys';
 import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
 import { noteAsked } from '../comingBack';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
@@ -119,7 +120,8 @@ export function takeOver(chat: Chat, before: Chat | undefined, served: Chat, fie
 }
 
 /** Its messages may have been asked for at the same time: that makes it no newer. */
-export const isAsBefore = (chat: Chat, before?: Chat): boolean => before !== undefined && listed(chat) === listed(before);
+export const isAsBefore = (chat: Chat, before?: Chat): boolean =>
+  before !== undefined && listed(chat) === listed(before);
 
 /** For chats that are known here. */
 export function takeOverAll(
@@ -145,8 +147,11 @@ export function takeOverAll(
 /** Within its answer the service is right, but for what is under way here, or was changed here since it was asked. */
 export function joinChats(chats: ChatsState['chats'], served: readonly Chat[], asked: AskedState): Map<string, Chat> {
   const joined = takeOverAll(chats, served, asked);
-  // One that was known and is missing was deleted here meanwhile.
-  for (const chat of served) if (!joined.has(chat.key) && !asked.chats.has(chat.key)) joined.set(chat.key, chat);
+  for (const chat of served) {
+    const { id, key } = chat;
+    // One that was known and is missing was deleted here meanwhile, and one that was begun here has got a key of its own.
+    if (!joined.has(key) && !asked.chats.has(key) && keyOfChat(id) === key) joined.set(key, chat);
+  }
   return joined;
 }
 

@@ -4,7 +4,9 @@ import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { changeModel, moveChat, renameChat } from '../changes/chatChanges';
+import { ensureChat } from '../changes/chatCreation';
 import { deleteChats } from '../changes/deleteChats';
+import { createFolder } from '../changes/folders';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId } from '../chatStore';
@@ -199,4 +201,36 @@ test('a list is asked for once a minute at most, and not where nobody looks', as
   hidden.mockRestore();
   expect(await countLooks()).toBe(1);
   expect(await countLooks()).toBe(1);
+});
+
+test('what is begun here while the list is asked for stands there once', async () => {
+  const made = new Set<number>();
+  const make = (id: number) => () => {
+    made.add(id);
+    return sleep(3000).then(() => ({ id, name: 'Work' }));
+  };
+  fakeService({
+    'POST /message/context': make(9),
+    'POST /folder': make(7),
+    'POST /message/contexts': () => ({ chats: made.has(9) ? [chat(9), chat(1)] : [chat(1)], hasMoreChats: false }),
+    'GET /folder': () => (made.has(7) ? [{ id: 7, name: 'Work' }] : []),
+  });
+  openPage({ chats: [chat(1)] });
+  await settle(61_000);
+  void createFolder({ name: 'Work', model: 'gpt-5' });
+  await settle(100);
+  void renewList();
+  await settle(5000);
+  expect(filed()).toEqual([['Work']]);
+
+  // The pointer rests in the list until the chat has got its id.
+  const inHand = vi.spyOn(document, 'querySelector').mockReturnValue(document.body);
+  await settle(61_000);
+  void ensureChat(currentChat(), 'Asked');
+  await settle(100);
+  void renewList();
+  await settle(5000);
+  inHand.mockRestore();
+  await settle(1000);
+  expect(listed()).toEqual([9, 1]);
 });
