@@ -1,5 +1,6 @@
 // The same account is open elsewhere, too. Each chat and each list knows when it was last asked for, and is asked for again,
 // unseen, when somebody comes back to it after a while.
+import { sleep } from '~/foundation/format/sleep';
 import { toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 
@@ -9,6 +10,7 @@ const NEW_FOR_MS = 60_000;
 const REST_MS = 60_000;
 /** After a lost line everybody else's is back, too: nobody asks at the same moment. */
 const LINE_SPREAD_MS = 10_000;
+const SECOND_LOOK_MS = 10_000;
 
 /** By the key of a chat or the name of a list. */
 const askedAt = new Map<string, number>();
@@ -36,6 +38,14 @@ export async function renew(name: string, ask: () => Promise<unknown>): Promise<
   } finally {
     underWay.delete(name);
   }
+}
+
+/** A service in trouble may hand out nothing for a moment: where something stands here, that is believed the second time. */
+export async function lookTwice<Answer>(ask: () => Promise<Answer>, isDoubtful: (answer: Answer) => boolean) {
+  const answer = await ask();
+  if (!isDoubtful(answer)) return answer;
+  await sleep(SECOND_LOOK_MS);
+  return ask();
 }
 
 /** Calls `look` whenever somebody comes back to the page, its device or its line. Returns how to stop. */

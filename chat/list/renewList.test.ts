@@ -68,7 +68,8 @@ async function comeBack(meanwhile = () => {}): Promise<void> {
   const renewal = renewList();
   await settle(500);
   meanwhile();
-  await settle(3000);
+  // An empty answer is asked for twice.
+  await settle(13_000);
   await renewal;
 }
 
@@ -201,6 +202,19 @@ test('a list is asked for once a minute at most, and not where nobody looks', as
   hidden.mockRestore();
   expect(await countLooks()).toBe(1);
   expect(await countLooks()).toBe(1);
+});
+
+test('a service that has nothing for a moment takes neither chats nor folders away', async () => {
+  const folders = [{ id: 7, name: 'Work' }];
+  const book: Book = { chats: chatsDown(20, 1), folders };
+  serve(book);
+  openPage({ chats: book.chats.slice(0, 15), folders });
+  void loadMoreChats();
+  await settle(2000);
+  const there = { ...book };
+  Object.assign(book, { chats: [], folders: [] });
+  await comeBack(() => void sleep(2000).then(() => Object.assign(book, there)));
+  expect([listed().length, filed()]).toEqual([20, [['Work']]]);
 });
 
 test('what is begun here while the list is asked for stands there once', async () => {

@@ -2,7 +2,7 @@
 import { sleep } from '~/foundation/format/sleep';
 import { getFirstChats, getFolders } from '../chatApi';
 import { chatStore, findChat } from '../chatStore';
-import { isOld, renew } from '../comingBack';
+import { isOld, lookTwice, renew } from '../comingBack';
 import { normalizeChat, normalizeFolder } from '../normalize';
 import { isChatGone } from '../sending/messageApi';
 import type { ServerChat } from '../types';
@@ -32,7 +32,13 @@ export async function renewList(): Promise<void> {
 async function askForList(name: ListName): Promise<Renewal> {
   const { chats, folders, lists } = chatStore.getState();
   const asked = askedNow();
-  const [first, servedFolders] = await Promise.all([getPage(name), getFolders()]);
+  const [first, servedFolders] = await Promise.all([
+    lookTwice(
+      () => getPage(name),
+      (page) => page.chats.length === 0 && (lists[name] ?? UNKNOWN_LIST).keys.length > 0,
+    ),
+    lookTwice(getFolders, (served) => served.length === 0 && folders.length > 0),
+  ]);
   const folderIds = new Set(servedFolders.map(({ id }) => id));
   const read = (chat: ServerChat) =>
     normalizeChat({ ...chat, folderId: folderIds.has(chat.folderId ?? 0) ? chat.folderId : null });

@@ -44,8 +44,19 @@ test.each([
   ['were all deleted elsewhere', [1, 2], [], []],
 ])('messages that %s', async (_, before, answer, expected) => {
   await openChatOne({ [MESSAGES]: stored(...answer) }, ...before);
-  await renewConversation(KEY);
+  void renewConversation(KEY);
+  await settle(10_000);
   expect(shown()).toEqual(expected.map(String));
+});
+
+test('a service that has nothing for a moment takes no message away', async () => {
+  const answers: Record<string, unknown> = { [MESSAGES]: [] };
+  await openChatOne(answers, 1, 2);
+  void renewConversation(KEY);
+  await settle(1000);
+  answers[MESSAGES] = stored(1, 2, 3, 4);
+  await settle(10_000);
+  expect(shown()).toEqual(['1', '2', '3', '4']);
 });
 
 test('what was asked here and elsewhere stands in its order, and what fails here stays last', async () => {

@@ -3,7 +3,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { toHttpError } from '~/foundation/http/httpError';
 import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, isBusy, updateChat } from '../chatStore';
-import { isOld, renew } from '../comingBack';
+import { isOld, lookTwice, renew } from '../comingBack';
 import { passOnEdits } from '../drafts/keepDrafts';
 import { meaningOf } from '../drafts/questionStates';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';
@@ -66,7 +66,11 @@ async function askForConversation(key: string): Promise<void> {
   const before = findChat(key);
   if (!before) return;
   try {
-    const stored = await getMessages(before.id);
+    const isKnown = before.messages.some(({ messageId }) => messageId !== undefined);
+    const stored = await lookTwice(
+      () => getMessages(before.id),
+      ({ length }) => length === 0 && isKnown,
+    );
     const present = findChat(key);
     if (!present || present.id !== before.id || isAtWork(present)) return;
     removeDeleted(before, stored);
