@@ -83,10 +83,11 @@ function joinFolders(state: ChatsState, { asked, folders }: Renewal) {
 /** Whoever is about to begin a chat there goes on: the next look finds him elsewhere. */
 function removeGoneFolders({ asked, folders }: Renewal): void {
   const { chats, folders: present } = chatStore.getState();
-  for (const { id } of present) {
+  for (const { id, isSaving } of present) {
     const next = newChatOf(id);
     const isThere = folders.some((folder) => folder.id === id) || !asked.folders.some((folder) => folder.id === id);
-    if (isThere || isOpen(next.key) || isBusy(next)) continue;
+    // One that is being deleted here takes its chats along.
+    if (isThere || isSaving || isOpen(next.key) || isBusy(next)) continue;
     for (const chat of chats.values()) {
       const isLeft = chat.folderId === id && chat.id !== NEW_CHAT_ID && isInUse(chat);
       if (isLeft) bringForward(chat.key, { folderId: ROOT_FOLDER_ID }, false);

@@ -6,7 +6,7 @@ import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { changeModel, moveChat, renameChat } from '../changes/chatChanges';
 import { ensureChat } from '../changes/chatCreation';
 import { deleteChats } from '../changes/deleteChats';
-import { createFolder } from '../changes/folders';
+import { createFolder, deleteFolder } from '../changes/folders';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId } from '../chatStore';
@@ -142,6 +142,29 @@ test('what is changed here while the service is being asked stays, and so does w
     [undefined, undefined, undefined, undefined],
   ]);
   expect([listed(), filed()]).toEqual([[5], [['Work', 2, 4, 3]]]);
+});
+
+test('a folder that is being deleted here takes its open chat along, also when the list lacks it first', async () => {
+  let isThere = true;
+  const deletion = () => {
+    isThere = false;
+    return sleep(5000);
+  };
+  const folder = { id: 7, name: 'Work', chats: [chat(2)] };
+  fakeService({
+    'DELETE /folder': deletion,
+    'GET /folder': () => (isThere ? [folder] : [{ id: 8, name: 'Home' }]),
+    'POST /message/contexts': { chats: [chat(1)], hasMoreChats: false },
+    'GET /message/chat/2': () => (isThere ? [] : refuse(404)),
+  });
+  openPage({ chats: [chat(1)], folders: [folder, { id: 8, name: 'Home' }] });
+  await visitChat(2, 7);
+  await settle(61_000);
+  void deleteFolder(7);
+  await settle(100);
+  void renewList();
+  await settle(10_000);
+  expect([listed(), filed()]).toEqual([[1], [['Home']]]);
 });
 
 test('the open chat, which is asked for at the same time, gives way to those that were asked since', async () => {
