@@ -235,3 +235,19 @@ export const withholdAnswer = (page: Page, path: string) =>
       return String(address).endsWith(path) ? new Promise(() => answer.catch(() => {})) : answer;
     };
   }, path);
+
+/** How many photos and documents the browser keeps. */
+export const countKeptFiles = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const opening = indexedDB.open('photos');
+        // Making the database is the page's business.
+        opening.onupgradeneeded = () => opening.transaction?.abort();
+        opening.onerror = () => resolve(0);
+        opening.onsuccess = () => {
+          const counting = opening.result.transaction('photos').objectStore('photos').count();
+          counting.onsuccess = () => resolve(counting.result);
+        };
+      }),
+  );

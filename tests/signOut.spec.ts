@@ -1,7 +1,7 @@
 // After signing out, no window and no way back shows what belonged to the user.
 import type { Page } from '@playwright/test';
 import { findBrowser } from './browser';
-import { expect, PHOTO, test } from './road';
+import { countKeptFiles, expect, PHOTO, test } from './road';
 
 // Pages that are left are kept for the way back, as every browser does unless a test forbids it.
 test.use({
@@ -32,20 +32,10 @@ async function signInAgain(page: Page, { email, password }: { email: string; pas
 const composer = (page: Page) => page.getByTestId('chat_input');
 
 /** All that somebody with the browser's tools can read. */
-const readBrowser = (page: Page) =>
-  page.evaluate(async () => {
-    const opening = indexedDB.open('photos', 1);
-    await new Promise((resolve) => {
-      opening.onupgradeneeded = () => opening.result.createObjectStore('photos');
-      opening.onsuccess = resolve;
-    });
-    const counting = opening.result.transaction('photos').objectStore('photos').count();
-    await new Promise((resolve) => {
-      counting.onsuccess = resolve;
-    });
-    opening.result.close();
-    return { words: JSON.stringify([{ ...localStorage }, { ...sessionStorage }]), photos: counting.result };
-  });
+const readBrowser = async (page: Page) => ({
+  words: await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }])),
+  photos: await countKeptFiles(page),
+});
 
 test('signing out closes the conversations in every window, and on the way back', async ({
   page,

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, hold, PHOTO, test } from './road';
+import { countKeptFiles, expect, hold, PHOTO, test } from './road';
 
 const STUDIO = '/chat?chat_id=-2';
 
@@ -70,6 +70,7 @@ test('photos that a picture has laid aside outlive the page, and are back when t
   await page.getByRole('dialog').getByRole('button', { name: 'Bring a photo to life' }).click();
   await expect(page.getByRole('button', { name: /^used-image/ }).first()).toBeVisible();
   await expect(own).toHaveCount(0);
+  await expect.poll(() => countKeptFiles(page)).toBe(2);
   await page.reload();
   await expect(page.getByRole('button', { name: /^used-image/ }).first()).toBeVisible();
   await page.getByRole('button', { name: /^Cancel: / }).click();

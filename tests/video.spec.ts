@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, hold, PHOTO, type Service, test, withholdAnswer } from './road';
+import { countKeptFiles, expect, hold, PHOTO, type Service, test, withholdAnswer } from './road';
 
 const TAB = '/chat?chat_id=-5';
 const MINUTE_MS = 60_000;
@@ -11,22 +11,10 @@ const ring = (page: Page) => conversation(page).getByRole('progressbar');
 const orders = async (service: Service) =>
   (await service.requests('/api/video')).filter(({ method, path }) => method === 'POST' && path === '/api/video');
 
-/** How many photos the browser keeps. */
-const countPhotos = (page: Page) =>
-  page.evaluate(async () => {
-    const answerOf = <Answer>(request: IDBRequest<Answer>) =>
-      new Promise<Answer>((resolve) => {
-        request.onsuccess = () => resolve(request.result);
-      });
-    if (!(await indexedDB.databases()).some(({ name }) => name === 'photos')) return 0;
-    const database = await answerOf(indexedDB.open('photos'));
-    return answerOf(database.transaction('photos').objectStore('photos').count());
-  });
-
 async function attach(page: Page, name: string) {
-  const before = await countPhotos(page);
+  const before = await countKeptFiles(page);
   await page.getByTestId('attach_file').setInputFiles({ ...PHOTO, name });
-  await expect.poll(() => countPhotos(page)).toBeGreaterThan(before);
+  await expect.poll(() => countKeptFiles(page)).toBeGreaterThan(before);
 }
 const attached = (page: Page, name: string) => page.getByRole('img', { name });
 /** A photo of the user's own travels as a form. */

@@ -1,6 +1,6 @@
 // Several windows of one browser: each has its own words and photos, and what is left comes to whoever opens its place.
 import type { BrowserContext, Page } from '@playwright/test';
-import { expect, PHOTO, test } from './road';
+import { countKeptFiles, expect, PHOTO, test } from './road';
 
 const composer = (page: Page) => page.getByTestId('chat_input');
 
@@ -101,22 +101,6 @@ test('what a closed window has left comes to whoever opens its chat, and only th
   await chat(page, 0).click();
   await expect(composer(page)).toHaveValue('');
 });
-
-/** How many photos and documents the browser keeps. */
-const countKeptFiles = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const opening = indexedDB.open('photos');
-        // Making the database is the page's business.
-        opening.onupgradeneeded = () => opening.transaction?.abort();
-        opening.onerror = () => resolve(0);
-        opening.onsuccess = () => {
-          const counting = opening.result.transaction('photos').objectStore('photos').count();
-          counting.onsuccess = () => resolve(counting.result);
-        };
-      }),
-  );
 
 async function reloadWithDocument(page: Page, text: string) {
   await page.goto('/chat');
