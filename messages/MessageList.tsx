@@ -106,7 +106,7 @@ export function MessageList(props: MessageListProps) {
           isUpShown={isFarFromStart}
           isDownShown={isFarFromEnd || hasNewMessage}
           hasNewMessage={hasNewMessage}
-          onUp={() => scroller.current?.scrollTo({ top: 0, behavior: glide() })}
+          onUp={() => followed.goToStart(glide())}
           onDown={() => goToEnd(glide())}
         />
       )}

@@ -41,6 +41,8 @@ interface FollowedEnd {
   goToEnd: (behavior?: ScrollBehavior) => void;
   /** Lets go of the end, for what must not move the list. */
   stay: () => void;
+  /** Arrives there, whatever is drawn or grows meanwhile. */
+  goToStart: (behavior: ScrollBehavior) => void;
   /** For a last message that has come as a whole: one that is taller than the list is read from its beginning. */
   showBeginning: () => void;
   onScroll: () => void;
@@ -50,9 +52,17 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const isFollowing = useRef(beginsAtEnd);
+  const isGoingToStart = useRef(false);
   const previousTop = useRef(0);
   const anchors = useRef<Anchor[]>([]);
   const [isFar, setIsFar] = useState({ isFarFromEnd: false, isFarFromStart: false });
+
+  /** What follows the end or holds what is read in place, the browser itself included, would end the way to the start. */
+  const markWayToStart = useCallback((isGoing: boolean) => {
+    if (isGoingToStart.current === isGoing) return;
+    isGoingToStart.current = isGoing;
+    scroller.current?.style.setProperty('overflow-anchor', isGoing ? 'none' : '');
+  }, []);
 
   /** Puts what is read at the upper edge back where it was, less what the user has scrolled. */
   const hold = useCallback((list: Element) => {
@@ -78,19 +88,37 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     hold(list);
     const { scrollTop, scrollHeight, clientHeight } = list;
     const position = { scrollTop, scrollHeight, clientHeight };
-    isFollowing.current = followsEnd(isFollowing.current, previousTop.current, position);
+    if (scrollTop <= 0 || scrollTop > previousTop.current) markWayToStart(false);
+    isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, previousTop.current, position);
     previousTop.current = scrollTop;
-    if (!holdsByItself()) anchors.current = findAnchors(list);
+    if (!holdsByItself()) anchors.current = isGoingToStart.current ? [] : findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };
     setIsFar((present) =>
       present.isFarFromEnd === next.isFarFromEnd && present.isFarFromStart === next.isFarFromStart ? present : next,
     );
-  }, [hold]);
+  }, [hold, markWayToStart]);
 
-  const goToEnd = useCallback((behavior: ScrollBehavior = 'instant') => {
-    isFollowing.current = true;
-    scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
-  }, []);
+  const goToEnd = useCallback(
+    (behavior: ScrollBehavior = 'instant') => {
+      isFollowing.current = true;
+      markWayToStart(false);
+      scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
+    },
+    [markWayToStart],
+  );
+
+  const goToStart = useCallback(
+    (behavior: ScrollBehavior) => {
+      const list = scroller.current;
+      if (!list) return;
+      isFollowing.current = false;
+      markWayToStart(true);
+      anchors.current = [];
+      previousTop.current = list.scrollTop;
+      list.scrollTo({ top: 0, behavior });
+    },
+    [markWayToStart],
+  );
 
   const stay = useCallback(() => {
     isFollowing.current = false;
@@ -120,11 +148,14 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     });
     observer.observe(list);
     observer.observe(content.current);
+    // Whoever stops on the way reads there.
+    const stop = () => markWayToStart(false);
+    for (const input of ['wheel', 'pointerdown', 'keydown']) list.addEventListener(input, stop, { passive: true });
     return () => observer.disconnect();
-  }, [hold]);
+  }, [hold, markWayToStart]);
 
   // A list that follows its end needs no measuring, which would lay the page out once more.
   const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);
 
-  return { scroller, content, ...isFar, isAtEnd: isAtEndNow, goToEnd, stay, showBeginning, onScroll };
+  return { scroller, content, ...isFar, isAtEnd: isAtEndNow, goToEnd, goToStart, stay, showBeginning, onScroll };
 }

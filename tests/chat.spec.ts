@@ -751,3 +751,22 @@ test('Ctrl+Z and back go through what was typed here, and never bring words of a
   await press('Control+z', 'Control+y');
   await expect(field).toHaveValue('');
 });
+
+test('the way up a long chat leads to its start, whatever is drawn as it begins', async ({ page, service, signIn }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
+  const { token } = await signIn();
+  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, messages: 60 });
+  await page.goto(`/chat?chat_id=${chatIds[0]}`);
+  const up = page.getByTestId('scroll_up');
+  for (const place of ['afterbegin', 'beforeend'] as const) {
+    await up.waitFor();
+    await up.evaluate((button: HTMLElement, place) => {
+      button.click();
+      const drawn = '<div style="height: 200px"></div>';
+      document.querySelector('[data-scroller] > div')?.insertAdjacentHTML(place, drawn);
+    }, place);
+    await expect(up).toBeHidden();
+    await expect.poll(() => page.locator('[data-scroller]').evaluate(({ scrollTop }) => scrollTop)).toBe(0);
+    await page.getByTestId('scroll_down').click();
+  }
+});

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest';
 import { fitField } from './composerField';
+import { forgetSteps } from './fieldSteps';
 
 test('where the field must be stretched by a copy, a long draft is no more work than a shorter one', () => {
   const box = document.createElement('div');
@@ -13,4 +14,13 @@ test('where the field must be stretched by a copy, a long draft is no more work 
   };
   expect(copyOf(100)).toBe(100);
   expect(copyOf(100_000)).toBe(copyOf(10_000));
+});
+
+test('Ctrl+Z leaves the caret before an emoji, not within it', () => {
+  const area = document.createElement('textarea');
+  area.value = '😀';
+  forgetSteps(area);
+  area.value = '😁😀';
+  area.dispatchEvent(new KeyboardEvent('keydown', { key: 'z', ctrlKey: true }));
+  expect([area.value, area.selectionStart]).toEqual(['😀', 0]);
 });

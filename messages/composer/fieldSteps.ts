@@ -68,6 +68,8 @@ function findStep(before: string, after: string): Step {
   const shorter = Math.min(before.length, after.length);
   let at = 0;
   while (at < shorter && before[at] === after[at]) at += 1;
+  // Two emojis may begin with the same half, and no caret stands between two halves.
+  if (/[\uD800-\uDBFF]/.test(before[at - 1] ?? '')) at -= 1;
   let rest = 0;
   while (rest < shorter - at && before.at(-1 - rest) === after.at(-1 - rest)) rest += 1;
   return { at, removed: before.slice(at, before.length - rest), added: after.slice(at, after.length - rest) };
