@@ -32,7 +32,7 @@ function animate(address: string, words: string): true {
 const VIEWERS = {
   chat: { placeholder: 'image:question_image', submitLabel: 'image:send', submit: ask },
   video: { placeholder: 'chat:how_animate_image', submitLabel: 'chat:add_video', submit: animate },
-};
+} as const;
 
 async function findPicture(source: string): Promise<string | undefined> {
   const picture = new Image();

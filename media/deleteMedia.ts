@@ -1,5 +1,7 @@
 // Deletes pictures and films once the user has had time to think better of it, wherever he goes meanwhile.
+
 import { create } from 'zustand';
+import type { TextKey } from '~/foundation/format/translate';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { orRepeat } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
@@ -17,7 +19,7 @@ export const useIsLeaving = (item: GalleryItem): boolean => leavingStore(({ keys
 
 interface FailureOptions {
   /** Said of a failure that the service doesn't explain. */
-  fallback?: string;
+  fallback?: TextKey;
   onFailure?: (failure: HttpError) => void;
 }
 

@@ -1,19 +1,23 @@
 // What each image and video model can do: a request, and what came of it.
+
 import { appConfig } from '~/foundation/config/appConfig';
 import { lookUp } from '~/foundation/format/lookUp';
+import type { KeyWithin, TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 import type { ImageModelId, VideoModelId } from '~/models/modelIds';
 import { getShortChatModelName } from '~/models/modelNames';
 import type { GalleryItem } from './types';
 
+type ExampleName = KeyWithin<'example_messages'>;
+
 export interface MediaExample {
-  /** Key of the request's text. */
-  textKey: string;
+  /** The request's text. */
+  textKey: TextKey;
   address: string;
 }
 
 /** In the order in which a gallery shows them. Each names its text and its file. */
-const imageExamples: Partial<Record<ImageModelId, string>> = {
+const imageExamples: Partial<Record<ImageModelId, ExampleName>> = {
   GPT_IMAGE: 'gpt_image',
   GPT_IMAGE_HIGH: 'gpt_image_hight',
   GPT_IMAGE_1_5: 'gpt_image_1_5',
@@ -35,7 +39,7 @@ const imageExamples: Partial<Record<ImageModelId, string>> = {
 };
 
 const FALLBACK_VIDEO = 'kling_pro';
-const videoExamples: Partial<Record<VideoModelId, string>> = {
+const videoExamples: Partial<Record<VideoModelId, ExampleName>> = {
   'kling-v1.6/standard': 'kling_standard',
   'kling-v1.5/pro': FALLBACK_VIDEO,
   'kling-v2/master': 'kling_master',
@@ -55,7 +59,7 @@ const videoExamples: Partial<Record<VideoModelId, string>> = {
 /** Their sound belongs to the example, and a browser starts no clip with sound by itself. */
 const STARTED_BY_HAND = new Set<VideoModelId>(['veo-3.1', 'veo-3.1/fast']);
 
-const exampleOf = (name: string, file: string): MediaExample => ({
+const exampleOf = (name: ExampleName, file: string): MediaExample => ({
   textKey: `example_messages:${name}`,
   address: `${appConfig.SHOWCASE_URL}/${file}`,
 });

@@ -1,5 +1,7 @@
 // The service's list of pictures and films, as far as a screen has it: newest first, page by page.
+
 import type { StoreApi } from 'zustand';
+import type { TextKey } from '~/foundation/format/translate';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { keyOfEntry } from './entryLook';
 import type { GalleryPage, GalleryPageRequest } from './galleryApi';
@@ -38,7 +40,7 @@ interface PagedListOptions {
   pageSize: number;
   fetchPage: (page: Pick<GalleryPageRequest, 'offset' | 'takeCount'>) => Promise<GalleryPage>;
   /** Said of a failure that the service doesn't explain. */
-  failureText?: string;
+  failureText?: TextKey;
 }
 
 export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedListOptions) {

@@ -1,4 +1,5 @@
 // What stands after the messages while something is awaited.
+import type { TextKey } from '~/foundation/format/translate';
 import type { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { AnimatedDots } from '~/foundation/ui/AnimatedDots';
@@ -27,7 +28,7 @@ export function ChatLoader({ isLoading, error, isAwaitingChoice, isFileUploading
   return media ? <ProgressRing {...media} /> : null;
 }
 
-function WaitingRow({ of }: { of: string }) {
+function WaitingRow({ of }: { of: TextKey }) {
   const { t } = useLanguage();
   useAnnouncement(t(of));
   return (

@@ -1,3 +1,4 @@
+import { keyFromService } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './Suggestions.module.css';
 
@@ -19,9 +20,9 @@ export function SuggestedQuestions({ questions = [], onChoose }: SuggestedQuesti
           key={key}
           type="button"
           data-test-id="suggested_question"
-          onClick={() => onChoose(t(`questions:${key}_description`))}
+          onClick={() => onChoose(t(keyFromService(`questions:${key}_description`)))}
         >
-          {t(`questions:${key}`)}
+          {t(keyFromService(`questions:${key}`))}
         </button>
       ))}
     </div>

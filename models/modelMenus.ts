@@ -1,4 +1,5 @@
 // The two short menus with fixed models: what an assistant may run on, and who speaks in a voice conversation.
+import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 import type { ModelKind } from './modelIds';
 import { getModelLongName } from './modelNames';
@@ -21,7 +22,7 @@ const DESCRIPTIONS = {
     'gpt-4o-realtime': 'chat_models:gpt_4o_realtime_description',
     'gpt-4o-mini-realtime': 'chat_models:gpt_4o_mini_realtime_description',
   },
-} satisfies Partial<Record<ModelKind, Record<string, string>>>;
+} satisfies Partial<Record<ModelKind, Record<string, TextKey>>>;
 
 /** An assistant never moves to an older model: only its own one of the 4o line stays on offer. */
 const isOffered = (model: string, active: string) => !model.startsWith('gpt-4o') || model === active;

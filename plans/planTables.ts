@@ -1,6 +1,8 @@
 // What the screens that sell plans say about each plan and period. Prices come from the service.
+
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
+import type { TextKey } from '~/foundation/format/translate';
 import type { SubscriptionType } from './plans';
 import { periodDiscounts } from './prices';
 
@@ -17,8 +19,8 @@ interface PlanLimits {
 }
 
 export interface PlanRow extends PlanLimits {
-  /** Text key of the plan's name */
-  label: string;
+  /** The plan's name */
+  label: TextKey;
 }
 
 const FEATURES = { hasVoiceAssistant: true, hasPhotoRecognition: true, hasTaskSolving: true, connectedAccounts: 0 };
@@ -48,8 +50,8 @@ export const getSoldPlans = (): PlanKey[] =>
 export const formatLimit = (limit: number): string => limit.toLocaleString('ru-RU');
 
 interface PeriodRow {
-  /** Text key of the period's name */
-  label: string;
+  /** The period's name */
+  label: TextKey;
   /** The badge beside the name */
   discount?: string;
 }
@@ -67,8 +69,7 @@ export const periodTable: Record<PeriodKey, PeriodRow> = {
 /** A plan offered for purchase. */
 export interface PlanButton {
   type: PlanKey;
-  /** Text key */
-  label: string;
+  label: TextKey;
   requests: number;
   contextLength: number;
   isDisabled: boolean;

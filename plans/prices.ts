@@ -1,6 +1,7 @@
 import type { PeriodKey } from '~/foundation/api/types';
 import { getPeriodMonths } from '~/foundation/format/dates';
 import { numberLocale } from '~/foundation/format/localeWords';
+import type { TextKey } from '~/foundation/format/translate';
 
 export const SubscriptionPeriodType = {
   SHORT: 'short',
@@ -32,7 +33,7 @@ const LARGEST_REQUEST_COUNT = 100_000;
 
 interface CostText {
   /** Text key */
-  of: string;
+  of: TextKey;
   values: Record<string, string>;
 }
 

@@ -1,4 +1,5 @@
 // The saved prompts with what narrows them down. Search and unfolded cards last as long as the dialog is open.
+
 import { Loader } from '@mantine/core';
 import { useDebouncedValue } from '@mantine/hooks';
 import { useState } from 'react';
@@ -6,6 +7,7 @@ import { SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { keyFromService } from '~/foundation/format/translate';
 import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
@@ -72,7 +74,7 @@ export function PromptBrowser(props: PromptBrowserProps) {
             value={category}
             options={[
               { value: '', label: t('chat:all_categories') },
-              ...categoriesOf(prompts).map((value) => ({ value, label: t(`chat:${value}`) })),
+              ...categoriesOf(prompts).map((value) => ({ value, label: t(keyFromService(`chat:${value}`)) })),
             ]}
             onChange={(value) => {
               chooseCategory(value);

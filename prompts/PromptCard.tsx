@@ -1,6 +1,7 @@
 import { Loader } from '@mantine/core';
 import type { CSSProperties } from 'react';
 import { lookUp } from '~/foundation/format/lookUp';
+import { keyFromService } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
@@ -65,7 +66,7 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
           style={{ '--hue': hue } as CSSProperties}
           data-grey={hue === undefined || undefined}
         >
-          {t(`chat:${category}`)}
+          {t(keyFromService(`chat:${category}`))}
         </span>
         <span className={styles.text}>{cardTextOf(prompt, currentLang)}</span>
       </button>

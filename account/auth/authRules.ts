@@ -1,4 +1,5 @@
 // What the sign-in and sign-up forms accept, and what they say of anything else.
+import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 
 export const requiredRule = () => ({ required: translate('validation_error:required') });
@@ -12,7 +13,7 @@ export const emailRules = () => ({
   },
 });
 
-export const passwordRules = (tooShort: string) => ({
+export const passwordRules = (tooShort: TextKey) => ({
   ...requiredRule(),
   minLength: { value: 8, message: translate(tooShort) },
   maxLength: { value: 32, message: translate('validation_error:password_length_no_more') },

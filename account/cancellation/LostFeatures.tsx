@@ -1,19 +1,17 @@
-import type { ComponentType } from 'react';
 import { VideoIcon } from '~/account/profile/tabIcons';
 import { useLanguage } from '~/foundation/shell/language';
 import { ChatBotIcon } from '~/foundation/ui/icons/ChatBotIcon';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
-import type { IconProps } from '~/foundation/ui/icons/LineIcon';
 import { SparkleIcon } from '~/foundation/ui/icons/SparkleIcon';
 import { Markup } from '~/foundation/ui/Markup';
 import styles from './LostFeatures.module.css';
 
-const FEATURES: { text: string; Icon: ComponentType<IconProps> }[] = [
+const FEATURES = [
   { text: 'common:advanced_models', Icon: SparkleIcon },
   { text: 'common:image_generation', Icon: ImageIcon },
   { text: 'common:video_generation', Icon: VideoIcon },
   { text: 'common:ai_assistant', Icon: ChatBotIcon },
-];
+] as const;
 
 /** What goes with the plan, and what stays. */
 export function LostFeatures({ end }: { end: string }) {

@@ -14,7 +14,7 @@ const LOOKS = {
     submit: 'common:done',
     sign: '✓',
   },
-};
+} as const;
 
 interface OnboardingTextStepProps {
   answerKey: keyof typeof LOOKS;

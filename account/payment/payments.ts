@@ -1,7 +1,9 @@
 // Paying: one payment at a time. A refusal ends it. An answer that got lost doesn't say what the bank did, so the account
 // is looked at before anybody pays again.
+
 import type { PaymentCard } from '~/foundation/api/types';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import type { TextKey } from '~/foundation/format/translate';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
@@ -31,7 +33,7 @@ interface PaymentOrder extends PaymentRequest {
   card: PaymentCard;
   send: () => Promise<unknown>;
   /** For a refusal without words of its own. */
-  failureText: string;
+  failureText: TextKey;
 }
 
 type Outcome = 'paid' | 'gift' | undefined;

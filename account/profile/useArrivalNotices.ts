@@ -9,7 +9,7 @@ import { toasts } from '~/foundation/ui/toasts/toasts';
 
 const INTEGRATION_SUCCESS = 'integration_success';
 const INTEGRATION_ERROR = 'integration_error';
-const DRIVES = ['google', 'yandex'];
+const DRIVES = ['google', 'yandex'] as const;
 /** Set by the link of a letter for a forgotten password. */
 const PASSWORD = 'password';
 
@@ -31,9 +31,8 @@ export function useArrivalNotices(): void {
   useEffect(() => {
     if (!connectedDrive) return;
     // An address can be written by anybody: only names that we know become a message.
-    if (DRIVES.includes(connectedDrive)) {
-      toasts.successToast(translate(`profile:${INTEGRATION_SUCCESS}_${connectedDrive}`));
-    }
+    const drive = DRIVES.find((name) => name === connectedDrive);
+    if (drive) toasts.successToast(translate(`profile:${INTEGRATION_SUCCESS}_${drive}`));
     setQueryParams({ [INTEGRATION_SUCCESS]: null });
   }, [connectedDrive]);
 

@@ -1,15 +1,17 @@
 // What the user agrees to by paying.
+
 import { Fragment, type ReactNode } from 'react';
 import { linkColor } from '~/account/payment/linkColor';
 import { appConfig } from '~/foundation/config/appConfig';
 import { formatMoscowDate } from '~/foundation/format/dates';
+import type { TextKey } from '~/foundation/format/translate';
 import type { TextValues } from '~/foundation/shell/language';
 import { Markup } from '~/foundation/ui/Markup';
 import { getPlanDisplayName } from '~/plans/plans';
 import { type Bill, formatBillPrice } from './bill';
 import styles from './OfferText.module.css';
 
-type Sentence = [key: string, values?: TextValues] | false | undefined;
+type Sentence = [key: TextKey, values?: TextValues] | false | undefined;
 
 function termOf({ subscriptionEndsDate, period }: Bill['draft']): Sentence {
   if (subscriptionEndsDate) return ['common:until', { date: formatMoscowDate(subscriptionEndsDate) }];

@@ -1,7 +1,9 @@
 // What the plan table says: a column for each plan, sections of rows with what each plan includes.
+
 import { useDeferredValue, useMemo } from 'react';
 import type { ModelInfo, PlanKey, WebPrices } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
+import type { KeyWithin, TextKey } from '~/foundation/format/translate';
 import { translate as t } from '~/foundation/shell/language';
 import type { ModelKind } from '~/models/modelIds';
 import { type Models, useModels } from '~/models/modelsStore';
@@ -42,10 +44,12 @@ export interface PlanFeatureSection {
 
 const PLANS = Object.keys(planTable) as SubscriptionType[];
 
+type Feature = KeyWithin<'features_for_price'>;
+
 const perPlan = (read: (plan: PlanRow) => boolean | string): PlanFeatureRow['plans'] =>
   Object.fromEntries(PLANS.map((plan) => [plan, read(planTable[plan])]));
 
-function featureRow(id: string, read: (plan: PlanRow) => boolean | string, value?: number): PlanFeatureRow {
+function featureRow(id: Feature, read: (plan: PlanRow) => boolean | string, value?: number): PlanFeatureRow {
   return { id, name: t(`features_for_price:${id}`, value === undefined ? {} : { value }), plans: perPlan(read) };
 }
 
@@ -63,7 +67,7 @@ const listFeatures = (): PlanFeatureRow[] => [
 ];
 
 function listPlatforms(): PlanFeatureRow[] {
-  const platform = (textKey: string, icon: string, link: string): PlanFeatureRow => ({
+  const platform = (textKey: TextKey, icon: string, link: string): PlanFeatureRow => ({
     id: textKey,
     name: t(textKey),
     icon,
@@ -89,7 +93,7 @@ const modelRow = (kind: ModelKind, { model, title, description, plans, intellige
 });
 
 function listModels(lists: NonNullable<Models['lists']>): PlanFeatureSection[] {
-  const section = (title: string, kind: ModelKind, models: ModelInfo[]) => ({
+  const section = (title: Feature, kind: ModelKind, models: ModelInfo[]) => ({
     title: t(`features_for_price:${title}`),
     items: models.map((info) => modelRow(kind, info)),
   });

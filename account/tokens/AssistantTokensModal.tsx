@@ -20,7 +20,11 @@ import styles from './AssistantTokensModal.module.css';
 import { TokenAmountStep } from './TokenAmountStep';
 import { TokenPaymentStep } from './TokenPaymentStep';
 
-const TITLES = { amount: 'common:add_tokens', plan: 'common:subscribe_title', payment: 'common:payment_method' };
+const TITLES = {
+  amount: 'common:add_tokens',
+  plan: 'common:subscribe_title',
+  payment: 'common:payment_method',
+} as const;
 
 interface Purchase extends AssistantTokenPayment {
   /** What is bought, in words. */

@@ -1,7 +1,9 @@
 // The assistant's Telegram bot: its token, and what it may do while it is on.
+
 import { useId } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
+import type { TextKey } from '~/foundation/format/translate';
 import { type Translate, useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
@@ -124,13 +126,13 @@ function botHint(t: Translate): string {
 interface NumberFieldProps {
   form: UseFormReturn<AssistantFields>;
   name: 'maxRequestCount' | 'threadTtlDays';
-  label: string;
+  label: TextKey;
 }
 
 const RULES = {
   maxRequestCount: { hint: 'chat:what_is_a_max_request_count', isValid: isRequestCount },
   threadTtlDays: { hint: 'chat:what_is_a_thread_ttl_days', isValid: isDayCount },
-};
+} as const;
 
 function NumberField({ form, name, label }: NumberFieldProps) {
   const { t } = useLanguage();

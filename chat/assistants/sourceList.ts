@@ -1,7 +1,9 @@
 // The documents and pages of the assistant that is being edited. They are read by the service while the user goes on,
 // in any order, so each answer finds its own entry in the list as it is then.
+
 import { createStore } from 'zustand/vanilla';
 import { randomUuid } from '~/foundation/format/randomUuid';
+import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { kindOfFile } from '../attachments/attachmentRules';
@@ -57,7 +59,7 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
 
   function addFiles(files: readonly File[]): void {
     const { sources } = store.getState();
-    const refuse = (reason: string) => toasts.errorToast(translate(reason));
+    const refuse = (reason: TextKey) => toasts.errorToast(translate(reason));
     if (sources.length + files.length > MOST_SOURCES) {
       refuse('chat:maximum_files_exceeded');
       return;

@@ -1,7 +1,9 @@
 // Which of the files that a user offers go with the next message, and what he is told of the others. A message carries
 // pictures or one document, never both.
+
 import { DOCUMENT_FILE_EXTENSIONS, IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
+import type { TextKey } from '~/foundation/format/translate';
 
 export const MAX_FILE_BYTES = 20 * 1024 * 1024;
 
@@ -31,12 +33,12 @@ interface Attached {
 }
 
 export type AttachmentStep =
-  | { do: 'refuse'; reason: string; count?: number }
+  | { do: 'refuse'; reason: TextKey; count?: number }
   | { do: 'attach'; picture: File }
   /** A document that the service has read ends the plan: what follows it is for the case that it can't be read. */
   | { do: 'upload'; document: File };
 
-const refuse = (reason: string, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
+const refuse = (reason: TextKey, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
 
 /** The counted text speaks of several. */
 const tooMany = (limit: number) =>

@@ -1,3 +1,4 @@
+import { keyFromService } from '~/foundation/format/translate';
 import { errorMessageOf } from '~/foundation/http/httpError';
 import { followDeletion } from '~/foundation/http/openDeletions';
 import { translate } from '~/foundation/shell/language';
@@ -54,7 +55,7 @@ export async function deleteMarkedMessages(key: string): Promise<boolean> {
     return true;
   } catch (failure) {
     // The service may name a text of ours in place of a message.
-    toasts.errorToast(translate(errorMessageOf(failure) ?? 'common:unknown_error_repeat'));
+    toasts.errorToast(translate(keyFromService(errorMessageOf(failure) ?? 'common:unknown_error_repeat')));
     return false;
   } finally {
     updateChat(key, { isDeletingMessages: false });

@@ -1,12 +1,13 @@
 // @vitest-environment jsdom
 import { render } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { keyFromService } from '~/foundation/format/translate';
 import { activateTexts } from '~/foundation/shell/language';
 import { Markup } from './Markup';
 
 function draw(text: string, values = {}): string {
-  activateTexts('en', { common: { text } });
-  return render(<Markup of="common:text" values={values} />).container.innerHTML;
+  activateTexts('en', { profile: { text } });
+  return render(<Markup of="profile:text" values={values} />).container.innerHTML;
 }
 
 test('the few tags of interface texts are drawn', () => {
@@ -40,5 +41,5 @@ test.each([
   ['what is no key stays as it is', 'Not deleted: it is locked', 'Not deleted: it is locked'],
 ])('%s', (_, key, shown) => {
   activateTexts('en', {});
-  expect(render(<Markup of={key} />).container.textContent).toBe(shown);
+  expect(render(<Markup of={keyFromService(key)} />).container.textContent).toBe(shown);
 });

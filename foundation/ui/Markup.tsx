@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode } from 'react';
+import type { TextKey } from '~/foundation/format/translate';
 import { type TextValues, textOf } from '~/foundation/shell/language';
 import { type MarkupNode, parseMarkup } from './markupParser';
 
@@ -20,8 +21,7 @@ function draw(nodes: MarkupNode[]): ReactNode {
 }
 
 interface MarkupProps {
-  /** The text's key. */
-  of: string;
+  of: TextKey;
   values?: TextValues;
 }
 

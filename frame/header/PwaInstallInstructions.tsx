@@ -2,6 +2,7 @@ import { Checkbox } from '@mantine/core';
 import type { ComponentType } from 'react';
 import { appConfig } from '~/foundation/config/appConfig';
 import { getAssetPath } from '~/foundation/format/assets';
+import type { TextKey } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { DotsVerticalIcon } from '~/foundation/ui/icons/DotsVerticalIcon';
@@ -14,10 +15,10 @@ import { useIsMac } from '~/foundation/ui/screen';
 import styles from './PwaInstallInstructions.module.css';
 
 interface Step {
-  text: string;
-  value: string;
+  text: TextKey;
+  value: TextKey;
   Icon?: ComponentType<IconProps>;
-  hint?: string;
+  hint?: TextKey;
 }
 
 const IOS_STEPS: Step[] = [

@@ -40,7 +40,7 @@ export default function ReferralBonusModal({ isOpen, onClose, user, onActivateBo
       body={
         <>
           <DialogMessage className={styles.text}>
-            <Markup of="referral_bonus_available" values={{ value: user.extraRequestsCount ?? 0 }} />
+            <Markup of="common:referral_bonus_available" values={{ value: user.extraRequestsCount ?? 0 }} />
           </DialogMessage>
           <div className={styles.buttons}>
             <button type="button" className={styles.close} onClick={onClose}>

@@ -1,6 +1,8 @@
 // The rows of the user menu that lead into the profile page's tabs.
+
 import type { ComponentType } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
+import type { TextKey } from '~/foundation/format/translate';
 import { HandshakeIcon } from '~/foundation/ui/icons/HandshakeIcon';
 import type { IconProps } from '~/foundation/ui/icons/LineIcon';
 import { UserIcon } from '~/foundation/ui/icons/UserIcon';
@@ -8,7 +10,7 @@ import { type ProfileTab, profileTabsOf } from './profileTabs';
 
 export interface ProfileEntry {
   tab: string;
-  text: string;
+  text: TextKey;
   Icon: ComponentType<IconProps>;
 }
 

@@ -1,7 +1,9 @@
 // The profile's tabs: which ones a user sees, and which one the address means.
+
 import type { ComponentType } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
+import type { TextKey } from '~/foundation/format/translate';
 import { BriefcaseIcon } from '~/foundation/ui/icons/BriefcaseIcon';
 import { ChatBotIcon } from '~/foundation/ui/icons/ChatBotIcon';
 import { DocumentClockIcon } from '~/foundation/ui/icons/DocumentClockIcon';
@@ -16,8 +18,7 @@ export type ProfileTab = 'subscribe' | 'settings' | 'referral' | 'requests' | 'h
 
 export interface ProfileTabEntry {
   key: ProfileTab;
-  /** The text's key. */
-  label: string;
+  label: TextKey;
   Icon: ComponentType<IconProps>;
 }
 

@@ -1,6 +1,8 @@
 // What the gallery shows: pictures or films, favourites, and what was looked for.
+
 import { type FormEvent, useState } from 'react';
 import { SEARCH_MAX_LENGTH } from '~/foundation/config/appConstants';
+import type { TextKey } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { PillToggleButton } from '~/foundation/ui/controls/PillToggleButton';
 import { SearchIcon } from '~/foundation/ui/icons/SearchIcon';
@@ -11,7 +13,7 @@ import { changeQuery, galleryStore, type MediaFilter } from './galleryStore';
 
 const GALLERY_MIN_SEARCH_LENGTH = 3;
 
-const FILTERS: [filter: MediaFilter, label: string][] = [
+const FILTERS: [filter: MediaFilter, label: TextKey][] = [
   ['all', 'common:all'],
   ['image', 'common:image'],
   ['video', 'common:video'],

@@ -39,7 +39,7 @@ export function ImageEditOptions({ onClickVersion, onClickStyle, onLoadFile }: I
         {t('image:apply_style')}
       </AppButton>
       {/* All three need a second picture. */}
-      {['image:add_picture', 'image:faceswap', 'image:fashion'].map((label) => (
+      {(['image:add_picture', 'image:faceswap', 'image:fashion'] as const).map((label) => (
         <AppButton key={label} variant="default" onClick={onLoadFile}>
           {t(label)}
         </AppButton>

@@ -1,5 +1,7 @@
 // Ready-made styles for a picture: each is an instruction for the image model.
+
 import { appConfig } from '~/foundation/config/appConfig';
+import type { TextKey } from '~/foundation/format/translate';
 
 export interface ImageStyle {
   /** The same in every language. */
@@ -8,12 +10,11 @@ export interface ImageStyle {
 }
 
 export interface ImageStyleCategory {
-  /** Key of its title. */
-  title: string;
+  title: TextKey;
   styles: ImageStyle[];
 }
 
-const category = (title: string, styles: Record<string, string>): ImageStyleCategory => ({
+const category = (title: TextKey, styles: Record<string, string>): ImageStyleCategory => ({
   title,
   styles: Object.entries(styles).map(([name, prompt]) => ({ name, prompt })),
 });

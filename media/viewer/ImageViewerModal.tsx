@@ -1,10 +1,12 @@
 // The pictures that go with a request, large, together with the words that say what is to happen to them.
+
 import { type FormEvent, type ReactNode, useState } from 'react';
 import type { AttachmentKind } from '~/chat/attachments/attachmentRules';
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { safeImageSource } from '~/foundation/format/safeHref';
+import type { TextKey } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
@@ -44,7 +46,7 @@ interface ImageViewerModalProps {
   onImageChangeStyles?: (type: MergeType, text?: string) => boolean | undefined;
 }
 
-const MERGES: { type: MergeType; label: string; model?: string }[] = [
+const MERGES: { type: MergeType; label: TextKey; model?: string }[] = [
   { type: ImageStyleType.Merge1_5, label: 'image:edit_gpt_image_1_5' },
   { type: ImageStyleType.Merge1_5High, label: 'image:edit_gpt_image_1_5_high' },
   { type: ImageStyleType.MergeGoogleNanoBanana, label: 'image:edit', model: ' (Google Nano Banana)' },

@@ -1,7 +1,8 @@
 // What the buttons are called that the service offers for a picture.
+import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 
-const KEYS = new Map([
+const KEYS = new Map<string, TextKey>([
   ['Vary (Strong)', 'chat:vary_strong'],
   ['Vary (Subtle)', 'chat:vary_subtle'],
   ['Zoom Out 2x', 'chat:zoom_out_2x'],

@@ -17,13 +17,13 @@ import styles from './RealtimeSettingsModal.module.css';
 import { voiceOptions, voiceSampleOf } from './voices';
 
 /** Ready roles: each text becomes the instructions. */
-const ROLES = {
-  'realtime:tutor': 'realtime:tutor_description',
-  'realtime:translator': 'realtime:translator_description',
-  'realtime:therapist': 'realtime:therapist_description',
-  'realtime:meditation': 'realtime:meditation_description',
-  'realtime:default': 'realtime:default_realtime_instruction',
-};
+const ROLES = [
+  ['realtime:tutor', 'realtime:tutor_description'],
+  ['realtime:translator', 'realtime:translator_description'],
+  ['realtime:therapist', 'realtime:therapist_description'],
+  ['realtime:meditation', 'realtime:meditation_description'],
+  ['realtime:default', 'realtime:default_realtime_instruction'],
+] as const;
 
 interface RealtimeSettingsModalProps extends CallSettingsState {
   phase: 'idle' | 'starting' | 'connected';
@@ -168,7 +168,7 @@ function InstructionsField({ instructions, onChange }: InstructionsFieldProps) {
         }}
       />
       <div className={styles.roles}>
-        {Object.entries(ROLES).map(([title, description]) => (
+        {ROLES.map(([title, description]) => (
           <button key={title} type="button" onClick={() => chooseRole(t(description))}>
             {t(title)}
           </button>

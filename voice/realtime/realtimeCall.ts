@@ -1,6 +1,8 @@
 // A spoken conversation with a model: the microphone goes out and a voice comes in over WebRTC; what the service has to
 // know travels through it. Each call has one signal that ends everything it has opened, however it ends.
+
 import { create } from 'zustand';
+import type { TextKey } from '~/foundation/format/translate';
 import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
@@ -58,8 +60,11 @@ export async function startCall(settings: CallSettings): Promise<void> {
   }
 }
 
-/** Its message is the key of a text. */
-class NoCall extends Error {}
+class NoCall extends Error {
+  constructor(readonly reason: TextKey) {
+    super(reason);
+  }
+}
 
 /** Ends a call that the user hasn't ended, and says why. */
 function breakOff(signal: AbortSignal, failure: unknown): void {
@@ -68,7 +73,7 @@ function breakOff(signal: AbortSignal, failure: unknown): void {
   if (failure instanceof HttpError && failure.statusCode === 403) {
     setState({ planRefusal: errorMessageOf(failure) ?? '' });
   }
-  if (failure instanceof NoCall) toasts.errorToast(translate(failure.message));
+  if (failure instanceof NoCall) toasts.errorToast(translate(failure.reason));
   else toastFailure(failure);
 }
 

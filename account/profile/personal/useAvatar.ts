@@ -1,3 +1,4 @@
+import type { TextKey } from '~/foundation/format/translate';
 import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
@@ -10,7 +11,7 @@ export function useAvatar() {
   const uploading = useUploadAvatar();
   const deletion = useDeleteAvatar();
 
-  const report = (answer: unknown, success: string) => {
+  const report = (answer: unknown, success: TextKey) => {
     // Also after a failure: only the answer may have got lost.
     refetchUser();
     if (answer instanceof HttpError) {

@@ -10,13 +10,13 @@ import {
   useIntegrationsStatus,
 } from '~/foundation/api/integrationsApi';
 import { safeHref } from '~/foundation/format/safeHref';
-import { HttpError } from '~/foundation/http/httpError';
+import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { YandexIcon } from '~/foundation/ui/icons/YandexIcon';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
-import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { SwitchRow } from '~/settings/SettingRow';
 import styles from './DriveCard.module.css';
 
@@ -55,13 +55,13 @@ export default function DriveCard() {
     const answer = await authorization.mutate({ provider, scopeKeys });
     const address = answer instanceof HttpError ? undefined : safeHref(answer.url);
     if (address) window.location.assign(address);
-    else toastFailure(answer, 'Failed to generate auth URL');
+    else toasts.errorToast(errorMessageOf(answer) ?? 'Failed to generate auth URL');
   }
 
   async function disconnect(provider: string) {
     const answer = await disconnection.mutate(provider);
     if (answer instanceof HttpError) {
-      toastFailure(answer, 'Failed to disconnect');
+      toasts.errorToast(errorMessageOf(answer) ?? 'Failed to disconnect');
       return;
     }
     const status = await loadStatus();

@@ -1,11 +1,14 @@
 import { Loader } from '@mantine/core';
+import type { ComponentType } from 'react';
 import { formatDay, formatTime } from '~/foundation/format/dates';
+import type { TextKey } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { TouchTooltip } from '~/foundation/ui/controls/TouchTooltip';
 import { ChatBubblesIcon } from '~/foundation/ui/icons/ChatBubblesIcon';
 import { DocumentClockIcon } from '~/foundation/ui/icons/DocumentClockIcon';
 import { ImageIcon } from '~/foundation/ui/icons/ImageIcon';
+import type { IconProps } from '~/foundation/ui/icons/LineIcon';
 import { PickerSelect } from '~/models/picker/PickerSelect';
 import { EmptyState } from '../EmptyState';
 import type { RequestHistoryEntry } from '../profileApi';
@@ -13,7 +16,7 @@ import { CalendarIcon, SoundWaveIcon, VideoIcon } from '../tabIcons';
 import styles from './HistoryTab.module.css';
 import { type HistoryPeriod, useShownHistory } from './requestHistory';
 
-const PERIODS: [HistoryPeriod, text: string][] = [
+const PERIODS: [HistoryPeriod, text: TextKey][] = [
   [1, 'profile:last_day'],
   [7, 'profile:last_week'],
   [14, 'profile:last_two_weeks'],
@@ -22,7 +25,7 @@ const PERIODS: [HistoryPeriod, text: string][] = [
   [90, 'profile:last_three_months'],
 ];
 
-const KINDS = new Map([
+const KINDS = new Map<string, { text: TextKey; Icon: ComponentType<IconProps> }>([
   ['text', { text: 'profile:text', Icon: ChatBubblesIcon }],
   ['photo', { text: 'profile:image', Icon: ImageIcon }],
   ['video', { text: 'profile:video', Icon: VideoIcon }],

@@ -1,5 +1,7 @@
 // Short messages above the page. `toasts` serves stores and functions, `useToasts` components.
+
 import { create } from 'zustand';
+import type { TextKey } from '~/foundation/format/translate';
 import { failureText } from '~/foundation/shell/failureText';
 
 type ToastPosition = 'top' | 'top-left' | 'top-right' | 'bottom' | 'bottom-left' | 'bottom-right';
@@ -49,5 +51,5 @@ export type ToastActions = typeof toasts;
 export const useToasts = (): ToastActions => toasts;
 
 /** Tells the user why a service call failed: in the service's own words where it has any. */
-export const toastFailure = (failure: unknown, fallback?: string): string =>
+export const toastFailure = (failure: unknown, fallback?: TextKey): string =>
   toasts.errorToast(failureText(failure, fallback));

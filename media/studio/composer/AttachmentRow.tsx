@@ -1,8 +1,10 @@
 // The photos of the next request, above its words. Where each photo has its part to play, it has its own labelled place.
+
 import type { ReactNode } from 'react';
 import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
 import { useAttachments } from '~/chat/attachments/attachments';
 import type { Photo } from '~/chat/attachments/keptFiles';
+import type { TextKey } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';
@@ -28,7 +30,7 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
 
   return (
     <ul className={styles.row}>
-      {isFirstMissing && <MissingPhoto label={fileLabels[0] ?? ''} onAdd={onAddPhoto} />}
+      {isFirstMissing && fileLabels[0] && <MissingPhoto label={fileLabels[0]} onAdd={onAddPhoto} />}
       {photos.map((photo, index) => {
         const label = fileLabels[places.indexOf(photo)];
         return (
@@ -59,7 +61,7 @@ export function AttachmentRow({ onAddPhoto, onShowPhotos }: AttachmentRowProps) 
 const Caption = ({ children }: { children: ReactNode }) => <span className={styles.caption}>{children}</span>;
 
 interface MissingPhotoProps {
-  label: string;
+  label: TextKey;
   isDisabled?: boolean;
   onAdd: () => void;
 }

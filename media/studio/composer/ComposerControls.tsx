@@ -12,7 +12,7 @@ import { chooseQuantity, useQuantity } from '~/settings/pictureQuantity';
 import { chooseAspect, useAspect } from './aspect';
 import styles from './ComposerControls.module.css';
 import { GenerationModeList } from './GenerationModeList';
-import { configOf, type GenerationMode } from './generationModes';
+import { type GenerationMode, modeConfigs } from './generationModes';
 import { modeIcons } from './modeIcons';
 import { draftOptions, setMode } from './studioDraft';
 
@@ -76,7 +76,7 @@ export function ComposerControls(props: ComposerControlsProps) {
 function ModeChip({ mode }: { mode: GenerationMode }) {
   const { t } = useLanguage();
   const Icon = modeIcons[mode];
-  const label = t(configOf(mode).label);
+  const label = t(modeConfigs[mode].label);
   return (
     <span className={styles.chip}>
       <Icon size="18px" color="currentColor" />

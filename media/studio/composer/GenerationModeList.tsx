@@ -1,7 +1,7 @@
 // What else can be done with photos. Stands in a menu or in a sheet.
 import { type Translate, useLanguage } from '~/foundation/shell/language';
 import styles from './GenerationModeList.module.css';
-import { configOf, type GenerationMode, isComingSoon, modeGroups } from './generationModes';
+import { type GenerationMode, isComingSoon, modeConfigs, modeGroups } from './generationModes';
 import { modeIcons } from './modeIcons';
 
 /** The counted text speaks of several, in every language: for a single photo the plural's ending goes. */
@@ -21,7 +21,7 @@ export function GenerationModeList({ onModeSelect }: GenerationModeListProps) {
     <fieldset key={group[0]} className={styles.group}>
       {group.map((mode) => {
         const Icon = modeIcons[mode];
-        const { label, minFiles } = configOf(mode);
+        const { label, minFiles } = modeConfigs[mode];
         const isSoon = isComingSoon(mode);
         return (
           <button

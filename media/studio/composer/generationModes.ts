@@ -1,4 +1,5 @@
 // What the studio's composer can be set to, besides making a picture of words and photos.
+import type { TextKey } from '~/foundation/format/translate';
 
 export type GenerationMode = 'try_on' | 'faceswap' | 'animate' | 'style' | 'get_prompt';
 
@@ -12,17 +13,15 @@ export const getGenerationKind = (mode: GenerationMode | null, pictureCount: num
 };
 
 interface ModeConfig {
-  label: string;
+  label: TextKey;
   minFiles: number;
   /** The pictures alone say what to do. */
   hidesText?: boolean;
   /** What each picture is to show, in their order. */
-  fileLabels?: string[];
+  fileLabels?: TextKey[];
 }
 
-const DEFAULT_MODE: ModeConfig = { label: '', minFiles: 0 };
-
-const modeConfigs: Record<GenerationMode, ModeConfig> = {
+export const modeConfigs: Record<GenerationMode, ModeConfig> = {
   try_on: {
     label: 'image:try_on_clothes',
     minFiles: 2,
@@ -40,7 +39,8 @@ const modeConfigs: Record<GenerationMode, ModeConfig> = {
   get_prompt: { label: 'image:get_prompt', minFiles: 1 },
 };
 
-export const configOf = (mode: GenerationMode | null): ModeConfig => (mode ? modeConfigs[mode] : DEFAULT_MODE);
+export const configOf = (mode: GenerationMode | null): Omit<ModeConfig, 'label'> =>
+  mode ? modeConfigs[mode] : { minFiles: 0 };
 
 export const modeGroups: GenerationMode[][] = [['style', 'animate'], ['try_on', 'faceswap'], ['get_prompt']];
 
