@@ -5,6 +5,7 @@ import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { sleep } from '~/foundation/format/sleep';
+import type { TextKey } from '~/foundation/format/translate';
 import { HttpError, isNobodyThere, isPassing, isRefusal } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
@@ -77,14 +78,14 @@ function keepAnswer({ token, user }: Answer, path: string): boolean {
   return isSignedIn;
 }
 
-const whatIsMissing = ({ isAnswered }: HttpError): string =>
+const whatIsMissing = ({ isAnswered }: HttpError): TextKey =>
   isAnswered ? 'error_page:fixed_problem_waiting' : 'features_for_price:internet_models';
 
 export function AuthGuard({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const [clearedPath, setClearedPath] = useState<string>();
-  const [awaited, setAwaited] = useState<string>();
+  const [awaited, setAwaited] = useState<TextKey>();
   const isOpenToAll = needsNoSession(pathname);
 
   useEffect(() => {
