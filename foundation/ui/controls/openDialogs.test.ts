@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act, fireEvent, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { useSelfOpening } from './openDialogs';
+import { useIsComing, useSelfOpening } from './openDialogs';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -35,4 +35,19 @@ test('what nobody has seen yet gives way to whoever does something, and stays du
   await wait(6000);
   expect(offer.current.isOpen).toBe(true);
   expect(onOpen).not.toHaveBeenCalled();
+});
+
+test('whoever presses what stands there has seen it, also where the page has no focus to give', async () => {
+  const button = document.body.appendChild(document.createElement('button'));
+  const onOpen = vi.fn();
+  const offer = renderHook(() => {
+    const { isOpen } = useSelfOpening(true, { onOpen });
+    useIsComing(isOpen);
+    return isOpen;
+  }).result;
+  await wait(1000);
+  expect(onOpen).not.toHaveBeenCalled();
+  act(() => void fireEvent.pointerDown(button));
+  expect(offer.current).toBe(true);
+  expect(onOpen).toHaveBeenCalledOnce();
 });

@@ -91,8 +91,15 @@ const CONTROL = 'a, button, input, select, textarea, label, [contenteditable]';
 
 /** Whoever does something now has begun it before he could see what comes. */
 function giveWay(event: Event): void {
-  const { dialog } = coming.getState();
-  if (!dialog || (event instanceof MouseEvent && !(event.target as Element).closest?.(CONTROL))) return;
+  const { dialog, isStill } = coming.getState();
+  if (!dialog) return;
+  const isPress = event instanceof MouseEvent;
+  // It lies over everything else by then, also where the page has no focus to give before the first press.
+  if (isPress && isStill) {
+    dialog.stand();
+    return;
+  }
+  if (isPress && !(event.target as Element).closest?.(CONTROL)) return;
   hearLetter();
   dialog.giveWay();
 }
@@ -108,7 +115,8 @@ if (typeof window !== 'undefined') {
   window.addEventListener('input', hearLetter);
   window.addEventListener('input', giveWay);
   for (const type of ['keydown', 'pointerdown', 'click']) window.addEventListener(type, giveWay, true);
-  window.addEventListener('focusin', hearFocus);
+  // Safari tells of no more than this when its window comes back to the front.
+  window.addEventListener('focus', hearFocus, true);
 }
 
 /**
