@@ -35,11 +35,9 @@ export function usePriceList() {
     const isChosen = Boolean(selection.tariff && selection.period) && !user.subscription;
     if (isAsked) hasAnsweredAddress.current = true;
     if (isChosen) selectedSubscriptionStore.setState({ tariff: null, period: null });
-    // Whoever has seen the list needs no offer of it.
-    if (isDue && (isChosen || isAsked)) takeOnce(IS_PRICE_LIST_OFFERED);
     if (isChosen) open({ choice: readChoice(selection) });
     else if (isAsked) open();
-  }, [user, isDue, isAskedByAddress, selection, isTaken, open]);
+  }, [user, isAskedByAddress, selection, isTaken, open]);
 
   useEffect(() => {
     if (!offer.isOpen) return;
@@ -51,6 +49,8 @@ export function usePriceList() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever closes the dialog knows nothing of the offer.
   useEffect(() => {
     if (!isShown) offer.close();
+    // Whoever has asked for the list needs no offer of it.
+    else if (isDue && !offer.isOpen) takeOnce(IS_PRICE_LIST_OFFERED);
   }, [isShown]);
 
   return { isOpen: isShown || isOpening, open };

@@ -47,3 +47,14 @@ test('a link brings one code, no thousand and no message', async ({ page, signIn
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
 });
+
+test('whoever has asked for the price list needs no offer of it', async ({ page, signIn }) => {
+  // Every second user is shown the plans.
+  while ((await signIn({ subscription: undefined })).user.id % 2 === 1);
+  await page.goto('/chat');
+  // Nothing opens by itself for a while.
+  await page.getByTestId('chat_input').pressSequentially('Hello');
+  await page.getByTestId('bump_subscription').click();
+  await expect(page.getByTestId('choose_plan_premium')).toBeVisible();
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('is_show_price'))).toBe('true');
+});
