@@ -53,6 +53,20 @@ test('a double click deletes one chat, and opens its menu', async ({ page, servi
   await expect(menu).toHaveCount(0);
 });
 
+test('a double click opens a folder, and so does Enter that is held', async ({ page, signIn }) => {
+  await signIn();
+  expect((await page.request.post('/api/folder', { data: { name: 'Ferns' } })).ok()).toBe(true);
+  await page.goto('/chat');
+  const folder = page.getByRole('button', { name: 'Ferns', exact: true });
+  const isOpen = (isOpen: boolean) => expect(folder).toHaveAttribute('aria-expanded', String(isOpen));
+  await pressTwice(page, folder, () => isOpen(true));
+  await isOpen(true);
+  await folder.click();
+  await isOpen(false);
+  await hold(page, 'Enter', () => isOpen(true));
+  await isOpen(true);
+});
+
 test('a double click orders one picture, and touches none of those below', async ({ page, service, signIn }) => {
   await signIn();
   await makePictures(page, 12);

@@ -3,6 +3,10 @@
 
 const CONTROL = 'a, button, input, select, textarea, summary';
 
+/** The next press would take back what the first one has opened or chosen. In a field a double click marks a word. */
+const SWITCH =
+  '[aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
+
 /** Pressed again so soon, a key still means the same. Browsers count the clicks of a mouse by the system's own measure. */
 const IMPATIENCE_MS = 500;
 
@@ -62,8 +66,7 @@ function hearMouse(event: MouseEvent): void {
   const first = presses.at(-event.detail);
   const next = pressedAt(event);
   if (!first || !next) return;
-  // A double click opens a menu, and doesn't shut it.
-  if (!isSame(first, next) || next.element.matches('[aria-haspopup="menu"]')) swallow(event);
+  if (!isSame(first, next) || next.element.matches(SWITCH)) swallow(event);
 }
 
 let lastKey: { pressed: Pressed; time: number } | undefined;
@@ -79,7 +82,9 @@ function hearKey(event: KeyboardEvent): void {
   }
   const isMore = lastKey && (event.repeat || event.timeStamp - lastKey.time < IMPATIENCE_MS);
   lastKey = { pressed: (isMore && lastKey?.pressed) || pressed, time: event.timeStamp };
-  if (!isSame(lastKey.pressed, pressed)) swallow(event);
+  // Only Enter presses again while it is held.
+  const isHeld = event.repeat && event.key === 'Enter';
+  if (!isSame(lastKey.pressed, pressed) || (isHeld && pressed.element.matches(SWITCH))) swallow(event);
 }
 
 /** The blank presses a button as it is let go. */
