@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
@@ -13,6 +14,9 @@ interface ScrollButtonsProps {
   onDown: () => void;
 }
 
+/** With the words: where the button has led, it is gone, and what is typed then would be lost. */
+const leaveFocus = (event: MouseEvent) => event.preventDefault();
+
 const arrow = <ArrowDownIcon size="20px" color="currentColor" />;
 
 /** Short ways to a long chat's beginning and end. */
@@ -21,7 +25,14 @@ export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp,
   return (
     <div className={styles.buttons}>
       {isUpShown && (
-        <IconButton size={40} data-test-id="scroll_up" data-points="up" label={`${of} ↑`} onClick={onUp}>
+        <IconButton
+          size={40}
+          data-test-id="scroll_up"
+          data-points="up"
+          label={`${of} ↑`}
+          onMouseDown={leaveFocus}
+          onClick={onUp}
+        >
           {arrow}
         </IconButton>
       )}
@@ -31,6 +42,7 @@ export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp,
           data-test-id="scroll_down"
           data-new={hasNewMessage || undefined}
           label={hasNewMessage ? t('chat:notification_message') : `${of} ↓`}
+          onMouseDown={leaveFocus}
           onClick={onDown}
         >
           {arrow}

@@ -70,6 +70,25 @@ test('the keyboard stays at a program that runs, and after a repetition goes on 
   await expect(words).toBeFocused();
 });
 
+test("on the way to a long chat's beginning and back one goes on writing", async ({ page, service, signIn }) => {
+  const { token } = await signIn();
+  const chats = { token, count: 1, messages: 20 };
+  const { chatIds } = await service.control<{ chatIds: [number] }>('POST', '/chats', chats);
+  await page.goto(`/chat?chat_id=${chatIds[0]}`);
+  const words = page.getByTestId('chat_input');
+  await words.fill('Half');
+  for (const [way, text] of [
+    ['scroll_up', ' a'],
+    ['scroll_down', ' thought'],
+  ] as const) {
+    await page.getByTestId(way).click();
+    // Where it has led, the button is gone.
+    await expect(page.getByTestId(way)).toBeHidden();
+    await page.keyboard.type(text);
+  }
+  await expect(words).toHaveValue('Half a thought');
+});
+
 test('whoever gives up a form comes back to where he opened it', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/chat');
