@@ -53,6 +53,8 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const content = useRef<HTMLDivElement>(null);
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);
+  /** Sent to the end on the way to the start, the list may still move up for a moment: that is no move of the user's. */
+  const isTurningBack = useRef(false);
   const previousTop = useRef(0);
   const anchors = useRef<Anchor[]>([]);
   const [isFar, setIsFar] = useState({ isFarFromEnd: false, isFarFromStart: false });
@@ -89,7 +91,9 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     const { scrollTop, scrollHeight, clientHeight } = list;
     const position = { scrollTop, scrollHeight, clientHeight };
     if (scrollTop <= 0 || scrollTop > previousTop.current) markWayToStart(false);
-    isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, previousTop.current, position);
+    if (scrollTop > previousTop.current || isAtEnd(position)) isTurningBack.current = false;
+    const leftTop = isTurningBack.current ? scrollTop : previousTop.current;
+    isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
     if (!holdsByItself()) anchors.current = isGoingToStart.current ? [] : findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };
@@ -101,6 +105,7 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const goToEnd = useCallback(
     (behavior: ScrollBehavior = 'instant') => {
       isFollowing.current = true;
+      isTurningBack.current ||= isGoingToStart.current;
       markWayToStart(false);
       scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior });
     },
@@ -112,6 +117,7 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
       const list = scroller.current;
       if (!list) return;
       isFollowing.current = false;
+      isTurningBack.current = false;
       markWayToStart(true);
       anchors.current = [];
       previousTop.current = list.scrollTop;
@@ -149,7 +155,10 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     observer.observe(list);
     observer.observe(content.current);
     // Whoever stops on the way reads there.
-    const stop = () => markWayToStart(false);
+    const stop = () => {
+      isTurningBack.current = false;
+      markWayToStart(false);
+    };
     for (const input of ['wheel', 'pointerdown', 'keydown']) list.addEventListener(input, stop, { passive: true });
     return () => observer.disconnect();
   }, [hold, markWayToStart]);
