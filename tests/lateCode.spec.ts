@@ -44,10 +44,13 @@ test.describe('on a line that costs nothing', () => {
     await openChat(page);
     await page.keyboard.press('Enter');
     await (await copying).finished();
-    // A finger is there only when it presses.
-    await page.getByRole('article').last().getByTestId('message_copy').dispatchEvent('click');
-    const readTypes = () => page.evaluate(async () => (await navigator.clipboard.read())[0]?.types);
-    await expect.poll(readTypes).toEqual(['text/plain', 'text/html']);
+    const copy = async () => {
+      // A finger is there only when it presses.
+      await page.getByRole('article').last().getByTestId('message_copy').dispatchEvent('click');
+      return page.evaluate(async () => (await navigator.clipboard.read())[0]?.types);
+    };
+    // The code runs a moment after it has come.
+    await expect.poll(copy).toEqual(['text/plain', 'text/html']);
   });
 });
 
