@@ -1,8 +1,8 @@
 // A screen that stands beside the chats under an id of its own, such as the one that makes pictures. The page hands them
 // in: the chats don't know what their neighbours do.
 import type { ComponentType } from 'react';
+import type { AttachmentKind } from '~/attachments/attachmentRules';
 import type { Translate } from '~/foundation/format/translate';
-import type { AttachmentKind } from './attachments/attachmentRules';
 
 export interface ChatTabScreenProps {
   /** Given where the list of chats does not stand beside the screen. */

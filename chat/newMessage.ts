@@ -1,9 +1,10 @@
 // Messages that are written on this page, and whose they are.
+
+import type { Attachments } from '~/attachments/attachments';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { displayNameOf, userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { getPlanDisplayName } from '~/plans/plans';
-import type { Attachments } from './attachments/attachments';
 
 const ASSISTANT_LABEL = 'Tavrin';
 

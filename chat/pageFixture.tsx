@@ -2,13 +2,13 @@
 import { act, cleanup, render } from '@testing-library/react';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { vi } from 'vitest';
+import { attachmentStore } from '~/attachments/attachments';
 import type { UserRecord } from '~/foundation/api/types';
 import { AddressWriter } from '~/foundation/shell/address/address';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore } from '~/foundation/ui/toasts/undoCountdown';
 import { draftStore } from '~/messages/composer/composerDraft';
-import { attachmentStore } from './attachments/attachments';
 import { openChat } from './chatAddress';
 import { chatStore } from './chatStore';
 import { underWayStore } from './drafts/questionsUnderWay';

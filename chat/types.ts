@@ -1,9 +1,10 @@
 // Chats and folders: as the service sends them, and as the store keeps them.
+
+import type { Attachments } from '~/attachments/attachments';
 import type { HttpError } from '~/foundation/http/httpError';
 import type { Attachment, ChatMessage } from '~/messages/types';
 import type { Prompt } from '~/prompts/types';
 import type { Assistant } from './assistants/types';
-import type { Attachments } from './attachments/attachments';
 
 export interface ServerMessage {
   id: number;

@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { photoAt } from '~/chat/attachments/keptFiles';
+import { photoAt } from '~/attachments/keptFiles';
 import { openChat, readChatAddress } from '~/chat/chatAddress';
 import { NEW_CHAT_ID } from '~/chat/chatIds';
 import { chatStore } from '~/chat/chatStore';

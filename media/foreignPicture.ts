@@ -1,6 +1,6 @@
 // Pictures that a link of another site names. The service also changes things when it is only asked for something, so
 // nothing is asked for in the user's name here, neither at the address itself nor where that may lead.
-import { keepFile } from '~/chat/attachments/keptFiles';
+import { keepFile } from '~/attachments/keptFiles';
 import { appConfig } from '~/foundation/config/appConfig';
 import { tryToDraw } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';

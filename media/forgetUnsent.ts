@@ -1,6 +1,6 @@
 // Whoever signs out leaves nothing behind that he has written or attached and not sent. What is under way stays: he finds it
 // when he is back.
-import { tidyAllPhotos } from '~/chat/attachments/keptFiles';
+import { tidyAllPhotos } from '~/attachments/keptFiles';
 import { forgetUnsentDrafts } from '~/chat/drafts/draftEntries';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';

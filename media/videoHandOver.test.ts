@@ -8,7 +8,7 @@ async function openPage() {
   vi.resetModules();
   const [handOver, { findPhotos, keepFile }] = await Promise.all([
     import('./videoHandOver'),
-    import('~/chat/attachments/keptFiles'),
+    import('~/attachments/keptFiles'),
   ]);
   const takeWish = async () => {
     const wish = await handOver.takeVideoWish();

@@ -1,6 +1,6 @@
 // A photo, and what is to happen in it, on their way to the tab that makes films.
 import { create } from 'zustand';
-import { findPhotos, keepFile } from '~/chat/attachments/keptFiles';
+import { findPhotos, keepFile } from '~/attachments/keptFiles';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { decodeBase64 } from '~/foundation/native/base64';
 import { localStore, sessionStore } from '~/foundation/native/storage';

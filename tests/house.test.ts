@@ -20,6 +20,7 @@ const ROOMS = [
   'prompts',
   'voice',
   'messages',
+  'attachments',
   'chat',
   'media',
   'visitors',

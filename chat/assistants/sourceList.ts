@@ -2,11 +2,11 @@
 // in any order, so each answer finds its own entry in the list as it is then.
 
 import { createStore } from 'zustand/vanilla';
+import { kindOfFile } from '~/attachments/attachmentRules';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { kindOfFile } from '../attachments/attachmentRules';
 import { findPage } from '../sending/linkFinder';
 import { readPage, uploadDocument } from './assistantApi';
 import type { AssistantFile } from './types';

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
+import { readAttachments, returnAttachments } from '~/attachments/attachments';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
@@ -7,7 +8,6 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore, undo } from '~/foundation/ui/toasts/undoCountdown';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { Prompt } from '~/prompts/types';
-import { readAttachments, returnAttachments } from '../attachments/attachments';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { addMessage, chatStore, chatWithId, updateChat, updateMessage } from '../chatStore';

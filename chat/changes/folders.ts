@@ -1,10 +1,11 @@
 // What a user does to folders. Their chats go with them.
+
+import { returnToComposer, takeAttachments } from '~/attachments/attachments';
 import { toHttpError } from '~/foundation/http/httpError';
 import { orFind } from '~/foundation/http/lookFor';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, readDraft } from '~/messages/composer/composerDraft';
-import { returnToComposer, takeAttachments } from '../attachments/attachments';
 import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPage, getFolders } from '../chatApi';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat, withNewChat } from '../chatStore';

@@ -1,8 +1,9 @@
 // Unsent drafts as the browser keeps them: an entry for each window and composer, so that no window writes over another's.
+
+import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { windowId as ownId } from '~/foundation/shell/windows';
-import type { KeptAttachments } from '../attachments/keptAttachments';
 import { isUnsent, type QuestionUnderWay } from './questionsUnderWay';
 
 export interface KeptDraft {

@@ -1,6 +1,6 @@
-import { awaitFiles, returnToComposer } from '../attachments/attachments';
-import { findAttachments } from '../attachments/keptAttachments';
-import { tidyPhotos } from '../attachments/keptFiles';
+import { awaitFiles, returnToComposer } from '~/attachments/attachments';
+import { findAttachments } from '~/attachments/keptAttachments';
+import { tidyPhotos } from '~/attachments/keptFiles';
 import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
 import { questionsUnderWay, takeDraft } from './questionsUnderWay';

@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { readAttachments, returnAttachments } from '~/attachments/attachments';
+import { keepFile, photoAt } from '~/attachments/keptFiles';
 import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { editKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { keepFile, photoAt } from '../attachments/keptFiles';
 import { deleteChats } from '../changes/deleteChats';
 import { keyOfChat } from '../chatKeys';
 import { pressDelete } from '../editing/deleteMessages';

@@ -1,11 +1,12 @@
 // What stands unsent in a composer outlives its page, and its window. A window gets its own back; what a window that is
 // gone has left comes to whoever opens the same composer, unless something else has been begun there.
+
+import { attachmentStore, returnToComposer } from '~/attachments/attachments';
+import { fetchPhotosOf, findPhotos, tidyPhotos } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { isStorageOwn, loadAnew } from '~/foundation/http/pageOwner';
 import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows';
 import { draftStore, editKeyOf, shownComposers } from '~/messages/composer/composerDraft';
-import { attachmentStore, returnToComposer } from '../attachments/attachments';
-import { fetchPhotosOf, findPhotos, tidyPhotos } from '../attachments/keptFiles';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { chatWithId } from '../chatStore';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';

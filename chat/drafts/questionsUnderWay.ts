@@ -1,9 +1,9 @@
 // Questions that have left the composer. None may be lost with its page until the service has it.
 import { create } from 'zustand';
+import { type Attachments, takeAttachments } from '~/attachments/attachments';
+import type { KeptAttachments } from '~/attachments/keptAttachments';
+import { tidyPhotos } from '~/attachments/keptFiles';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
-import { type Attachments, takeAttachments } from '../attachments/attachments';
-import type { KeptAttachments } from '../attachments/keptAttachments';
-import { tidyPhotos } from '../attachments/keptFiles';
 import { meaningOf, type QuestionState } from './questionStates';
 
 export interface QuestionUnderWay {

@@ -1,5 +1,15 @@
 // A draft is one thing: words, what is attached, questions that are under way, and what a tab adds. It is read and given
 // back as a whole.
+
+import {
+  awaitFiles,
+  haveSamePictures,
+  readAttachments,
+  returnAttachments,
+  returnToComposer,
+} from '~/attachments/attachments';
+import { findAttachments, keptAttachmentsOf } from '~/attachments/keptAttachments';
+import { photoAt } from '~/attachments/keptFiles';
 import {
   editKeyOf,
   fillComposer,
@@ -10,15 +20,6 @@ import {
   withdrawOffer,
 } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import {
-  awaitFiles,
-  haveSamePictures,
-  readAttachments,
-  returnAttachments,
-  returnToComposer,
-} from '../attachments/attachments';
-import { findAttachments, keptAttachmentsOf } from '../attachments/keptAttachments';
-import { photoAt } from '../attachments/keptFiles';
 import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';

@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
+import { attachFiles, readAttachments, returnAttachments } from '~/attachments/attachments';
+import { type Photo, photoAt } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { clearComposer, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { attachFiles, readAttachments, returnAttachments } from '../attachments/attachments';
-import { type Photo, photoAt } from '../attachments/keptFiles';
 import { updateMessage } from '../chatStore';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';

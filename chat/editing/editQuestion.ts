@@ -1,5 +1,8 @@
 // A question is edited in its place, on phones in the composer: either shows the edit's own draft. Its new text takes the
 // place of everything from it on.
+
+import { maxPicturesOf } from '~/attachments/attachmentRules';
+import { type Attachments, hasAttachments, picturesOf, readAttachments } from '~/attachments/attachments';
 import { getAnswersCount } from '~/foundation/api/userApi';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -8,8 +11,6 @@ import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { adoptDraft, editKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { maxPicturesOf } from '../attachments/attachmentRules';
-import { type Attachments, hasAttachments, picturesOf, readAttachments } from '../attachments/attachments';
 import { hasGivenTitle } from '../changes/chatTitle';
 import { findChat, isBusy, updateChat, updateSend } from '../chatStore';
 import { type DraftEntry, readEntries } from '../drafts/draftEntries';

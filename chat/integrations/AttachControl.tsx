@@ -1,8 +1,8 @@
 import { Suspense } from 'react';
+import { AttachButton } from '~/attachments/AttachButton';
 import { appConfig } from '~/foundation/config/appConfig';
 import { userStore } from '~/foundation/shell/user';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
-import { AttachButton } from '../attachments/AttachButton';
 
 const AttachMenu = lazyPart(() => import('./AttachMenu'));
 

@@ -2,9 +2,9 @@
 import { MantineProvider } from '@mantine/core';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { readAttachments, removeDocument } from '~/attachments/attachments';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { readAttachments, removeDocument } from '../attachments/attachments';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { FileChooser } from '~/attachments/FileChooser';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { PopupMenu, PopupMenuItem, usePopupMenu } from '~/foundation/ui/controls/PopupMenu';
@@ -6,7 +7,6 @@ import { AttachIcon } from '~/foundation/ui/icons/AttachIcon';
 import { GoogleIcon } from '~/foundation/ui/icons/GoogleIcon';
 import { SmartphoneIcon } from '~/foundation/ui/icons/SmartphoneIcon';
 import { Spinner } from '~/messages/Spinner';
-import { FileChooser } from '../attachments/FileChooser';
 import styles from './AttachMenu.module.css';
 import { attachFromDrive, DRIVE } from './attachFromDrive';
 import { ConnectIntegrationModal } from './ConnectIntegrationModal';

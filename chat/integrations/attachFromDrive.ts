@@ -1,8 +1,9 @@
 // From the user's drive to the next message: the service reads the file there, the page never has it.
+
+import { attachDocument } from '~/attachments/attachments';
 import { getDriveToken, getIntegrations, processDriveFile } from '~/foundation/api/integrationsApi';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
-import { attachDocument } from '../attachments/attachments';
 import type { DriveFile, DrivePicker } from './drivePicker';
 
 export const DRIVE = 'google';

@@ -1,12 +1,12 @@
 // One question to several models: each answers in a chat of its own, and the chats stand side by side as panes.
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { NO_ATTACHMENTS } from '~/attachments/attachments';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
-import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { createChatWith } from '../changes/chatCreation';
 import { cutTitle } from '../changes/chatTitle';
 import { deleteChatsRequest } from '../chatApi';

@@ -1,14 +1,14 @@
 // The chat page: the chats on the left, the open one in the middle or a tab in its place, and what they ask for over
 // them.
 import { Suspense, useCallback, useState } from 'react';
+import { dropFiles } from '~/attachments/attachments';
+import { useFileDrag } from '~/attachments/fileDrag';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { Spinner } from '~/messages/Spinner';
 import { useModelLists } from '~/models/useModelLists';
 import { AssistantEditorSlot } from '../assistants/AssistantEditorSlot';
-import { dropFiles } from '../attachments/attachments';
-import { useFileDrag } from '../attachments/fileDrag';
 import { useChatAddress } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
 import { composerKeyOf } from '../editing/editQuestion';

@@ -1,6 +1,8 @@
 // The composer as a conversation needs it. While an answer grows nothing here changes, so the composer is not drawn again.
 import { useMediaQuery } from '@mantine/hooks';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { AttachedFiles } from '~/attachments/AttachedFiles';
+import { hasAttachments, isAttaching, pastePicture, useAttachments } from '~/attachments/attachments';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
 import { useLanguage } from '~/foundation/shell/language';
 import { useIsNarrow } from '~/foundation/ui/screen';
@@ -13,8 +15,6 @@ import { DictationButton } from '~/voice/DictationButton';
 import { RealtimeVoiceButton } from '~/voice/RealtimeVoiceButton';
 import type { VoiceDialogName } from '~/voice/VoiceDialogs';
 import { resetAssistantChat } from '../assistants/resetAssistantChat';
-import { AttachedFiles } from '../attachments/AttachedFiles';
-import { hasAttachments, isAttaching, pastePicture, useAttachments } from '../attachments/attachments';
 import { openChat } from '../chatAddress';
 import { isBusy } from '../chatStore';
 import type { ChatTab } from '../chatTab';

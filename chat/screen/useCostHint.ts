@@ -1,9 +1,9 @@
 // What the next message of a long conversation costs. While that is shown, the service is asked as the message is
 // written, and again for a document.
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useAttachments } from '~/attachments/attachments';
 import type { ContextCalculation, CostHint } from '~/messages/chatViewProps';
 import { saveSetting, useSetting } from '~/settings/userSettings';
-import { useAttachments } from '../attachments/attachments';
 import { NEW_CHAT_ID } from '../chatIds';
 import { calculateCost } from '../sending/messageApi';
 import type { Chat } from '../types';

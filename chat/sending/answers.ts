@@ -1,11 +1,12 @@
 // The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
+
+import { describePictures } from '~/attachments/attachments';
+import type { Photo } from '~/attachments/keptFiles';
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
-import { describePictures } from '../attachments/attachments';
-import type { Photo } from '../attachments/keptFiles';
 import { findChat, updateMessage, updateSend } from '../chatStore';
 import { changeQuestion, findOpen, keepFirstWords } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';

@@ -1,9 +1,10 @@
 // What an earlier page has asked, and doesn't wait for any more.
+
+import { NO_ATTACHMENTS } from '~/attachments/attachments';
+import { findAttachments } from '~/attachments/keptAttachments';
 import { isRefusal } from '~/foundation/http/httpError';
 import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { NO_ATTACHMENTS } from '../attachments/attachments';
-import { findAttachments } from '../attachments/keptAttachments';
 import { chatStore, findChat, updateChat, updateSend } from '../chatStore';
 import { passOnEdits } from '../drafts/keepDrafts';
 import { findOpen, forgetStored, takeReturned, underWayStore } from '../drafts/questionsUnderWay';

@@ -1,9 +1,10 @@
 // A message may turn out to ask for a picture or a film. The service then refuses it, with the description as its text.
+
+import { maxPicturesOf } from '~/attachments/attachmentRules';
+import type { Attachments } from '~/attachments/attachments';
+import { idsOf } from '~/attachments/keptFiles';
 import { errorMessageOf, errorTypeOf, HttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { maxPicturesOf } from '../attachments/attachmentRules';
-import type { Attachments } from '../attachments/attachments';
-import { idsOf } from '../attachments/keptFiles';
 import { openChat } from '../chatAddress';
 import type { ChatTab } from '../chatTab';
 import type { Asked } from '../types';

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { NO_ATTACHMENTS } from '~/attachments/attachments';
 import { HttpError } from '~/foundation/http/httpError';
-import { NO_ATTACHMENTS } from '../attachments/attachments';
 import { addMessage } from '../chatStore';
 import { meaningOf, type QuestionState } from '../drafts/questionStates';
 import { questionsUnderWay } from '../drafts/questionsUnderWay';

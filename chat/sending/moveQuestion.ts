@@ -1,9 +1,10 @@
 // Where a question begins and changes its state: what is kept of it, and what the window of its chat shows. That of an
 // earlier page comes back as `left`.
+
+import { returnToComposer } from '~/attachments/attachments';
+import { keptAttachmentsOf } from '~/attachments/keptAttachments';
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
-import { returnToComposer } from '../attachments/attachments';
-import { keptAttachmentsOf } from '../attachments/keptAttachments';
 import { findChat, removeMessage, updateChat, updateMessage } from '../chatStore';
 import { meaningOf, type QuestionState } from '../drafts/questionStates';
 import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';

@@ -1,13 +1,13 @@
 // @vitest-environment jsdom
 // With a service that remembers what it was asked: its failures, lost answers, and what another window asks meanwhile.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { returnAttachments } from '~/attachments/attachments';
+import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { draftStore, editKeyOf, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { returnAttachments } from '../attachments/attachments';
-import { keepFile } from '../attachments/keptFiles';
 import { isBusy, updateChat } from '../chatStore';
 import { returnQuestions } from '../drafts/questionsUnderWay';
 import { giveBack, keptDraftOf } from '../drafts/wholeDraft';

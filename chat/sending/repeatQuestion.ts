@@ -1,7 +1,7 @@
+import { idsOf, keepAgain } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf, withdrawOffer } from '~/messages/composer/composerDraft';
-import { idsOf, keepAgain } from '../attachments/keptFiles';
 import { findChat, isBusy, updateMessage } from '../chatStore';
 import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';

@@ -1,14 +1,14 @@
 // @vitest-environment jsdom
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { readAttachments, returnAttachments } from '~/attachments/attachments';
+import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, line, refuse, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
-import { readAttachments, returnAttachments } from '../attachments/attachments';
-import { keepFile } from '../attachments/keptFiles';
 import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';

@@ -1,8 +1,8 @@
+import { arrangePictures, hasAttachments, NO_ATTACHMENTS, takeAttachments } from '~/attachments/attachments';
+import type { Photo } from '~/attachments/keptFiles';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
-import { arrangePictures, hasAttachments, NO_ATTACHMENTS, takeAttachments } from '../attachments/attachments';
-import type { Photo } from '../attachments/keptFiles';
 import { isBroughtEarly } from '../changes/chatCreation';
 import { findChat, isBusy } from '../chatStore';
 import { composerKeyOf, sendEdited } from '../editing/editQuestion';

@@ -1,8 +1,9 @@
 // What the service has stored of a chat: for its first loading, and for what was written here and learns its id from it.
+
+import { moveComposer } from '~/attachments/attachments';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf } from '~/messages/composer/composerDraft';
-import { moveComposer } from '../attachments/attachments';
 import { findChat, updateChat } from '../chatStore';
 import { LONGEST_LOOK_MS } from '../drafts/questionStates';
 import { noteGone } from '../goneChats';

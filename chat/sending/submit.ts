@@ -1,12 +1,13 @@
 // What happens to a message from the press of a button until its answer begins. Every text that is sent goes this way,
 // whichever window it comes from. Whatever goes wrong, it ends up where it can be sent again.
+
+import { type Attachments, returnToComposer } from '~/attachments/attachments';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { editKeyOf } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
-import { type Attachments, returnToComposer } from '../attachments/attachments';
 import { settleModel } from '../changes/changeField';
 import { ensureChat } from '../changes/chatCreation';
 import { hasOwnTitle, nameChat } from '../changes/chatTitle';

@@ -1,6 +1,6 @@
 // The tab that makes pictures: what was made and is being made, and over it the place where the next one is described.
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
-import { useFileDrag } from '~/chat/attachments/fileDrag';
+import { useFileDrag } from '~/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';

@@ -1,5 +1,5 @@
 // One order as the service understands it, and its answer as a picture.
-import { filesOf, isElsewhere, type Photo } from '~/chat/attachments/keptFiles';
+import { filesOf, isElsewhere, type Photo } from '~/attachments/keptFiles';
 import { recognizeImage } from '~/foundation/api/fileApi';
 import { IMAGE_CHAT_ID } from '~/foundation/config/appConstants';
 import type { SendOptions } from '~/foundation/http/httpClient';

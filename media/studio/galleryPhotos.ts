@@ -1,6 +1,6 @@
 // Pictures of the gallery as photos for the next request.
-import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
-import { awaitFiles } from '~/chat/attachments/attachments';
+import { maxPicturesOf } from '~/attachments/attachmentRules';
+import { awaitFiles } from '~/attachments/attachments';
 import { fetchFile, tryToDraw } from '~/foundation/http/fetchFile';
 import { translate } from '~/foundation/shell/language';
 import { toMerePicture } from '~/foundation/ui/pictures/merePicture';

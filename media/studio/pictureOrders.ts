@@ -1,7 +1,7 @@
 // Carries out the user's requests for pictures. Each order has its card while it runs, and ends as a picture or as a
 // message that tells why there is none. A request that leads to nothing comes back whole. One whose answer got lost may have
 // been carried out: it is looked for until its user decides otherwise.
-import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
+import { findPhotos, type Photo, tidyPhotos } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { sleep } from '~/foundation/format/sleep';
 import { truncateText } from '~/foundation/format/text';

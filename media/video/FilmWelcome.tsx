@@ -1,4 +1,4 @@
-import { FileChooser } from '~/chat/attachments/FileChooser';
+import { FileChooser } from '~/attachments/FileChooser';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';

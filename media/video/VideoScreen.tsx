@@ -1,10 +1,10 @@
 // The tab that makes films: a conversation of requests and what came of them.
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Link } from 'react-router';
-import { AttachButton } from '~/chat/attachments/AttachButton';
-import { AttachedFiles } from '~/chat/attachments/AttachedFiles';
-import { dropFiles, hasAttachments, isAttaching, pastePicture, useAttachments } from '~/chat/attachments/attachments';
-import { useFileDrag } from '~/chat/attachments/fileDrag';
+import { AttachButton } from '~/attachments/AttachButton';
+import { AttachedFiles } from '~/attachments/AttachedFiles';
+import { dropFiles, hasAttachments, isAttaching, pastePicture, useAttachments } from '~/attachments/attachments';
+import { useFileDrag } from '~/attachments/fileDrag';
 import type { ChatTabScreenProps } from '~/chat/chatTab';
 import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { useLanguage } from '~/foundation/shell/language';

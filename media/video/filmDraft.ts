@@ -7,8 +7,8 @@ import {
   returnAttachments,
   takeAttachments,
   useAttachments,
-} from '~/chat/attachments/attachments';
-import { findPhotos, idsOf, isElsewhere, type Photo, photoAt } from '~/chat/attachments/keptFiles';
+} from '~/attachments/attachments';
+import { findPhotos, idsOf, isElsewhere, type Photo, photoAt } from '~/attachments/keptFiles';
 import { keepExtra } from '~/chat/drafts/keepDrafts';
 import { translate } from '~/foundation/shell/language';
 import { offerDraft, readDraft, withdrawOffer, writeDraft } from '~/messages/composer/composerDraft';

@@ -1,5 +1,5 @@
 // The orders as a conversation: each request with what came of it.
-import { addressOfPhoto } from '~/chat/attachments/keptFiles';
+import { addressOfPhoto } from '~/attachments/keptFiles';
 import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';

@@ -1,5 +1,5 @@
 // Orders films, follows them, and finds those again whose answer was lost.
-import { findPhotos, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
+import { findPhotos, type Photo, tidyPhotos } from '~/attachments/keptFiles';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';

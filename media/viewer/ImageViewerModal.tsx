@@ -1,7 +1,7 @@
 // The pictures that go with a request, large, together with the words that say what is to happen to them.
 
 import { type FormEvent, type ReactNode, useState } from 'react';
-import type { AttachmentKind } from '~/chat/attachments/attachmentRules';
+import type { AttachmentKind } from '~/attachments/attachmentRules';
 import type { ImageEditMode } from '~/foundation/api/fileApi';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
 import { isMobileDevice } from '~/foundation/config/platformInfo';

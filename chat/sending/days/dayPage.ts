@@ -13,10 +13,10 @@ import { currentChat, followOpenedChat } from '../../openedChat';
 import { keepFirstQuestion } from '../../panes/modelPanes';
 import { followOthers, loadChats, loadOpenedChat } from '../../startUp';
 
+export { attachFiles, attachmentStore, isAttaching, readAttachments } from '~/attachments/attachments';
+export { photoAt } from '~/attachments/keptFiles';
 export { toastStore } from '~/foundation/ui/toasts/toasts';
 export { draftStore, editKeyOf, readDraft, writeDraft } from '~/messages/composer/composerDraft';
-export { attachFiles, attachmentStore, isAttaching, readAttachments } from '../../attachments/attachments';
-export { photoAt } from '../../attachments/keptFiles';
 export { changeModel } from '../../changes/chatChanges';
 export { openChat } from '../../chatAddress';
 export { FIRST_QUESTION_KEY } from '../../chatKeys';

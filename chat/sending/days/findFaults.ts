@@ -1,6 +1,7 @@
 // What must hold when everything has come to rest.
+
+import type { Attachments } from '~/attachments/attachments';
 import type { ChatMessage } from '~/messages/types';
-import type { Attachments } from '../../attachments/attachments';
 import type { Chat } from '../../types';
 import type { Page } from './browser';
 import type { DayService, Order } from './dayService';

@@ -1,5 +1,5 @@
 // The questions of a day. Each has a name of its own, and whatever is sent under it is the same question again.
-import type { Photo } from '../../attachments/keptFiles';
+import type { Photo } from '~/attachments/keptFiles';
 import type { ServerMessage } from '../../types';
 
 /** Some are in the same words as others: what tells them apart is seen by nobody, the page included. */

@@ -1,9 +1,9 @@
 // The photos of the next request, above its words. Where each photo has its part to play, it has its own labelled place.
 
 import type { ReactNode } from 'react';
-import { maxPicturesOf } from '~/chat/attachments/attachmentRules';
-import { useAttachments } from '~/chat/attachments/attachments';
-import type { Photo } from '~/chat/attachments/keptFiles';
+import { maxPicturesOf } from '~/attachments/attachmentRules';
+import { useAttachments } from '~/attachments/attachments';
+import type { Photo } from '~/attachments/keptFiles';
 import type { TextKey } from '~/foundation/format/translate';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';

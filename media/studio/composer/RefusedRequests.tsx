@@ -1,7 +1,7 @@
 // Requests that came to nothing while the user had begun the next one, and those whose pictures are long in coming: each
 // stays whole until it is repeated or let go.
 import { useEffect, useState } from 'react';
-import { findPhotos, type Photo } from '~/chat/attachments/keptFiles';
+import { findPhotos, type Photo } from '~/attachments/keptFiles';
 import { useLanguage } from '~/foundation/shell/language';
 import { useAnnouncement } from '~/foundation/ui/announcements';
 import { AppButton } from '~/foundation/ui/controls/AppButton';

@@ -1,5 +1,5 @@
 // What the composer's send button does in each mode.
-import { readAttachments } from '~/chat/attachments/attachments';
+import { readAttachments } from '~/attachments/attachments';
 import { openChat } from '~/chat/chatAddress';
 import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';

@@ -13,8 +13,8 @@ import {
   returnAttachments,
   takeAttachments,
   useAttachments,
-} from '~/chat/attachments/attachments';
-import { findPhotos, idsOf, keepFile, type Photo, tidyPhotos } from '~/chat/attachments/keptFiles';
+} from '~/attachments/attachments';
+import { findPhotos, idsOf, keepFile, type Photo, tidyPhotos } from '~/attachments/keptFiles';
 import { takeChosenFiles } from '~/foundation/ui/chosenFiles';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { aspectOptions } from '~/settings/aspectRatios';
