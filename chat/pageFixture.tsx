@@ -11,9 +11,9 @@ import { countdownStore } from '~/foundation/ui/toasts/undoCountdown';
 import { draftStore } from '~/messages/composer/composerDraft';
 import { openChat } from './chatAddress';
 import { chatStore } from './chatStore';
-import { underWayStore } from './drafts/questionsUnderWay';
 import { startChats } from './list/receiveChats';
 import { followOpenedChat } from './openedChat';
+import { underWayStore } from './questions/questionsUnderWay';
 import type { ServerChat, ServerFolder } from './types';
 
 interface Page {

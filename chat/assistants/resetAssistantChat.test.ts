@@ -5,9 +5,9 @@ import { writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { readEntries } from '../drafts/draftEntries';
 import { keepDrafts } from '../drafts/keepDrafts';
-import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { sendMessage } from '../sending/sendMessage';
 import { resetAssistantChat } from './resetAssistantChat';
 

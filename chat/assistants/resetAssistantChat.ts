@@ -1,8 +1,8 @@
 import { orFind } from '~/foundation/http/lookFor';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { fileChat, findChat, isBusy, updateChat } from '../chatStore';
-import { forgetQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
+import { forgetQuestion } from '../questions/questionsUnderWay';
 import { requestFreshChat } from './assistantApi';
 import { newestAssistants } from './assistantCreation';
 

@@ -4,7 +4,7 @@ import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { windowId as ownId } from '~/foundation/shell/windows';
-import { isUnsent, type QuestionUnderWay } from './questionsUnderWay';
+import { isUnsent, type QuestionUnderWay } from '../questions/questionsUnderWay';
 
 export interface KeptDraft {
   text?: string;

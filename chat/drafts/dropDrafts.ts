@@ -1,9 +1,10 @@
-import { awaitFiles, returnToComposer } from '~/attachments/attachments';
+import { type Attachments, awaitFiles, returnToComposer, takeAttachments } from '~/attachments/attachments';
 import { findAttachments } from '~/attachments/keptAttachments';
 import { tidyPhotos } from '~/attachments/keptFiles';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
+import { questionsUnderWay, underWayStore } from '../questions/questionsUnderWay';
 import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
-import { questionsUnderWay, takeDraft } from './questionsUnderWay';
 
 /**
  * What stands unsent in chats goes with them, whichever visit has left it. The page may end before the service has
@@ -29,4 +30,13 @@ export async function passOnDraft(key: string, nextKey: string): Promise<void> {
   if (asked.length === 0) return;
   const found = await awaitFiles(nextKey, Promise.all(asked.map(findAttachments)));
   for (const attachments of found.reverse()) if (attachments) returnToComposer(nextKey, { text: '', attachments });
+}
+
+/** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
+export function takeDraft(key: string): { text: string; attachments: Attachments } {
+  const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);
+  writeDraft(key, '');
+  // Each change has all drafts written down.
+  if (questionsUnderWay(key).length > 0) underWayStore.setState({ [key]: [] });
+  return { text: words.join('\n'), attachments: takeAttachments(key) };
 }

@@ -9,9 +9,9 @@ import { isWindowGone, mayComeBack, windowId } from '~/foundation/shell/windows'
 import { draftStore, editKeyOf, shownComposers } from '~/messages/composer/composerDraft';
 import { isDeletionUnderWay } from '../changes/deletionsUnderWay';
 import { chatWithId } from '../chatStore';
+import { underWayStore } from '../questions/questionsUnderWay';
 import { type KeptDraft, readEntries, readEntry, removeEntry, writeEntry } from './draftEntries';
 import { passOnDraft } from './dropDrafts';
-import { underWayStore } from './questionsUnderWay';
 import { type DraftExtra, draftExtras, giveBack, hasRoomForDraft, join, keptDraftOf, nameOf } from './wholeDraft';
 
 /** Seldom enough for typing to stay quick. */

@@ -24,8 +24,8 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
 import { bare } from '../normalize';
+import { isUnsent, type QuestionUnderWay, questionsUnderWay, returnQuestions } from '../questions/questionsUnderWay';
 import { type KeptDraft, readEntry } from './draftEntries';
-import { isUnsent, type QuestionUnderWay, questionsUnderWay, returnQuestions } from './questionsUnderWay';
 
 /** What a tab asks for together with the words: they are kept and given back as one. */
 export interface DraftExtra {

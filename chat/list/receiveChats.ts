@@ -7,10 +7,10 @@ import { ALL_CATEGORIES, NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { keyOfChat } from '../chatKeys';
 import { type ChatsState, chatStore, findChat, isBusy, withNewChat } from '../chatStore';
 import { noteAsked } from '../comingBack';
-import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { withoutMarks } from '../editing/messageMarks';
 import { createNewChat } from '../newChat';
 import { normalizeChat, normalizeFolder } from '../normalize';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
 import type { Chat, Folder, ServerChat, ServerFolder } from '../types';
 import {
   addPage,

@@ -13,7 +13,7 @@ import { deleteChatsRequest } from '../chatApi';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
 import { keepOwnExtra } from '../drafts/keepDrafts';
-import { forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
+import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
 import { refusalInWords } from '../sending/mediaRequest';
 import { type SendOptions, submit } from '../sending/submit';
 

@@ -8,14 +8,14 @@ import { translate } from '~/foundation/shell/language';
 import { closeFence } from '~/messages/answer/markdownBlocks';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, updateMessage, updateSend } from '../chatStore';
-import { changeQuestion, findOpen, keepFirstWords } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
+import { isStreamed } from '../questions/answerKinds';
+import { moveQuestion } from '../questions/moveQuestion';
+import { changeQuestion, findOpen, keepFirstWords } from '../questions/questionsUnderWay';
 import type { Chat, SendMessageBody } from '../types';
-import { isStreamed } from './answerKinds';
 import { EMPTY_ANSWER, type GrowingAnswer, growAnswer, hasContent, readAnswerEvents } from './answerStream';
 import { createFrameWriter } from './frameWriter';
 import { brokenOff, requestAnswer, streamMessage } from './messageApi';
-import { moveQuestion } from './moveQuestion';
 import { hearAnswer, watchQuestion } from './openQuestions';
 import { finishAnswer, placeAnswer, receiveAnswer } from './receiveAnswer';
 

@@ -7,14 +7,14 @@ import { editKeyOf, readDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { chatStore, findChat, updateChat, updateSend } from '../chatStore';
 import { passOnEdits } from '../drafts/keepDrafts';
-import { findOpen, forgetStored, takeReturned, underWayStore } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
+import { placeStored } from '../questions/lateAnswers';
+import { answerTo, moveQuestion, takeBack } from '../questions/moveQuestion';
+import { findOpen, forgetStored, takeReturned, underWayStore } from '../questions/questionsUnderWay';
+import { lacksId, learnIds } from '../questions/sameMessage';
 import type { Asked, Chat } from '../types';
-import { placeStored } from './lateAnswers';
-import { answerTo, moveQuestion, takeBack } from './moveQuestion';
 import { closeQuestion, isStored, watchQuestion } from './openQuestions';
 import { renewConversation } from './renewConversation';
-import { lacksId, learnIds } from './sameMessage';
 import { loadMessages } from './storedMessages';
 
 /** For a chat that is opened. */

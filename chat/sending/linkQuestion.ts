@@ -3,10 +3,10 @@ import { sleep } from '~/foundation/format/sleep';
 import { userStore } from '~/foundation/shell/user';
 import { addMessage, removeMessage, updateSend } from '../chatStore';
 import { createMessage } from '../newMessage';
+import { sayAnswer } from '../questions/sayAnswer';
 import type { Chat } from '../types';
 import { findLinks, uniqueLinks } from './linkFinder';
 import { linkQuestionText } from './linkQuestionText';
-import { sayAnswer } from './sayAnswer';
 
 const ANSWER_LIMIT_MS = 30_000;
 

@@ -1,10 +1,10 @@
 // When a user is told that no answer comes. The question stays open, and holds him up no longer.
 import { sessionEnd } from '~/foundation/http/untilSignedIn';
 import { findChat } from '../chatStore';
-import { meaningOf, type QuestionState } from '../drafts/questionStates';
-import { findOpen } from '../drafts/questionsUnderWay';
+import { moveQuestion } from '../questions/moveQuestion';
+import { meaningOf, type QuestionState } from '../questions/questionStates';
+import { findOpen } from '../questions/questionsUnderWay';
 import { brokenOff } from './messageApi';
-import { moveQuestion } from './moveQuestion';
 
 export const TURN_MS = 1000;
 

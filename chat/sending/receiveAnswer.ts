@@ -4,13 +4,13 @@ import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, bringForward, chatStore, countChats, findChat, updateChat, updateMessage } from '../chatStore';
-import { findOpen, findQuestion, forgetStored } from '../drafts/questionsUnderWay';
 import { createMessage } from '../newMessage';
+import { isStreamed } from '../questions/answerKinds';
+import { answerTo, moveQuestion } from '../questions/moveQuestion';
+import { findOpen, findQuestion, forgetStored } from '../questions/questionsUnderWay';
+import { learnIds } from '../questions/sameMessage';
 import type { Chat, ChatAnswer } from '../types';
-import { isStreamed } from './answerKinds';
 import { notifyAnswerInBackground } from './backgroundNotice';
-import { answerTo, moveQuestion } from './moveQuestion';
-import { learnIds } from './sameMessage';
 import { showStored } from './storedMessages';
 
 /** The service stores an answer shortly after its last word. */

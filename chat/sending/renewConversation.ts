@@ -5,14 +5,14 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { isOld, lookTwice, renew } from '../comingBack';
 import { passOnEdits } from '../drafts/keepDrafts';
-import { meaningOf } from '../drafts/questionStates';
-import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { noteGone } from '../goneChats';
 import { currentChat } from '../openedChat';
+import { moveQuestion } from '../questions/moveQuestion';
+import { meaningOf } from '../questions/questionStates';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { isTheirs } from '../questions/sameMessage';
 import type { Chat, ServerMessage } from '../types';
 import { getMessages } from './messageApi';
-import { moveQuestion } from './moveQuestion';
-import { isTheirs } from './sameMessage';
 import { joinStored, showStored } from './storedMessages';
 
 /** For the answer to what was asked elsewhere. */

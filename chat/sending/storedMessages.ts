@@ -5,13 +5,13 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf } from '~/messages/composer/composerDraft';
 import { findChat, updateChat } from '../chatStore';
-import { LONGEST_LOOK_MS } from '../drafts/questionStates';
 import { noteGone } from '../goneChats';
 import { normalizeMessage } from '../normalize';
+import { placeStored } from '../questions/lateAnswers';
+import { LONGEST_LOOK_MS } from '../questions/questionStates';
+import { isTheirs, lacksId, learnIds } from '../questions/sameMessage';
 import type { Chat, ServerMessage } from '../types';
-import { placeStored } from './lateAnswers';
 import { getMessages } from './messageApi';
-import { isTheirs, lacksId, learnIds } from './sameMessage';
 
 /** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
 export async function showStored(key: string): Promise<ServerMessage[]> {

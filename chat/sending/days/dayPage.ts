@@ -22,13 +22,13 @@ export { openChat } from '../../chatAddress';
 export { FIRST_QUESTION_KEY } from '../../chatKeys';
 export { chatStore, findChat, isBusy } from '../../chatStore';
 export { readEntries } from '../../drafts/draftEntries';
-export { underWayStore } from '../../drafts/questionsUnderWay';
 export { pressDelete } from '../../editing/deleteMessages';
 export { editQuestion, sendEdited } from '../../editing/editQuestion';
 export { chooseFilter } from '../../list/loadChats';
 export { currentChat } from '../../openedChat';
 export { openNewChat } from '../../openNewChat';
 export { askModels, closeAllPanes, modelPaneStore, sendOptionsOf } from '../../panes/modelPanes';
+export { underWayStore } from '../../questions/questionsUnderWay';
 export { repeatQuestion } from '../repeatQuestion';
 export { sendMessage, sendOffered } from '../sendMessage';
 

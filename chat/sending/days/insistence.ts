@@ -1,6 +1,6 @@
 // When a user insists: he has pressed "Repeat" for a question, then waited in vain for as long as the page had him wait, and
 // presses it once more. From then on he pays for it anew of his own will.
-import { PATIENCE_MS } from '../../drafts/questionStates';
+import { PATIENCE_MS } from '../../questions/questionStates';
 import type { Page } from './browser';
 import type { Clock } from './clock';
 

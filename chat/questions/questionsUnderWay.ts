@@ -1,9 +1,7 @@
 // Questions that have left the composer. None may be lost with its page until the service has it.
 import { create } from 'zustand';
-import { type Attachments, takeAttachments } from '~/attachments/attachments';
 import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { tidyPhotos } from '~/attachments/keptFiles';
-import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { meaningOf, type QuestionState } from './questionStates';
 
 export interface QuestionUnderWay {
@@ -103,13 +101,4 @@ export function forgetStored(key: string, id: string, answerId = 0): void {
     changeQuestion(key, id, { others: [...others, answerId], ...longest });
   }
   if (attached) void tidyPhotos(attached);
-}
-
-/** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
-export function takeDraft(key: string): { text: string; attachments: Attachments } {
-  const words = [...questionsUnderWay(key).map(({ text }) => text), readDraft(key)].filter(Boolean);
-  writeDraft(key, '');
-  // Each change has all drafts written down.
-  if (questionsUnderWay(key).length > 0) underWayStore.setState({ [key]: [] });
-  return { text: words.join('\n'), attachments: takeAttachments(key) };
 }

@@ -6,11 +6,11 @@ import { keptAttachmentsOf } from '~/attachments/keptAttachments';
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage } from '~/messages/types';
 import { findChat, removeMessage, updateChat, updateMessage } from '../chatStore';
-import { meaningOf, type QuestionState } from '../drafts/questionStates';
-import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from '../drafts/questionsUnderWay';
 import { IDLE } from '../newChat';
 import type { Asked, Chat } from '../types';
 import { isSlow } from './answerKinds';
+import { meaningOf, type QuestionState } from './questionStates';
+import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from './questionsUnderWay';
 import { isTheirs, UNKNOWN } from './sameMessage';
 import { sayAnswer } from './sayAnswer';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '~/messages/types';
-import { type QuestionUnderWay, underWayStore } from '../drafts/questionsUnderWay';
 import { placeStored } from './lateAnswers';
+import { type QuestionUnderWay, underWayStore } from './questionsUnderWay';
 
 /**
  * In the order in which they were stored. "Q1" is a question, "P1" one about a photo, "Q1?" one that is still open, "Q1!"

@@ -1,7 +1,7 @@
 // An answer that comes late is stored after the questions that were asked meanwhile. It belongs below its own.
 import type { ChatMessage } from '~/messages/types';
-import { findOpen, findQuestion, TELLING_LENGTH } from '../drafts/questionsUnderWay';
 import { bare } from '../normalize';
+import { findOpen, findQuestion, TELLING_LENGTH } from './questionsUnderWay';
 import { isTheirs, lacksId } from './sameMessage';
 
 /**

@@ -3,12 +3,12 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { NO_ATTACHMENTS } from '~/attachments/attachments';
 import { HttpError } from '~/foundation/http/httpError';
 import { addMessage } from '../chatStore';
-import { meaningOf, type QuestionState } from '../drafts/questionStates';
-import { questionsUnderWay } from '../drafts/questionsUnderWay';
 import { createQuestion } from '../newMessage';
 import { currentChat } from '../openedChat';
 import { closePage, openPage } from '../pageFixture';
 import { beginQuestion, moveQuestion } from './moveQuestion';
+import { meaningOf, type QuestionState } from './questionStates';
+import { questionsUnderWay } from './questionsUnderWay';
 
 beforeEach(() => openPage({}));
 afterEach(closePage);
