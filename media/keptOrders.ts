@@ -94,6 +94,10 @@ export function keepOrders<Order extends KeptOrder>({ prefix, revive, isUnderWay
   /** Orders with which this page goes on when their window is gone. */
   const awaited = new Set<string>();
 
+  /**
+   * What a window has ordered goes on in another one as soon as that window is gone. Unsent words don't: they wait until
+   * somebody opens their composer (`bringBack` in `chat/drafts/keepDrafts.ts`).
+   */
   function lookAround({ takeOver, hear }: Follower<Order>): void {
     const kept = read();
     const underWay = new Map(kept.filter(isUnderWay).map((order) => [order.id, order]));

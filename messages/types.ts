@@ -53,15 +53,18 @@ export interface ChatMessage {
   error?: HttpError;
   isEditing?: boolean;
   isMarkedToDelete?: boolean;
-  /** What came of an answer that may not be whole, or not stored yet: only what begins so is to be taken for it. */
-  begun?: string;
+  /**
+   * What has come of an answer here, be it half or whole, until the service is known to have it: only what begins so is to
+   * be taken for it.
+   */
+  heard?: string;
   /** Half an answer that gets no longer: only what is stored beside its question is to be taken for it. */
   hasEnded?: boolean;
   /** Of a question, without the words of its document: the service may have it so. */
   ownText?: string;
   /**
-   * Of what was written on this page, and of nothing else: the service's id of the last message that stood here when it
-   * was sent.
+   * Of what was written on this page: the service's id of the last message that stood here when it was sent. An answer of
+   * the service's gets one, too, once it has found its question. What has none came from the service and may be moved.
    */
   after?: number;
   /** Added by the client alone, such as the question whether links are to be read: the service knows nothing of it. */

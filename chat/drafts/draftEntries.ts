@@ -4,7 +4,7 @@ import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { windowId as ownId } from '~/foundation/shell/windows';
-import { isUnsent, type QuestionUnderWay } from '../questions/questionsUnderWay';
+import { isForComposer, type QuestionUnderWay } from '../questions/questionsUnderWay';
 
 export interface KeptDraft {
   text?: string;
@@ -59,7 +59,7 @@ export const readEntries = (): DraftEntry[] =>
 /** Of every window. Questions that have left stay, and so do their photos. */
 export function forgetUnsentDrafts(): void {
   for (const { draft, ...place } of readEntries()) {
-    const underWay = draft.underWay?.filter((question) => !isUnsent(question)) ?? [];
+    const underWay = draft.underWay?.filter((question) => !isForComposer(question)) ?? [];
     if (underWay.length > 0) writeEntry({ ...place, draft: { underWay } });
     else removeEntry(place);
   }

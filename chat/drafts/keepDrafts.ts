@@ -68,7 +68,10 @@ function takeOwn(key: string, name: string): Promise<void> | undefined {
   return end;
 }
 
-/** For a composer that is opened. Resolves when all that was left for it is there. */
+/**
+ * For a composer that is opened. Resolves when all that was left for it is there. A draft of a window that is gone waits for
+ * that; an order of one (`media/keptOrders.ts`) costs money, and is gone on with at once by whichever window is there.
+ */
 export async function bringBack(key: string): Promise<void> {
   const name = nameOf(key);
   if (name === undefined || !isStorageOwn()) return;

@@ -24,7 +24,12 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY, idOfKey } from '../chatKeys';
 import { chatStore, findChat } from '../chatStore';
 import { bare } from '../normalize';
-import { isUnsent, type QuestionUnderWay, questionsUnderWay, returnQuestions } from '../questions/questionsUnderWay';
+import {
+  isForComposer,
+  type QuestionUnderWay,
+  questionsUnderWay,
+  returnQuestions,
+} from '../questions/questionsUnderWay';
 import { type KeptDraft, readEntry } from './draftEntries';
 
 /** What a tab asks for together with the words: they are kept and given back as one. */
@@ -77,7 +82,7 @@ export function keptDraftOf(key: string): KeptDraft | undefined {
   const edited = chat?.messages.find((message) => editKeyOf(message) === key);
   const isGoingOn = edited?.isEditing;
   // While an edit is being sent, its words are kept as those of a question.
-  const isBeingSent = (question: QuestionUnderWay) => isUnsent(question) && question.text === readDraft(key);
+  const isBeingSent = (question: QuestionUnderWay) => isForComposer(question) && question.text === readDraft(key);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
   // Its message may be gone by the time its chat is loaded anew.
   const before = readEntry({ name: key })?.draft;
@@ -107,10 +112,10 @@ export function join(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDra
 
 export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
   const { isOffered, underWay = [], extra } = kept;
-  // What never left goes back into the composer.
-  const unsent = underWay.filter(isUnsent);
-  const left = underWay.filter((question) => !isUnsent(question));
-  const parts = [...unsent, kept];
+  // What never left, or was refused, goes back into the composer.
+  const returning = underWay.filter(isForComposer);
+  const left = underWay.filter((question) => !isForComposer(question));
+  const parts = [...returning, kept];
   const text = parts.flatMap(({ text }) => text || []).join('\n');
   // First, so that nobody sends the words alone.
   const attached = parts.flatMap(({ attached }) => attached ?? []);
@@ -121,7 +126,7 @@ export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
     else if (attachments) returnToComposer(key, { text: '', attachments });
   }
   if (extra !== undefined) draftExtras.get(key)?.giveBack(extra);
-  if (isOffered && unsent.length === 0) offerDraft(text, key);
+  if (isOffered && returning.length === 0) offerDraft(text, key);
   else if (text) {
     withdrawOffer(key);
     fillComposer(text, key);

@@ -54,8 +54,8 @@ export function takeBack(key: string, asked: Asked): void {
   moveQuestion(key, asked.id, 'settled');
 }
 
-/** The service may have it, even if that has refused it. What stands here already is another one. */
-export function seekAgain(key: string, id: string): void {
+/** It is looked for again, even if the service has refused it. What that has stored already is another one. */
+export function raiseAfter(key: string, id: string): void {
   const { after } = findQuestion(key, id) ?? {};
   const others = findChat(key)?.messages.filter(isTheirs);
   if (after !== undefined) updateMessage(key, id, { after: Math.max(after, lastIdOf(others)) });

@@ -1,5 +1,24 @@
 // What becomes of a question from the press of a button to its answer. Each state says what the window of its chat shows,
 // and where the question is: there the next page looks for it, should this one go.
+//
+// A question's life:
+// - "↑" writes it down as `preparing`: its chat may still have to be made, or its links be asked about.
+// - It leaves as `sent`, and from then on nobody pays for it twice because something was lost. Its answer comes word by word
+//   (`answering`), or whole; once that is here it is `answered`, and it is forgotten when the service has both.
+// - Where nothing is heard, the service is asked for its messages, again and again. After `PATIENCE_MS` the user is told that
+//   no answer comes (`lost`), and it is looked for on.
+// - "Repeat" looks, too (`sought`). Whoever presses it again after that wait was in vain (`inVain`) has it asked anew.
+// - The service can refuse it (`refused`) or fail (`failing`, and after a last look `failed` or `refused`).
+// - When the page goes, the next one finds it as `left`, and looks for it or puts it back into the composer.
+//
+// Words that mean one thing each:
+// - The *line* is the request on which the answer comes. It is open or gone; that it is gone says nothing about the answer.
+// - A question is *open* until its whole answer is here, it was refused or deleted, or nothing can come any more.
+// - `after`: the service's id of the last message above it when it left. What has a lower one is neither it nor its answer.
+// - `begun`: the first words of its answer that came on its line, by which that is found among the stored ones.
+// - `place`: where the next page finds it.
+// A chat goes by its `key` for as long as the page lives, and by its `id` at the service, which is 0 until it has been made.
+
 import { IDLE } from '../newChat';
 import type { SendState } from '../types';
 
@@ -40,7 +59,7 @@ const STATES = {
   inVain: { shown: ENDED, place: 'open', isGivenUp: true },
   /** The service has failed, and a last look tells what it has. */
   failing: { shown: ENDED, place: 'open', isGivenUp: true },
-  /** The service doesn't have it, nor will it. */
+  /** The service doesn't have it, nor will it: it has said so, or wasn't reached and doesn't know it. */
   refused: { shown: ENDED, place: 'in the composer' },
   /** The service has it, and nothing more comes. */
   failed: { shown: ENDED, place: 'nowhere' },

@@ -10,7 +10,7 @@ export interface QuestionUnderWay {
   state: QuestionState;
   text: string;
   attached?: KeptAttachments;
-  /** The service's id of the last message before it, once it has left. */
+  /** The service's id of the last message before it, once it has left. Its own is higher. */
   after?: number;
   /** The service's ids of answers that have come since, and belong to other questions. */
   others?: readonly number[];
@@ -20,7 +20,7 @@ export interface QuestionUnderWay {
   kind?: 'quick' | 'slow';
   /** Under which the service works on a slow answer: the next page asks it what has become of that. */
   jobId?: string | number;
-  /** The first words of its answer, by which the next page finds that. */
+  /** The first words of its answer, or all of a short one, by which the next page finds that. */
   begun?: string;
 }
 
@@ -32,8 +32,11 @@ export const questionsUnderWay = (key: string): readonly QuestionUnderWay[] => u
 export const findQuestion = (key: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(key).find((question) => question.id === id);
 
-/** What an earlier version has kept has no state: there only what had left came after something. */
-export const isUnsent = ({ state, after }: QuestionUnderWay): boolean =>
+/**
+ * It hasn't left, or was refused: the next page puts it back there. What an earlier version has kept has no state: there only
+ * what had left came after something.
+ */
+export const isForComposer = ({ state, after }: QuestionUnderWay): boolean =>
   state ? meaningOf(state).place === 'in the composer' : after === undefined;
 
 /**
@@ -41,7 +44,7 @@ export const isUnsent = ({ state, after }: QuestionUnderWay): boolean =>
  * meanwhile is looked for at the service.
  */
 export const isHeldBack = (key: string, id: string): boolean =>
-  questionsUnderWay(key).some((question) => question.id === id && isUnsent(question));
+  questionsUnderWay(key).some((question) => question.id === id && isForComposer(question));
 
 /** It has left, and what becomes of it isn't known yet. */
 export const findOpen = (key: string, id: string): QuestionUnderWay | undefined =>

@@ -18,11 +18,11 @@ export function isSameQuestion({ text, ownText = text, images }: ChatMessage, st
 }
 
 /** Of an answer, what had come of it, by which it is found wherever it is stored. */
-const wordsOf = ({ text, begun = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : bare(begun));
+const wordsOf = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : bare(heard));
 
 /**
  * What was written here is the first stored message that came after all that stood here then, by the same author and in the
- * same words; an answer may only have begun here. A known neighbour is a surer sign than that, even in other words.
+ * same words; an answer may only have begun here. Where no words agree, a known neighbour tells.
  *
  * It gets the id of that, which then stands among the messages only once.
  */
@@ -30,7 +30,8 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isTheirs));
-  // Where the history could not be loaded, only its end can have been asked here, and answered below that.
+  // Where the history could not be loaded, only its end can have been asked here, and answered below that: a question and an
+  // answer for each. What an earlier page has left may have had others after it (`leftQuestions.ts`), so that looks further up.
   const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN) return message;
@@ -51,7 +52,7 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
 
   const isBeside = (side: number) => (own: ChatMessage, other: ChatMessage, place: number) => {
     const [pair, beside] = [learnt[place + side], stored[stored.indexOf(other) + side]];
-    const [come, there] = [own.begun ?? other.text, other.text].map(bare) as [string, string];
+    const [come, there] = [own.heard ?? other.text, other.text].map(bare) as [string, string];
     const isPart = come.startsWith(there) || there.startsWith(come);
     const isPair = pair && !isTheirs(pair) && pair.isAssistant !== own.isAssistant;
     return isPart && isPair === true && idOf(beside) > 0 && idOf(pair) === idOf(beside);

@@ -77,7 +77,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   const writer = createFrameWriter(() => {
     const shown = findChat(key)?.messages.find(({ id }) => id === message.id);
     // The whole answer may stand here by now, or the question be gone.
-    const isOver = shown ? shown.begun === undefined : !findOpen(key, questionId);
+    const isOver = shown ? shown.heard === undefined : !findOpen(key, questionId);
     if (!hasContent(answer) || isOver) return;
     if (!shown) {
       placeAnswer(key, questionId, { ...message, chatModel: answer.model }, chat.model);
@@ -123,7 +123,7 @@ function writeAnswer(key: string, messageId: string, answer: GrowingAnswer): voi
   const notice = hasFailed && !isFinal && `\n\n**${translate('chat:streaming_error')}**`;
   updateMessage(key, messageId, {
     text: notice ? closeFence(text) + notice : text,
-    begun: text,
+    heard: text,
     reasoning,
     isReasoningActive,
     chatModel: model,

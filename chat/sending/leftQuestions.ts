@@ -13,7 +13,7 @@ import { answerTo, moveQuestion, takeBack } from '../questions/moveQuestion';
 import { findOpen, forgetStored, takeReturned, underWayStore } from '../questions/questionsUnderWay';
 import { lacksId, learnIds } from '../questions/sameMessage';
 import type { Asked, Chat } from '../types';
-import { closeQuestion, isStored, watchQuestion } from './openQuestions';
+import { closeUnlessAnswered, isStored, watchQuestion } from './openQuestions';
 import { renewConversation } from './renewConversation';
 import { loadMessages } from './storedMessages';
 
@@ -39,7 +39,8 @@ underWayStore.subscribe((questions) => {
 async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeReturned(key) : [];
   if (returned.length === 0) return;
-  // Where the history could not be loaded, only its end can have been asked by that page, or since.
+  // Where the history could not be loaded, only its end can have been asked by that page, or since. That is twice as far up as
+  // for what this page has asked (`learnIds`), since others may have been asked after these.
   const { messageId: lastId = 0 } = findChat(key)?.messages.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
     returned.map(async ({ id, text, attached, after = lastId }) => {
@@ -82,6 +83,6 @@ async function awaitLeft(key: string, asked: Asked): Promise<void> {
   // Where its user has been told and can repeat it, or does so, or puts it into other words, it stays.
   const isTold = findChat(key)?.send.asked?.id === id && findOpen(key, id)?.state !== 'sent';
   const isInUse = isTold || readDraft(editKeyOf({ id })) !== '';
-  if (isInUse || isRefusal(failure) || isStored(key, id)) return closeQuestion(key, id, failure);
+  if (isInUse || isRefusal(failure) || isStored(key, id)) return closeUnlessAnswered(key, id, failure);
   takeBack(key, asked);
 }

@@ -25,7 +25,7 @@ const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 /** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
 /** By then it has stored what has failed. */
-const STORED_SOON_MS = 3000;
+const FAILURE_STORED_MS = 3000;
 
 /** What a look at the service has shown. */
 export type Finding = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
@@ -96,14 +96,14 @@ export function hearAnswer(key: string, id: string): void {
 }
 
 /** Without an answer. What the service has needs no keeping. */
-export async function closeQuestion(key: string, id: string, failure: HttpError): Promise<void> {
+export async function closeUnlessAnswered(key: string, id: string, failure: HttpError): Promise<void> {
   const error = refusalInWords(failure);
   if (failure.isAnswered && failure.statusCode >= 500 && findOpen(key, id)) {
     // A service that has failed may have the question, and even its answer, or be about to store them: a last look tells.
     moveQuestion(key, id, 'failing', error);
     // No other question's answer begins so: the next page, too, leaves those alone.
     changeQuestion(key, id, { jobId: undefined, sentAt: 0, begun: '\0' });
-    await sleep(STORED_SOON_MS);
+    await sleep(FAILURE_STORED_MS);
     if (!(await watchQuestion(key, id))) return;
   }
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', error);
@@ -140,12 +140,12 @@ export async function lookAtMessages(key: string, id: string): Promise<Finding> 
   if (!answer || !whole) return isStored(key, id) ? 'unanswered' : 'missing';
   const { state } = findOpen(key, id) ?? {};
   // By its own word the service has only half.
-  if (state === 'failing' && answer.begun !== undefined) return 'unanswered';
+  if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
   // Below half of one that has failed stands a notice: the same half is no answer there either.
-  const shown = (state && answer.begun) || answer.text;
+  const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(bare) as [string, string];
   // More has come here than is stored there.
   if (there.length < come.length && come.startsWith(there)) return 'unanswered';
-  updateMessage(key, answer.id, { text: whole.text, begun: undefined });
+  updateMessage(key, answer.id, { text: whole.text, heard: undefined });
   return 'answered';
 }

@@ -14,8 +14,8 @@ import { notifyAnswerInBackground } from './backgroundNotice';
 import { showStored } from './storedMessages';
 
 /** The service stores an answer shortly after its last word. */
-const STORED_SOON_MS = 500;
-const STORED_LATER_MS = 2500;
+const ANSWER_STORED_MS = 500;
+const SURELY_STORED_MS = 2500;
 /** From here on a user has enough to look at to miss an answer. */
 const FEW = 2;
 
@@ -38,7 +38,7 @@ export function receiveAnswer(key: string, questionId: string, received: ChatAns
   if (!findOpen(key, questionId)) return;
   const { answer: text, chatModel, potentialQuestions: buttons } = received;
   const question = findChat(key)?.messages.find(({ id }) => id === questionId);
-  const answer = createMessage({ text, isAssistant: true, chatModel, buttons, begun: text });
+  const answer = createMessage({ text, isAssistant: true, chatModel, buttons, heard: text });
   placeAnswer(key, questionId, answer, question?.chatModel);
   updateChat(key, ({ messages }) => ({ messages: learnIds(messages) }));
   welcomeAnswer(key, questionId);
@@ -67,11 +67,11 @@ export function finishAnswer(key: string, questionId: string): void {
 
 async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
-  for (const wait of [STORED_SOON_MS, STORED_LATER_MS]) {
+  for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
     // By then the service has it, in whatever words.
-    if (wait === STORED_LATER_MS && isWhole()) {
-      updateMessage(key, answerTo(key, questionId)?.id ?? '', { begun: undefined });
+    if (wait === SURELY_STORED_MS && isWhole()) {
+      updateMessage(key, answerTo(key, questionId)?.id ?? '', { heard: undefined });
     }
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
     await showStored(key).catch(() => {});

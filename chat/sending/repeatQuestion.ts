@@ -7,7 +7,7 @@ import { passOnDraft } from '../drafts/dropDrafts';
 import { bringBack } from '../drafts/keepDrafts';
 import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { removeMessages } from '../editing/deleteMessages';
-import { answerTo, beginQuestion, moveQuestion, seekAgain } from '../questions/moveQuestion';
+import { answerTo, beginQuestion, moveQuestion, raiseAfter } from '../questions/moveQuestion';
 import { meaningOf } from '../questions/questionStates';
 import { findOpen, findQuestion } from '../questions/questionsUnderWay';
 import { lookAtMessages } from './openQuestions';
@@ -32,7 +32,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   keepAgain([...idsOf(attachments.pictures), attachments.document?.textId ?? '']);
   const { state = 'failing' } = findQuestion(key, id) ?? {};
   beginQuestion(key, asked);
-  seekAgain(key, id);
+  raiseAfter(key, id);
   try {
     // The service may have answered it since: then there is nothing to ask again.
     if ((await lookAtMessages(key, id)) === 'answered') return welcomeAnswer(key, id);

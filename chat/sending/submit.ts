@@ -28,7 +28,7 @@ import { askForNotices } from './backgroundNotice';
 import { chooseLinks } from './linkQuestion';
 import { type HandOver, refusalInWords } from './mediaRequest';
 import { isChatGone } from './messageApi';
-import { closeQuestion } from './openQuestions';
+import { closeUnlessAnswered } from './openQuestions';
 import { mayBeNoticed } from './receiveAnswer';
 import { loadMessages } from './storedMessages';
 
@@ -94,7 +94,7 @@ async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draf
     giveToNewChat({ id, key });
     toastFailure(failure);
   } else {
-    await closeQuestion(key, question.id, failure);
+    await closeUnlessAnswered(key, question.id, failure);
     const { send, messages = [] } = findChat(key) ?? {};
     // Whoever has asked on can't repeat it where it stands. Half an answer would stand there alone.
     const isLeft = send?.asked?.id !== question.id && isHeldBack(key, question.id) && !answerTo(key, question.id);

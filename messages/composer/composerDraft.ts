@@ -1,4 +1,4 @@
-// The texts that were typed and not sent yet, one for each chat.
+// The texts that were typed and not sent yet, one for each composer that was opened or written to since the page began.
 import { create } from 'zustand';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import type { ChatMessage } from '../types';
