@@ -8,9 +8,9 @@ import type { ChatMessage } from '~/messages/types';
 import { chatStore, findChat, updateChat, updateSend } from '../chatStore';
 import { passOnEdits } from '../drafts/keepDrafts';
 import { createQuestion } from '../newMessage';
-import { placeStored } from '../questions/lateAnswers';
+import { placeStored } from '../questions/joinMessages';
 import { answerTo, moveQuestion, takeBack } from '../questions/moveQuestion';
-import { findOpen, forgetStored, takeReturned, underWayStore } from '../questions/questionsUnderWay';
+import { findOpen, forgetStored, questionsUnderWay, takeReturned, underWayStore } from '../questions/questionsUnderWay';
 import { lacksId, learnIds } from '../questions/sameMessage';
 import type { Asked, Chat } from '../types';
 import { closeUnlessAnswered, isStored, watchQuestion } from './openQuestions';
@@ -50,7 +50,7 @@ async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
       return { asked, message: { images, ...createQuestion(asked, model), id, after } };
     }),
   );
-  updateChat(key, ({ messages }) => ({ messages: placeStored(key, joinLeft(left, messages)) }));
+  updateChat(key, ({ messages }) => ({ messages: placeStored(joinLeft(left, messages), questionsUnderWay(key)) }));
   // In the composer, each goes above the ones before.
   for (const { asked } of left.reverse()) {
     const answer = answerTo(key, asked.id);

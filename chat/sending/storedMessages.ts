@@ -6,10 +6,10 @@ import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf } from '~/messages/composer/composerDraft';
 import { findChat, updateChat } from '../chatStore';
 import { noteGone } from '../goneChats';
-import { normalizeMessage } from '../normalize';
-import { placeStored } from '../questions/lateAnswers';
+import { joinMessages } from '../questions/joinMessages';
 import { LONGEST_LOOK_MS } from '../questions/questionStates';
-import { isTheirs, lacksId, learnIds } from '../questions/sameMessage';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { lacksId } from '../questions/sameMessage';
 import type { Chat, ServerMessage } from '../types';
 import { getMessages } from './messageApi';
 
@@ -28,14 +28,9 @@ export function joinStored(before: Chat, stored: readonly ServerMessage[]): void
   updateChat(key, ({ id, messages }) => {
     // Cleared meanwhile, a chat has another id, and other messages.
     if (id !== before.id) return {};
-    // What was deleted meanwhile stays away, also where its id wasn't known yet.
-    const present = new Set(messages.map((message) => message.id));
-    const gone = before.messages.filter((message) => !present.has(message.id));
-    const here = [...gone.map((message) => (isTheirs(message) ? { ...message, after: 0 } : message)), ...messages];
-    const known = new Set(here.map(({ messageId }) => messageId));
-    const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
-    const learnt = learnIds([...added, ...here]).filter(({ id }) => !gone.some((message) => message.id === id));
-    return { messages: placeStored(key, learnt) };
+    return {
+      messages: joinMessages({ before: before.messages, shown: messages, stored, questions: questionsUnderWay(key) }),
+    };
   });
   // The words of an edit go by the id of their message, also while another one is being edited.
   for (const message of findChat(key)?.messages ?? []) {
