@@ -12,7 +12,7 @@ import { draftStore } from '~/messages/composer/composerDraft';
 import { openChat } from './chatAddress';
 import { chatStore } from './chatStore';
 import { startChats } from './list/receiveChats';
-import { followOpenedChat } from './openedChat';
+import { currentChat, followOpenedChat } from './openedChat';
 import { underWayStore } from './questions/questionsUnderWay';
 import type { ServerChat, ServerFolder } from './types';
 
@@ -54,3 +54,13 @@ export async function visitChat(chatId: number, folderId = 0): Promise<void> {
   act(() => openChat({ chatId, folderId }));
   await settle();
 }
+
+/** What the opened chat shows, and what is written but not sent, in whichever chat. */
+export const texts = () => currentChat().messages.map(({ text }) => text);
+export const drafts = () => Object.values(draftStore.getState().texts).filter(Boolean);
+
+export const questionAt = (index: number) => {
+  const message = currentChat().messages[index];
+  if (!message) throw new Error(`No message ${index}`);
+  return message;
+};

@@ -8,14 +8,13 @@ import { chooseCategory, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat, newChatOf } from '../openedChat';
 import { openNewChat } from '../openNewChat';
-import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { closePage, openPage, settle, texts, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
 import { changeModel, changePrompt } from './chatChanges';
 
 afterEach(closePage);
 
 const ANSWER = { answer: 'Hello', chatModel: 'o3' };
-const texts = () => currentChat().messages.map(({ text }) => text);
 
 test('a prompt, a message and a model chosen at once make one chat, and none of them is dropped', async () => {
   const { requests } = fakeService({

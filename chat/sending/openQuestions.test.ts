@@ -1,5 +1,20 @@
-import { expect, test } from 'vitest';
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { returnAttachments } from '~/attachments/attachments';
+import { keepFile } from '~/attachments/keptFiles';
+import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { userStore } from '~/foundation/shell/user';
+import { isBusy } from '../chatStore';
+import { currentChat } from '../openedChat';
+import { closePage, settle, texts, visitChat } from '../pageFixture';
+import { PATIENCE_MS } from '../questions/questionStates';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { chunk, END, MORE, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo, SECONDS, WHOLE } from './oldChatFixture';
 import { type Finding, outlookOf } from './openQuestions';
+import { sendMessage } from './sendMessage';
+
+beforeEach(openPageWithOldChat);
+afterEach(closePage);
 
 const MINUTE = 60_000;
 const PHOTO = { pictures: ['1'], document: null };
@@ -26,5 +41,130 @@ test.each<[string, number, Finding, object, string]>([
       sentAt: Date.now() - ageMs,
     };
     expect(outlookOf({ ...question, ...known }, finding, hasLine)).toBe(expected);
+  },
+);
+
+test('an answer that got lost on its way is shown once the service has it, and not asked for again', async () => {
+  const question = { id: 3, type: 'user', text: 'More' };
+  const stored = [[question], [question], [question, { id: 4, type: 'assistant', text: 'Here' }]];
+  const { sent } = fakeService({
+    'POST /message': () => refuse(504),
+    'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? [])],
+  });
+  userStore.setState(({ user }) => ({ user: user && { ...user, settings: {} } }));
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(8000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
+  await settle(4000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Here']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+  expect(sent('POST /message')).toHaveLength(1);
+});
+
+test('so is one about a photo, which the service keeps together with its question', async () => {
+  const entries = [
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  const stored = [[], [], entries];
+  const { sent } = fakeService({
+    'POST /file/recognize': () => refuse(504),
+    'GET /message/chat/5': () => [...(OLD_CHAT.messages ?? []), ...(stored.shift() ?? entries)],
+  });
+  await visitChat(5);
+  returnAttachments(currentChat().key, { pictures: [keepFile(photo.file)] });
+  sendMessage(currentChat().key, 'Where?');
+  await settle(12_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Where?', 'At sea']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+  expect(sent('POST /file/recognize')).toHaveLength(1);
+});
+
+test.each([
+  ['before the first word', () => new Promise(() => {})],
+  ['in the middle', () => stream(chunk('Hel'), new Promise(() => {}))],
+  ['in the middle, as the service does next,', () => stream(chunk('Hel'), new Promise(() => {})), 1],
+])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer, looks = 9) => {
+  let left = looks;
+  fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': () => (left-- > 0 ? [...(OLD_CHAT.messages ?? []), MORE, WHOLE] : refuse(503)),
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect([isBusy(currentChat()), questionsUnderWay(currentChat().key)]).toEqual([false, []]);
+});
+
+test('a look for the answer that dies with its connection is one of many', async () => {
+  const looks = [new Promise(() => {})];
+  fakeService({
+    'POST /message/streaming': () => new Promise(() => {}),
+    'GET /message/chat/5': () => looks.shift() ?? [...(OLD_CHAT.messages ?? []), MORE, WHOLE],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(2 * 60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+});
+
+test('whoever waits on an open line is not told that no answer comes, though the browser has no line left for a look', async () => {
+  fakeService({
+    'POST /message/streaming': () => new Promise(() => {}),
+    'GET /message/chat/5': () => new Promise(() => {}),
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(3 * PATIENCE_MS);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
+});
+
+test('an answer that the service has kept in spite of its own failure stands there without an error', async () => {
+  fakeService({
+    'POST /message/streaming': () => refuse(500, { message: 'No' }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, { id: 4, type: 'assistant', text: 'Here' }],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  expect([texts(), currentChat().send.error]).toEqual([['Hi', 'Hello', 'More', 'Here'], null]);
+});
+
+test('a question that the service stores only after its failure stands there once', async () => {
+  const stored: unknown[] = [...(OLD_CHAT.messages ?? [])];
+  fakeService({
+    'POST /message/streaming': () => refuse(500, { message: 'No' }),
+    'GET /message/chat/5': () => [...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect(currentChat().send.error?.payload).toEqual({ message: 'No' });
+  stored.push(MORE);
+  await settle(20_000);
+  expect([texts(), questionsUnderWay(currentChat().key)]).toEqual([['Hi', 'Hello', 'More'], []]);
+  expect(currentChat().send.error?.payload).toEqual({ message: 'No' });
+});
+
+test.each(SECONDS)(
+  'the late answer to an earlier question is never taken for one that has just come: %i',
+  async (second) => {
+    const stored = [...(OLD_CHAT.messages ?? [])] as { id: number; type: string; text: string }[];
+    const answers = [() => stream(new Error('gone')), () => stream(chunk('Second'), END)];
+    fakeService({ 'POST /message/streaming': () => answers.shift()?.(), 'GET /message/chat/5': () => [...stored] });
+    await visitChat(5);
+    sendMessage(currentChat().key, 'One');
+    stored.push({ id: 3, type: 'user', text: 'One' });
+    await settle(60_000 + second * 1000);
+    sendMessage(currentChat().key, 'Two');
+    stored.push({ id: 4, type: 'user', text: 'Two' });
+    await settle(600);
+    stored.push({ id: 5, type: 'assistant', text: 'First' });
+    await settle(2000);
+    stored.push({ id: 6, type: 'assistant', text: 'Second' });
+    await settle(20_000);
+    expect(texts()).toEqual(['Hi', 'Hello', 'One', 'First', 'Two', 'Second']);
   },
 );

@@ -6,7 +6,7 @@ import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
-import { draftStore, editKeyOf, writeDraft } from '~/messages/composer/composerDraft';
+import { editKeyOf, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
 import { isBusy, updateChat } from '../chatStore';
 import { giveBack, keptDraftOf } from '../drafts/wholeDraft';
@@ -14,19 +14,18 @@ import { pressDelete } from '../editing/deleteMessages';
 import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { closePage, drafts, openPage, settle, texts, visitChat } from '../pageFixture';
 import { returnQuestions } from '../questions/questionsUnderWay';
 import type { ServerMessage } from '../types';
 import { loadConversation } from './leftQuestions';
+import { chunk, END } from './oldChatFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
 
 const THOUGHT = { type: 'reasoningContent', data: 'Hm' };
 const FAILURE = { type: 'streamingError', data: '' };
-const chunk = (data: string) => ({ type: 'chunk', data });
 const lose = () => stream(new Error('gone'));
 const fail = () => refuse(500, { message: 'No' });
-const END = { type: 'finalResult', data: { mainText: '', questions: [] } };
 /** Without keeping the question. */
 const turnDown = (status: number) => () => {
   stored = stored.slice(0, -1);
@@ -70,9 +69,7 @@ function open(...answers: (() => unknown)[]): void {
 }
 
 const chats = () => [{ id: 5, title: 'Old', model: 'gpt-5', messages: stored }];
-const texts = () => currentChat().messages.map(({ text }) => text);
 const wordsThere = () => stored.map(({ text }) => text);
-const drafts = () => Object.values(draftStore.getState().texts).filter(Boolean);
 const paid = () => service.sent('POST /message/streaming').length + service.sent('POST /message').length;
 
 async function ask(text: string, waitMs: number): Promise<void> {

@@ -1,0 +1,307 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { keepFile } from '~/attachments/keptFiles';
+import { sleep } from '~/foundation/format/sleep';
+import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { toastStore } from '~/foundation/ui/toasts/toasts';
+import { writeDraft } from '~/messages/composer/composerDraft';
+import { keyOfChat } from '../chatKeys';
+import { isBusy, updateChat } from '../chatStore';
+import { startChats } from '../list/receiveChats';
+import { currentChat } from '../openedChat';
+import { closePage, drafts, questionAt, settle, texts, visitChat } from '../pageFixture';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
+import {
+  chunk,
+  END,
+  HELLO,
+  MORE,
+  OLD_CHAT,
+  openPageWithOldChat,
+  openStream,
+  photo,
+  SECONDS,
+  WHOLE,
+} from '../sending/oldChatFixture';
+import { repeatQuestion } from '../sending/repeatQuestion';
+import { sendMessage } from '../sending/sendMessage';
+import { cancelEdit, editQuestion, sendEdited } from './editQuestion';
+
+beforeEach(openPageWithOldChat);
+afterEach(closePage);
+
+test('an edited message takes the place of everything from it on, unless the service refuses', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': HELLO,
+    'DELETE /message/': () => refuse(500),
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, ' ');
+  sendEdited(currentChat().key, 'Hey');
+  // It may have been done all the same, and is looked into.
+  await settle(2000);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(questionAt(0).isEditing).toBe(true);
+  expect(sent('POST /message/streaming')).toEqual([]);
+
+  answers['DELETE /message/'] = {};
+  sendEdited(currentChat().key, 'Hey');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([
+    { chatId: 5, messageIds: [1, 2] },
+    { chatId: 5, messageIds: [1, 2] },
+  ]);
+  expect(texts()).toEqual(['Hey', 'Hello']);
+  // The title is the user's own.
+  expect(currentChat().title).toBe('Old');
+
+  // Of its only question a chat has its name.
+  updateChat(currentChat().key, { title: 'Hey' });
+  answers['POST /message/streaming'] = () => refuse(503);
+  answers['GET /message/chat/5'] = [];
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Good day');
+  await settle(10_000);
+  expect([texts(), drafts(), currentChat().title]).toEqual([['Good day'], [], 'Good day']);
+
+  answers['POST /message/streaming'] = HELLO;
+  writeDraft(currentChat().key, 'A next thought');
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts(), drafts()]).toEqual([['Good day', 'Hello'], ['A next thought']]);
+});
+
+test.each([
+  ['no requests are left', { leftAnswersCount: 0, extraRequestsCount: 0 }],
+  ['too few requests are left', { leftAnswersCount: 9, extraRequestsCount: 0 }],
+  ['the service is down', () => refuse(503)],
+])('an edit deletes nothing when %s', async (_, count) => {
+  const { sent } = fakeService({
+    'GET /user/answers-count/v2': count,
+    'POST /message/context/calculate': { requestLengthCoefficient: 3, decreasedRequestCount: 30 },
+  });
+  await visitChat(5);
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Hey');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([]);
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(questionAt(0).isEditing).toBe(true);
+  expect(toastStore.getState().shown).toHaveLength(1);
+});
+
+test.each([
+  ['its question', 2],
+  ['an earlier question', 0],
+])('an answer that begins while %s is being edited is not paid for again when the edit fails', async (_, place) => {
+  const { answer, write, end } = openStream();
+  const { sent } = fakeService({
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': OLD_CHAT.messages,
+    'GET /user/answers-count/v2': () => sleep(3000).then(() => refuse(503)),
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(70_000);
+  editQuestion(currentChat().key, questionAt(place));
+  sendEdited(currentChat().key, 'Even more');
+  await settle(1000);
+  write(chunk('Hel'));
+  await settle(5000);
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  write(chunk('lo'));
+  write(END);
+  end();
+  await settle(1000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+});
+
+test.each([
+  ['POST /message/streaming', HELLO, 'gpt-4o'],
+  ['POST /message', { answer: 'Hello there' }, 'o3-pro'],
+])(
+  'an answer that comes whole while its question is being edited is there when the edit fails: %s',
+  async (request, answer, model) => {
+    const stored = [...(OLD_CHAT.messages ?? [])];
+    const { sent } = fakeService({
+      [request]: () => sleep(75_000).then(() => (typeof answer === 'function' ? answer() : answer)),
+      'GET /message/chat/5': () => [...stored],
+      'GET /user/answers-count/v2': () => sleep(15_000).then(() => refuse(503)),
+    });
+    startChats({ chats: [{ ...OLD_CHAT, model }], folders: [] });
+    await visitChat(5);
+    sendMessage(currentChat().key, 'More');
+    await settle(70_000);
+    editQuestion(currentChat().key, questionAt(2));
+    sendEdited(currentChat().key, 'Even more');
+    await settle(6000);
+    stored.push(...([MORE, WHOLE] as typeof stored));
+    await settle(20_000);
+    repeatQuestion(currentChat().key);
+    await settle(20_000);
+    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+    expect([isBusy(currentChat()), sent(request).length]).toEqual([false, 1]);
+  },
+);
+
+test('a question whose job fails while it is being edited can be repeated when the edit fails, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': { status: 'running' },
+    'GET /message/chat/5': () => sleep(3000).then(() => OLD_CHAT.messages),
+    'GET /user/answers-count/v2': () => sleep(5000).then(() => refuse(503)),
+  };
+  const { sent } = fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(7000);
+  vi.stubGlobal('navigator', { onLine: false });
+  await settle(1000);
+  vi.stubGlobal('navigator', { onLine: true });
+  answers['GET /jobs/1'] = { status: 'error', data: { message: 'No' } };
+  // The service is being asked whether it has the question.
+  await settle(3000);
+  editQuestion(key, questionAt(2));
+  sendEdited(key, 'Even more');
+  await settle(10_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { payload: { message: 'No' } } });
+  repeatQuestion(key);
+  await settle(10_000);
+  expect(sent('POST /message')).toHaveLength(2);
+});
+
+test.each(SECONDS)(
+  'an open question whose edit fails is still looked for, and a repetition brings its answer: %i',
+  async (second) => {
+    const stored = [...(OLD_CHAT.messages ?? []), MORE];
+    fakeService({
+      'POST /message/streaming': () => stream(new Error('gone')),
+      'GET /message/chat/5': () => sleep(1500).then(() => [...stored]),
+      'DELETE /message/': () => sleep(10_000).then(() => refuse(500, { message: 'No' })),
+    });
+    await visitChat(5);
+    await settle(2000);
+    sendMessage(currentChat().key, 'More');
+    await settle(60_000 + second * 1000);
+    stored.push(WHOLE as (typeof stored)[number]);
+    editQuestion(currentChat().key, questionAt(2));
+    sendEdited(currentChat().key, 'Even more');
+    await settle(20_000);
+    repeatQuestion(currentChat().key);
+    await settle(10_000);
+    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+    expect(isBusy(currentChat())).toBe(false);
+  },
+);
+
+test.each(SECONDS)('so is one whose answer takes its time: %i', async (second) => {
+  const service = { isDown: true };
+  const serve = (answer: unknown) => () => (service.isDown ? sleep(1500).then(() => refuse(503)) : answer);
+  fakeService({
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': serve({ status: 'completed', data: { answer: 'Deep' } }),
+    'GET /user/answers-count/v2': serve({}),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  await settle(60_000 + second * 1000);
+  editQuestion(currentChat().key, questionAt(2));
+  sendEdited(currentChat().key, 'Think hard');
+  await settle(10_000);
+  service.isDown = false;
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Think', 'Deep']);
+  expect(isBusy(currentChat())).toBe(false);
+});
+
+test('messages whose deletion went through are gone, although the answer to it got lost', async () => {
+  let stored = OLD_CHAT.messages;
+  const { sent } = fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': () => stored,
+    'DELETE /message/': () => {
+      stored = [];
+      return refuse(504);
+    },
+  });
+  await visitChat(5);
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Hey');
+  await settle(3000);
+  expect(texts()).toEqual(['Hey', 'Hello']);
+  expect(sent('DELETE /message/')).toHaveLength(1);
+});
+
+test('an edit that is given up while it is being sent is not paid for, and its question stays', async () => {
+  const { sent } = fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /user/answers-count/v2': () => sleep(3000).then(() => ({})),
+  });
+  await visitChat(5);
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Hey');
+  await settle(1000);
+  cancelEdit(currentChat().key);
+  await settle(10_000);
+  expect([texts(), sent('POST /message/streaming')]).toEqual([['Hi', 'Hello'], []]);
+  expect([isBusy(currentChat()), questionsUnderWay(currentChat().key)]).toEqual([false, []]);
+});
+
+test.each([
+  ['that was attached on this page', photo.url, (form?: FormData) => form?.getAll('images').length],
+  ['that the service holds', 'https://files.example/photo.png', (form?: FormData) => form?.getAll('imageUrls').length],
+])('an edited question takes the photo along %s', async (_, url, countPhotos) => {
+  const { requests } = fakeService({ 'POST /file/recognize': { text: 'At sea' } });
+  keepFile(photo.file);
+  await visitChat(5);
+  updateChat(currentChat().key, ({ messages }) => ({
+    messages: messages.map((message, index) => (index === 0 ? { ...message, images: [url], imageUrl: url } : message)),
+  }));
+  editQuestion(currentChat().key, questionAt(0));
+  sendEdited(currentChat().key, 'Where?');
+  await settle(1000);
+  expect(texts()).toEqual(['Where?', 'At sea']);
+  expect(questionAt(0).images).toEqual([url]);
+  const asked = requests.filter(({ call }) => call === 'POST /file/recognize');
+  expect(asked.map(({ form }) => countPhotos(form))).toEqual([1]);
+});
+
+test('an open edit outlasts what is sent beside it, and takes that along', async () => {
+  const { sent } = fakeService({ 'POST /message/streaming': HELLO, 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  editQuestion(currentChat().key, questionAt(0));
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect(currentChat().messages.map(({ isEditing }) => Boolean(isEditing))).toEqual([true, false, false, false]);
+  sendEdited(currentChat().key, 'Hey');
+  await settle(1000);
+  expect(texts()).toEqual(['Hey', 'Hello']);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [1, 2] }]);
+});
+
+test('where no history could be loaded, a lost question makes room for its edit at the service, too', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream(new Error('gone')),
+    'GET /message/chat/5': () => refuse(500),
+  };
+  const { sent } = fakeService(answers);
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(60_000);
+  editQuestion(key, questionAt(0));
+  await settle();
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE];
+  sendEdited(key, 'Even more');
+  await settle(1000);
+  expect(sent('DELETE /message/')).toEqual([{ chatId: 5, messageIds: [3] }]);
+});

@@ -1,0 +1,253 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { readAttachments } from '~/attachments/attachments';
+import { keepFile } from '~/attachments/keptFiles';
+import { sleep } from '~/foundation/format/sleep';
+import { fakeService, stream } from '~/foundation/http/fakeService';
+import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
+import { keyOfChat } from '../chatKeys';
+import { isBusy, updateChat } from '../chatStore';
+import { giveBack } from '../drafts/wholeDraft';
+import { pressDelete } from '../editing/deleteMessages';
+import { editQuestion } from '../editing/editQuestion';
+import { startChats } from '../list/receiveChats';
+import { currentChat } from '../openedChat';
+import { closePage, drafts, openPage, questionAt, settle, texts, visitChat } from '../pageFixture';
+import { questionsUnderWay, returnQuestions } from '../questions/questionsUnderWay';
+import type { ServerChat } from '../types';
+import { chunk, LONGEST_MS, MORE, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, pairOf, WHOLE } from './oldChatFixture';
+import { repeatQuestion } from './repeatQuestion';
+import { sendMessage } from './sendMessage';
+import { loadMessages } from './storedMessages';
+
+beforeEach(openPageWithOldChat);
+afterEach(closePage);
+
+test.each([
+  ['goes back into the composer of the next page where the service has nothing of it', [], ['More']],
+  ['is not kept where the service has it', [MORE], []],
+])('a question whose answer has failed half way %s', async (_, stored, expected) => {
+  fakeService({
+    'POST /message/streaming': () => stream(chunk('Hel'), { type: 'streamingError', data: '' }),
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...stored],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(10_000);
+  const kept = questionsUnderWay(currentChat().key);
+  expect(kept.map(({ text }) => text)).toEqual(expected);
+  closePage();
+  openPage({ chats: [OLD_CHAT], folders: [], settings: { isStreamingActive: true } });
+  await visitChat(5);
+  returnQuestions(currentChat().key, kept);
+  await settle(20_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello'], expected]);
+});
+
+test.each([
+  ['has failed', { status: 'error', data: { message: 'Too hard' } }, ['Think'], { payload: { message: 'Too hard' } }],
+  ['is done', { status: 'completed', data: { answer: 'Deep' } }, ['Think', 'Deep'], null],
+])('the next page asks the service itself about a slow answer, which %s', async (_, job, expected, error) => {
+  const stored = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'Think' }];
+  fakeService({ 'GET /message/chat/5': stored, 'GET /jobs/7': job });
+  startChats({ chats: [{ ...OLD_CHAT, messages: stored as ServerChat['messages'] }], folders: [] });
+  await visitChat(5);
+  const { key } = currentChat();
+  returnQuestions(key, [
+    { id: 'a', state: 'sent', text: 'Think', after: 0, sentAt: Date.now(), kind: 'slow', jobId: 7 },
+  ]);
+  await settle();
+  expect(isBusy(currentChat())).toBe(true);
+  await settle(4000);
+  expect(texts().slice(2)).toEqual(expected);
+  expect([isBusy(currentChat()), currentChat().send.error]).toEqual([false, error && expect.objectContaining(error)]);
+});
+
+test.each([
+  ['about a photo comes back with it, though its words alone were answered', ['b'], undefined, 1],
+  ['comes back alone, though one about a photo was answered', ['a', 'b'], [{ name: 'a.png', uploadUrl: '/a.png' }], 0],
+])('a lost question %s', async (_, ids, files, photoCount) => {
+  const [question, answer] = pairOf(3, 'Go on', 'So');
+  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), { ...question, files }, answer] });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  const attached = { pictures: [keepFile(new File(['a'], 'a.png')).id], document: null };
+  const left = ids.map((id) => ({ id, text: 'Go on', attached: id === 'b' ? attached : undefined }));
+  returnQuestions(
+    key,
+    left.map((asked) => ({ ...asked, state: 'sent', after: 2, sentAt: 0 })),
+  );
+  await settle(60_000);
+  expect([texts().length, draftStore.getState().texts[key]]).toEqual([4, 'Go on']);
+  expect(readAttachments(key).pictures).toHaveLength(photoCount);
+});
+
+test('what an earlier version has kept unsent goes back, though the same was asked before', async () => {
+  fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  const { key } = currentChat();
+  await giveBack(key, JSON.parse('{ "underWay": [{ "id": "a", "text": "Hi" }] }'));
+  await settle(1000);
+  expect([texts(), draftStore.getState().texts[key]]).toEqual([['Hi', 'Hello'], 'Hi']);
+});
+
+test('questions that another page has left stand where the service has them, also while one is being edited', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), { ...MORE, text: 'One' }, { ...MORE, id: 4, text: 'Two' }];
+  fakeService({ 'GET /message/chat/5': stored });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  editQuestion(key, questionAt(3));
+  const left = ['Two', 'One', 'Three'].map((text) => ({ id: text, text, after: 2, sentAt: Date.now() }));
+  returnQuestions(
+    key,
+    left.map((asked) => ({ ...asked, state: 'lost' })),
+  );
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'One', 'Two', 'Three']);
+  expect(questionAt(3)).toMatchObject({ id: 'Two', messageId: 4, isEditing: true });
+});
+
+test('a question whose photos the browser has lost is not asked again where the service has answered it', async () => {
+  const stored = [{ ...MORE, files: [PHOTO_FILE] }, WHOLE];
+  fakeService({ 'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), ...stored] });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  const attached = { pictures: ['lost'], document: null };
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', attached, after: 2, sentAt: Date.now() }]);
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello there']);
+  expect([isBusy(currentChat()), questionsUnderWay(key)]).toEqual([false, []]);
+});
+
+test('a lost question that was asked where no history could be loaded is not taken for an old one like it', async () => {
+  fakeService({
+    'GET /message/chat/5': [...pairOf(1, 'Go on', 'So'), ...pairOf(3, 'Why?', 'So'), ...pairOf(5, 'How?', 'So')],
+  });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'Go on', sentAt: 0 }]);
+  await settle(1000);
+  expect([texts().length, draftStore.getState().texts[key]]).toEqual([6, 'Go on']);
+});
+
+test('a lost question that is being put into other words stays with them', async () => {
+  fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  const { key } = currentChat();
+  const lost = ['One', 'Two'].map((text) => ({ id: text, state: 'lost' as const, text, after: 0, sentAt: Date.now() }));
+  returnQuestions(key, lost);
+  await settle(1000);
+  writeDraft('edit One', 'Another');
+  await settle(60_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'One']);
+  expect(draftStore.getState().texts).toMatchObject({ [key]: 'Two', 'edit One': 'Another' });
+});
+
+test('a question of an earlier page for which "Repeat" was pressed is asked again once its wait is over', async () => {
+  const { sent } = fakeService({
+    'GET /message/chat/5': OLD_CHAT.messages,
+    'POST /file/recognize': { text: 'At sea' },
+  });
+  await visitChat(5);
+  const { key } = currentChat();
+  const attached = { pictures: ['https://files.example/photo.png'], document: null };
+  const left = {
+    id: 'a',
+    state: 'sent',
+    text: 'Where?',
+    attached,
+    after: 2,
+    sentAt: Date.now(),
+    kind: 'quick',
+  } as const;
+  returnQuestions(key, [left]);
+  await settle(LONGEST_MS - 20_000);
+  repeatQuestion(key);
+  await settle(40_000);
+  expect([texts().slice(2), drafts()]).toEqual([['Where?', 'At sea'], []]);
+  expect(sent('POST /file/recognize')).toHaveLength(1);
+});
+
+test('a question that an earlier page has left stays away once it is deleted, also in the middle of a look', async () => {
+  let stored = [...(OLD_CHAT.messages ?? []), MORE];
+  fakeService({
+    'GET /message/chat/5': () => sleep(10_000).then(() => stored),
+    'DELETE /message/': () => {
+      stored = OLD_CHAT.messages ?? [];
+      return {};
+    },
+  });
+  await visitChat(5);
+  const { key } = currentChat();
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'More', after: 2, sentAt: Date.now() }]);
+  await settle(80_000);
+  pressDelete(key, questionAt(2));
+  pressDelete(key, questionAt(2));
+  await settle(20_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello'], []]);
+});
+
+test('of several questions that a page has left, those that the service lacks go back in their order', async () => {
+  const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  const { key } = currentChat();
+  const left = [
+    { id: 'a', state: 'lost' as const, text: 'One', after: 0 },
+    { id: 'b', state: 'sent' as const, text: 'Two', after: 0 },
+    { id: 'c', state: 'preparing' as const, text: 'Three' },
+  ];
+  await giveBack(key, { underWay: left });
+  await settle(60_000);
+  expect(draftStore.getState().texts[key]).toBe('One\nTwo\nThree');
+  expect(texts()).toEqual(['Hi', 'Hello']);
+  expect(questionsUnderWay(key)).toEqual([]);
+  expect(sent('POST /message/streaming')).toEqual([]);
+});
+
+test.each([
+  { what: 'a text', model: 'gpt-5', hasPhoto: false, waitMs: 10_000 },
+  { what: 'a photo', model: 'gpt-5', hasPhoto: true, waitMs: LONGEST_MS },
+  { what: 'a photo for a slow model', model: 'o3-pro', hasPhoto: true, waitMs: 4 * LONGEST_MS },
+])('the wait for $what that never arrived counts from when it left', async ({ model, hasPhoto, waitMs }) => {
+  const { sent } = fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
+  await visitChat(5);
+  const { key } = currentChat();
+  const pictures = hasPhoto ? ['https://files.example/photo.png'] : [];
+  const kind = model === 'gpt-5' ? 'quick' : 'slow';
+  const leave = (text: string, ageMs: number) =>
+    returnQuestions(key, [
+      {
+        id: text,
+        state: 'sent',
+        text,
+        attached: { pictures, document: null },
+        after: 0,
+        sentAt: Date.now() - ageMs,
+        kind,
+      },
+    ]);
+
+  leave('Of yesterday', 24 * 60 * 60 * 1000);
+  await settle();
+  expect([drafts(), texts(), isBusy(currentChat())]).toEqual([['Of yesterday'], ['Hi', 'Hello'], false]);
+  expect(readAttachments(key).pictures).toMatchObject(pictures.map((url) => ({ url })));
+  expect(sent('GET /message/chat/5')).toHaveLength(1);
+
+  leave('Of just now', 5000);
+  await settle(waitMs - 5001);
+  const isTold = waitMs > 60_000;
+  expect(questionsUnderWay(key)).toMatchObject([{ state: isTold ? 'lost' : 'sent' }]);
+  await settle(1);
+  // Whoever has been told that it takes long finds it where he can repeat it.
+  expect(drafts()).toEqual([isTold ? 'Of yesterday' : 'Of just now\nOf yesterday']);
+  expect(texts().slice(2)).toEqual(isTold ? ['Of just now'] : []);
+  expect(questionsUnderWay(key)).toMatchObject(isTold ? [{ text: 'Of just now', state: 'refused' }] : []);
+});

@@ -1,0 +1,62 @@
+// For tests: a chat with one answered question, what is asked there next, and how the service answers.
+import { stream } from '~/foundation/http/fakeService';
+import { openPage } from '../pageFixture';
+import type { ServerChat } from '../types';
+// Every page takes up what an earlier one has asked.
+import './leftQuestions';
+
+export const OLD_CHAT: ServerChat = {
+  id: 5,
+  title: 'Old',
+  model: 'gpt-5',
+  messages: [
+    { id: 1, type: 'user', text: 'Hi' },
+    { id: 2, type: 'assistant', text: 'Hello' },
+  ],
+};
+
+export function openPageWithOldChat(): void {
+  openPage({
+    chats: [OLD_CHAT],
+    folders: [{ id: 3, name: 'Work', model: 'o3' }],
+    settings: { isStreamingActive: true },
+  });
+}
+
+/** The next question and its answer, as the service stores them. */
+export const MORE = { id: 3, type: 'user', text: 'More' };
+export const WHOLE = { id: 4, type: 'assistant', text: 'Hello there' };
+
+export const pairOf = (id: number, question: string, answer: string) => [
+  { id, type: 'user', text: question },
+  { id: id + 1, type: 'assistant', text: answer },
+];
+
+export const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
+URL.createObjectURL = () => photo.url;
+/** As the service stores one. */
+export const PHOTO_FILE = { type: 'IMAGE', name: 'a.png', uploadUrl: '/a.png' };
+
+export const chunk = (data: string) => ({ type: 'chunk', data });
+export const END = { type: 'finalResult', data: { mainText: '', questions: [] } };
+export const HELLO = () => stream(chunk('Hel'), chunk('lo'), END);
+
+/** An answer whose pieces the test writes. */
+export function openStream() {
+  const { readable, writable } = new TransformStream();
+  const writer = writable.getWriter();
+  return {
+    answer: () => new Response(readable, { headers: { 'Content-Type': 'text/event-stream' } }),
+    write: (piece: object) => void writer.write(new TextEncoder().encode(JSON.stringify(piece))).catch(() => {}),
+    end: () => void writer.close().catch(() => {}),
+  };
+}
+
+/** Stands below half an answer. */
+export const NOTICE = '\n\n**streaming_error**';
+
+/** Until then the service may still be writing. */
+export const LONGEST_MS = 5 * 60_000;
+
+/** By so many a test goes on later: whatever the next look for an answer is doing then. */
+export const SECONDS = [0, 1, 2, 3, 4, 5, 6];

@@ -1,0 +1,116 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { keepFile } from '~/attachments/keptFiles';
+import { sleep } from '~/foundation/format/sleep';
+import { fakeService, line } from '~/foundation/http/fakeService';
+import { currentChat } from '../openedChat';
+import { closePage, settle, texts, visitChat } from '../pageFixture';
+import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { LONGEST_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from './oldChatFixture';
+import { repeatQuestion } from './repeatQuestion';
+import { sendOffered } from './sendMessage';
+
+beforeEach(openPageWithOldChat);
+afterEach(closePage);
+
+test('photos that were long on their way are late only as long after they have arrived', async () => {
+  fakeService({ 'POST /file/recognize': () => new Promise(() => {}), 'GET /message/chat/5': OLD_CHAT.messages });
+  line.uploadMs = 4 * 60_000;
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0 }));
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(line.uploadMs);
+  const arrivedAt = Date.now();
+  await settle(1000);
+  // From this the next page counts.
+  expect(questionsUnderWay(currentChat().key)).toMatchObject([{ sentAt: arrivedAt }]);
+});
+
+test('photos arrive on a slow line, too', async () => {
+  const { sent } = fakeService({
+    'POST /file/recognize': () => sleep(10 * 60_000).then(() => ({ text: 'At sea' })),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(11 * 60_000);
+  expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+});
+
+test.each([
+  ['breaks off', () => {}],
+  ['is given up, since the line is gone,', () => void window.dispatchEvent(new Event('offline'))],
+])('photos whose upload %s can be sent again at once', async (_, breakOff) => {
+  const { sent } = fakeService({
+    'POST /file/recognize': { text: 'At sea' },
+    'GET /message/chat/5': OLD_CHAT.messages,
+  });
+  Object.assign(line, { uploadMs: 60_000, isCut: true });
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(59_000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: true, error: null });
+  breakOff();
+  await settle(1000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+  Object.assign(line, { uploadMs: 0, isCut: false });
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts(), sent('POST /file/recognize').length]).toEqual([['Hi', 'Hello', 'Where?', 'At sea'], 1]);
+});
+
+test('photos that have arrived are found, though the browser had not said so when the line broke', async () => {
+  const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
+  const { sent } = fakeService(answers);
+  Object.assign(line, { uploadMs: 1000, isCut: true });
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(2000);
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /file/recognize')]).toEqual(['At sea', []]);
+});
+
+test('photos that were answered while their line was silent do not come back when it ends', async () => {
+  const answers: Record<string, unknown> = { 'GET /message/chat/5': OLD_CHAT.messages };
+  fakeService(answers);
+  Object.assign(line, { uploadMs: LONGEST_MS, isCut: true });
+  onTestFinished(() => void Object.assign(line, { uploadMs: 0, isCut: false }));
+  await visitChat(5);
+  const { key } = currentChat();
+  sendOffered(key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(2000);
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  await settle(LONGEST_MS);
+  expect([texts().at(-1), questionsUnderWay(key)]).toEqual(['At sea', []]);
+});
+
+test('photos that have only just arrived when the line breaks are still looked for, and not paid for twice', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /file/recognize': () => sleep(6 * 60_000).then(() => Promise.reject(new TypeError('gone'))),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendOffered(currentChat().key, 'Where?', undefined, [keepFile(photo.file)]);
+  await settle(6 * 60_000 + 10_000);
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  answers['GET /message/chat/5'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'Where?', files: [PHOTO_FILE] },
+    { id: 4, type: 'assistant', text: 'At sea' },
+  ];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /file/recognize').length]).toEqual(['At sea', 1]);
+});

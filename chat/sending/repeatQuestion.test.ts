@@ -1,0 +1,160 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { keepFile } from '~/attachments/keptFiles';
+import { sleep } from '~/foundation/format/sleep';
+import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { userStore } from '~/foundation/shell/user';
+import { keyOfChat } from '../chatKeys';
+import { chatWithId, isBusy } from '../chatStore';
+import { startChats } from '../list/receiveChats';
+import { currentChat } from '../openedChat';
+import { closePage, settle, texts, visitChat } from '../pageFixture';
+import { chunk, HELLO, LONGEST_MS, MORE, OLD_CHAT, openPageWithOldChat, photo, WHOLE } from './oldChatFixture';
+import { repeatQuestion } from './repeatQuestion';
+import { sendMessage, sendOffered } from './sendMessage';
+
+beforeEach(openPageWithOldChat);
+afterEach(closePage);
+
+test.each([
+  ['an empty body', () => stream(), 500],
+  ['a connection that breaks at once', () => stream(new Error('gone')), 500],
+  ['a refusal', () => refuse(403, { message: 'No', type: 'NoAccessError' }), 403],
+  ['a line that dies before the service has it', () => new Promise(() => {}), 500, LONGEST_MS],
+])('after %s the message can be sent again', async (_, answer, statusCode, waitMs = 10_000) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': OLD_CHAT.messages,
+    'GET /user': userStore.getState().user,
+  };
+  fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  // It may have arrived all the same.
+  await settle(waitMs);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More']);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
+
+  answers['POST /message/streaming'] = HELLO;
+  await visitChat(0);
+  expect(currentChat().send.error).toBeNull();
+  repeatQuestion(keyOfChat(5));
+  await settle(1000);
+  expect(chatWithId(5)?.messages.map(({ text }) => text)).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+});
+
+test.each([
+  ['is taken back there', [], ['Hi', 'Hello', 'More', 'Hello'], [{ chatId: 5, messageIds: [3] }]],
+  ['shows the answer that it got', [{ id: 4, type: 'assistant', text: 'Here' }], ['Hi', 'Hello', 'More', 'Here'], []],
+])('a repeated question that the service had stored %s', async (_, answered, expected, deleted) => {
+  const answers: Record<string, unknown> = { 'POST /message/streaming': () => stream(new Error('gone')) };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  // It can't be asked what became of the question.
+  await settle(LONGEST_MS);
+  answers['POST /message/streaming'] = HELLO;
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
+  repeatQuestion(currentChat().key);
+  await settle(10_000);
+  expect(texts()).toEqual(expected);
+  expect(sent('DELETE /message/')).toEqual(deleted);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+});
+
+test('a job that says again that it is at work is not paid for twice, however long nothing was heard of it', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message': { jobId: 1 },
+    'GET /jobs/1': () => refuse(503),
+    'GET /message/chat/5': OLD_CHAT.messages,
+  };
+  const { sent } = fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, model: 'o3-pro' }], folders: [] });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'Think');
+  await settle(60_000);
+  repeatQuestion(currentChat().key);
+  await settle(60_000);
+  expect(isBusy(currentChat())).toBe(false);
+  answers['GET /jobs/1'] = { status: 'running' };
+  await settle(5000);
+  repeatQuestion(currentChat().key);
+  await settle(5000);
+  expect([isBusy(currentChat()), sent('POST /message').length]).toEqual([true, 1]);
+});
+
+test.each([
+  ['comes', () => HELLO()],
+  ['is lost with its line', () => Promise.reject(new TypeError('gone'))],
+  ['breaks off', () => Promise.reject(new TypeError('gone')), [chunk('Hel')]],
+])('an answer that is silent for long and then %s is paid for once', async (_, end, begun?: object[]) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => {
+      const rest = sleep(6 * 60_000).then(end);
+      return begun ? stream(...begun, rest as Promise<never>) : rest;
+    },
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE],
+  };
+  const { sent } = fakeService(answers);
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  for (const wait of [5 * 60_000 + 10_000, 60_000]) {
+    await settle(wait);
+    repeatQuestion(currentChat().key);
+  }
+  await settle(1000);
+  answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), MORE, { id: 4, type: 'assistant', text: 'Hello' }];
+  await settle(10_000);
+  expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello', 1]);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
+});
+
+test.each([
+  ['', 'POST /message/streaming', HELLO],
+  [' about a photo', 'POST /file/recognize', () => ({ text: 'Hello' })],
+])('whoever asks%s offline is told at once, and a repetition asks at once', async (about, request, answer) => {
+  vi.stubGlobal('navigator', { onLine: false });
+  const service = { isLineGone: true };
+  const { sent } = fakeService(({ call }) => {
+    if (service.isLineGone) throw new TypeError('Failed to fetch');
+    return call === request ? answer() : OLD_CHAT.messages;
+  });
+  await visitChat(5);
+  sendOffered(currentChat().key, 'More', undefined, about ? [keepFile(photo.file)] : []);
+  await settle(1000);
+  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+
+  vi.stubGlobal('navigator', { onLine: true });
+  service.isLineGone = false;
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  // The first one went into the void.
+  expect(sent(request)).toHaveLength(2);
+});
+
+test.each<[string, () => unknown, boolean?]>([
+  ['a gateway gives up', () => new Response('<h1>', { status: 502 })],
+  ['the line breaks', () => Promise.reject(new TypeError('gone'))],
+  ['the line is gone again', () => void window.dispatchEvent(new Event('offline')), false],
+])(
+  'a question that leaves just as the line comes back is paid for once, although %s',
+  async (_, end, isBack = true) => {
+    vi.stubGlobal('navigator', { onLine: false });
+    const stored = [...(OLD_CHAT.messages ?? []), MORE];
+    const { sent } = fakeService({
+      'POST /message/streaming': () => sleep(20_000).then(end),
+      'GET /message/chat/5': () => [...stored],
+    });
+    await visitChat(5);
+    sendMessage(currentChat().key, 'More');
+    await settle(100);
+    vi.stubGlobal('navigator', { onLine: isBack });
+    await settle(25_000);
+    repeatQuestion(currentChat().key);
+    await settle(5000);
+    stored.push(WHOLE as (typeof stored)[number]);
+    await settle(10_000);
+    expect([texts().at(-1), sent('POST /message/streaming').length]).toEqual(['Hello there', 1]);
+  },
+);

@@ -1,0 +1,121 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
+import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { keyOfChat } from '../chatKeys';
+import { updateChat } from '../chatStore';
+import { startChats } from '../list/receiveChats';
+import { currentChat } from '../openedChat';
+import { closePage, questionAt, settle, texts, visitChat } from '../pageFixture';
+import { chunk, HELLO, MORE, NOTICE, OLD_CHAT, openPageWithOldChat, pairOf, WHOLE } from './oldChatFixture';
+import { repeatQuestion } from './repeatQuestion';
+import { sendMessage } from './sendMessage';
+import { loadMessages } from './storedMessages';
+
+beforeEach(openPageWithOldChat);
+afterEach(closePage);
+
+test.each([
+  'More',
+  // One in the same words stands there already.
+  'Hi',
+])('a message may be sent before the earlier ones have loaded: "%s"', async (text) => {
+  const { requests } = fakeService({
+    'GET /message/chat/6': () => sleep(100).then(() => OLD_CHAT.messages),
+    'POST /message/streaming': HELLO,
+  });
+  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  await visitChat(6);
+  sendMessage(currentChat().key, text);
+  expect(texts()).toEqual([text]);
+  await settle(400);
+  expect(texts()).toEqual(['Hi', 'Hello', text, 'Hello']);
+  // Above all the chat isn't named anew.
+  expect(requests.map(({ call }) => call)).toEqual(['GET /message/chat/6', 'POST /message/streaming']);
+});
+
+test('a question asked while the earlier ones could not be loaded stands there once', async () => {
+  const answers: Record<string, unknown> = {
+    'GET /message/chat/6': () => refuse(503),
+    'POST /message/streaming': HELLO,
+  };
+  fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  await visitChat(6);
+  sendMessage(currentChat().key, 'More');
+  await settle(200);
+  answers['GET /message/chat/6'] = [
+    ...(OLD_CHAT.messages ?? []),
+    { id: 3, type: 'user', text: 'More' },
+    { id: 4, type: 'assistant', text: 'Hello' },
+  ];
+  await loadMessages(keyOfChat(6));
+  expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+});
+
+test('there, too, a repeated question that has been answered is not paid for again', async () => {
+  const answers: Record<string, unknown> = {
+    'GET /message/chat/6': () => refuse(503),
+    'POST /message/streaming': () => stream(new Error('gone')),
+  };
+  const { sent } = fakeService(answers);
+  startChats({ chats: [{ ...OLD_CHAT, id: 6, messages: [] }], folders: [] });
+  await visitChat(6);
+  sendMessage(currentChat().key, 'More');
+  await settle(60_000);
+  repeatQuestion(currentChat().key);
+  await settle(58_000);
+  answers['GET /message/chat/6'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
+  repeatQuestion(currentChat().key);
+  await settle(1000);
+  expect([texts(), sent('POST /message/streaming').length]).toEqual([['Hi', 'Hello', 'More', 'Hello there'], 1]);
+});
+
+test('an answer that the service keeps in other words never stands there twice', async () => {
+  const answer = { id: 4, type: 'assistant', text: 'Good day' };
+  fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': [...(OLD_CHAT.messages ?? []), MORE, answer],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  for (const wait of [1000, 10_000]) {
+    await settle(wait);
+    expect(texts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+  }
+  expect(questionAt(3).messageId).toBe(4);
+});
+
+test('what was asked on another device stands here once an answer has come', async () => {
+  const elsewhere = { id: 30, type: 'user', text: 'On the phone' };
+  const { messages = [] } = OLD_CHAT;
+  fakeService({
+    'POST /message/streaming': HELLO,
+    'GET /message/chat/5': [...messages, elsewhere, { ...MORE, id: 31 }, { ...WHOLE, id: 32, text: 'Hello' }],
+  });
+  await visitChat(5);
+  sendMessage(currentChat().key, 'More');
+  await settle(1000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'On the phone', 'More', 'Hello']);
+});
+
+test.each([
+  ['half an answer', () => stream(chunk('Hel'), new Error('gone')), [{ ...MORE, id: 5 }], ['More', `Hel${NOTICE}`]],
+  ['a question that never arrived', () => new Promise(() => {}), [], ['More']],
+])('where the history comes late, %s is not taken for an earlier one', async (_, answer, stored, expected) => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': answer,
+    'GET /message/chat/5': () => refuse(500),
+  };
+  fakeService(answers);
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'More');
+  await settle(400);
+  answers['GET /message/chat/5'] = [...pairOf(1, 'More', 'Hello'), ...pairOf(3, 'Why?', 'Help'), ...stored];
+  await settle(6000);
+  await loadMessages(key);
+  await settle(40_000);
+  expect(texts()).toEqual(['More', 'Hello', 'Why?', 'Help', ...expected]);
+});
