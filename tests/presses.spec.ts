@@ -151,6 +151,35 @@ test('whoever sends by a double click, or presses the chat that is open, writes 
   await expect(words(page)).toHaveValue('Two');
 });
 
+test('the name of a new folder, typed before its field is there, is no question', async ({ page, service, signIn }) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token, count: 1 });
+  await page.goto('/chat');
+  let deliver = () => {};
+  const isDelivered = new Promise<void>((resolve) => {
+    deliver = resolve;
+  });
+  await page.route(/ListDialogs/, async (route) => {
+    await isDelivered;
+    await route.continue();
+  });
+  // From another chat, and from the new one.
+  for (const isElsewhere of [true, false]) {
+    if (isElsewhere) await page.getByTestId(/^chat_row_[1-9]/).click();
+    await page.getByTestId('button_folder_create').click();
+    await expect(page).toHaveURL(/chat_id=0/);
+    await page.keyboard.type('Ferns');
+    await page.keyboard.press('Enter');
+    await expect(words(page)).toHaveValue('');
+    await expect(page.getByRole('status').filter({ hasText: 'Loading' })).toBeVisible();
+  }
+  deliver();
+  await expect(page.getByTestId('folder_name')).toBeFocused();
+  expect(await service.requests('/api/message/context')).not.toContainEqual(
+    expect.objectContaining({ method: 'POST' }),
+  );
+});
+
 test('what opens by itself gives way to words, and comes back', async ({ page, signIn }) => {
   test.slow();
   await signIn({ telegramId: undefined });

@@ -2,6 +2,7 @@
 import { type CSSProperties, useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
+import { closeCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -11,6 +12,7 @@ import { readChatAddress, useChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
+import { openNewChat } from '../openNewChat';
 import styles from './ChatList.module.css';
 import { ChatMenu } from './ChatMenu';
 import { folderListName, type ListedChat, listNameOf } from './chatLists';
@@ -123,7 +125,9 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
               data-closes-drawer
               data-test-id="button_folder_create"
               onClick={() => {
-                chooseChat(view.newChat);
+                closeCanvas();
+                // Not as any other press on a chat, which gives the focus to its words: they would take in the folder's name.
+                openNewChat();
                 openListDialog({ kind: 'folder' });
               }}
             >

@@ -2,6 +2,7 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { isDialogAwaited } from './controls/dialogFocus';
 
 const WIDE_QUERY = '(min-width: 48em)';
 
@@ -40,14 +41,15 @@ export function useIsMac(): boolean {
 
 /**
  * Focuses the element after mounting and whenever `trigger` changes; never without one. Not on phones, where the
- * keyboard would jump up, and not inside a frame, which would take the focus from the page around it.
+ * keyboard would jump up, not inside a frame, which would take the focus from the page around it, and not while the user
+ * waits for a dialog.
  */
 export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigger: unknown) {
   const elementRef = useRef<T>(null);
   const { isIframe } = useUrlVariant();
 
   useEffect(() => {
-    if (trigger === undefined || isIframe || isMobileUserAgent()) return;
+    if (trigger === undefined || isIframe || isMobileUserAgent() || isDialogAwaited()) return;
     elementRef.current?.focus();
   }, [trigger, isIframe]);
 

@@ -17,10 +17,13 @@ function findWords(beside: Element): HTMLElement | null {
   return null;
 }
 
+/** The user has opened a dialog, and its code isn't there yet: what he types is meant for that, and is no question. */
+export const isDialogAwaited = (): boolean => document.querySelector('[data-awaits-dialog]') !== null;
+
 /** After a choice one goes on writing; not on phones, where the keyboard would jump up. False where nobody writes. */
 export function focusWords(beside: Element = document.body): boolean {
   const field = findWords(beside);
-  if (!isMobileDevice()) field?.focus({ preventScroll: true });
+  if (!isMobileDevice() && !isDialogAwaited()) field?.focus({ preventScroll: true });
   return field !== null;
 }
 

@@ -23,7 +23,7 @@ export function OnItsWay({ onGiveUp = () => {} }: { onGiveUp?: () => void }) {
 
   // Behind a dialog that is open already, nobody would see it move.
   return createPortal(
-    <div className={styles.sign} data-place="top" data-status="loading" role="status">
+    <div className={styles.sign} data-awaits-dialog data-place="top" data-status="loading" role="status">
       <span className={toastStyles.mark} />
       <span className={toastStyles.title}>{t('common:loading')}</span>
     </div>,
