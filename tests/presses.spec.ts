@@ -203,3 +203,13 @@ test('what opens by itself gives way to words, and comes back', async ({ page, s
   await expect(offer).toHaveCount(0);
   await expect(offer.locator(':focus')).toHaveCount(1);
 });
+
+test('a double click on the sun or the moon switches once', async ({ page, signIn }) => {
+  await signIn();
+  await page.goto('/chat');
+  const dark = page.getByRole('button', { name: 'Switch to light mode' });
+  await pressTwice(page, page.getByTestId('theme_toggle'), () => expect(dark).toBeVisible());
+  await expect(dark).toBeVisible();
+  await dark.click();
+  await expect(dark).toHaveCount(0);
+});

@@ -3,9 +3,12 @@
 
 const CONTROL = 'a, button, input, select, textarea, summary';
 
-/** The next press would take back what the first one has opened or chosen. In a field a double click marks a word. */
+/**
+ * The next press would take back what the first one has opened or chosen. In a field a double click marks a word. A switch
+ * that tells no state, but is named after what it leads to, carries a mark.
+ */
 const SWITCH =
-  '[aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
+  '[data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
 
 /** Pressed again so soon, a key still means the same. Browsers count the clicks of a mouse by the system's own measure. */
 const IMPATIENCE_MS = 500;

@@ -15,6 +15,7 @@ export function ThemeToggle({ color }: { color?: string }) {
   return (
     <UnstyledButton
       className={styles.control}
+      data-switch
       data-test-id="theme_toggle"
       aria-label={t(isDark ? 'header:switch_to_light_mode' : 'header:switch_to_dark_mode')}
       onClick={toggleColorMode}
