@@ -101,13 +101,14 @@ function joinMessages(chat: Chat, copy: Chat): Chat {
 export interface AskedState {
   chats: Map<string, Chat>;
   folders: readonly Folder[];
+  lists: ChatLists;
   /** Chats of which a change was on its way then. */
   changing: ReadonlySet<string>;
 }
 
 export function askedNow(): AskedState {
-  const { chats, folders } = chatStore.getState();
-  return { chats: new Map(chats), folders, changing: new Set([...chats.keys()].filter(isBeingChanged)) };
+  const { chats, folders, lists } = chatStore.getState();
+  return { chats: new Map(chats), folders, lists, changing: new Set([...chats.keys()].filter(isBeingChanged)) };
 }
 
 const LISTED_FIELDS = ['title', 'model', 'isPinned', 'folderId'] as const;

@@ -9,7 +9,7 @@ import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { createNewChat } from '../newChat';
 import { currentChat, newChatOf } from '../openedChat';
 import type { Chat, Folder } from '../types';
-import { type ListName, placeFirst, renewFirstPage, UNKNOWN_LIST } from './chatLists';
+import { folderListName, type ListName, placeFirst, renewFirstPage, UNKNOWN_LIST } from './chatLists';
 import { type AskedState, isAsBefore, isUnsettled, joinChats, takeOver, takeOverAll } from './receiveChats';
 
 export interface Renewal {
@@ -63,7 +63,9 @@ export function renewChats(renewal: Renewal): void {
 
 function joinFolders(state: ChatsState, { asked, folders }: Renewal) {
   const find = (id: number, among: readonly Folder[]) => among.find((folder) => folder.id === id);
-  const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders));
+  // One that has got its list since was begun here, and may be deleted again.
+  const isBegunHere = (id: number) => folderListName(id) in state.lists && !(folderListName(id) in asked.lists);
+  const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders) && !isBegunHere(id));
   let all: Pick<ChatsState, 'chats' | 'newChats'> = state;
   for (const folder of begun) all = withNewChat(all, createNewChat(folder));
   const known = state.folders.map((folder) => {

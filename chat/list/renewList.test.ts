@@ -271,3 +271,21 @@ test('what is begun here while the list is asked for stands there once', async (
   await settle(1000);
   expect(listed()).toEqual([9, 1]);
 });
+
+test('a folder that is made and deleted here while the list is asked for stays away', async () => {
+  const folder = { id: 7, name: 'Work' };
+  fakeService({
+    'POST /folder': folder,
+    'GET /folder': [folder],
+    'POST /message/contexts': () => sleep(3000).then(() => ({ chats: [chat(1)], hasMoreChats: false })),
+  });
+  openPage({ chats: [chat(1)] });
+  await settle(61_000);
+  void renewList();
+  void createFolder({ name: 'Work', model: 'gpt-5' });
+  await settle(100);
+  expect(filed()).toEqual([['Work']]);
+  void deleteFolder(7);
+  await settle(5000);
+  expect(filed()).toEqual([]);
+});
