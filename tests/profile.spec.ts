@@ -114,7 +114,8 @@ test('an address is changed with its code, then the password', async ({ page, se
   await page.getByTestId('profile_form_code').fill('000000');
   await page.getByTestId('profile_form_submit').click();
   await expect(page.getByRole('alert')).toBeVisible();
-  await page.getByTestId('profile_form_code').fill(CODE);
+  // As letters like to show it.
+  await page.getByTestId('profile_form_code').fill('123 456');
   await page.getByTestId('profile_form_submit').click();
   await expect(dialog(page)).toContainText(email);
 

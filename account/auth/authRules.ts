@@ -1,4 +1,5 @@
 // What the sign-in and sign-up forms accept, and what they say of anything else.
+import { plainDigits } from '~/foundation/format/plainDigits';
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 
@@ -18,3 +19,6 @@ export const passwordRules = (tooShort: TextKey) => ({
   minLength: { value: 8, message: translate(tooShort) },
   maxLength: { value: 32, message: translate('validation_error:password_length_no_more') },
 });
+
+/** Letters show a code in groups, and what is copied from them may bring invisible marks along. */
+export const readCode = (typed: string): string => plainDigits(typed).replace(/[\s\p{Cf}]/gu, '');

@@ -13,7 +13,7 @@ export interface Confirmation {
 /** Throws unless the code is right. The fifth wrong one uses the code up until a new one is asked for. */
 export function checkCode(confirmation: Confirmation, code: string): void {
   if (confirmation.wrongCodes < WRONG_CODES_ALLOWED) {
-    if (code.trim() === confirmation.code) return;
+    if (code === confirmation.code) return;
     confirmation.wrongCodes += 1;
   }
   if (confirmation.wrongCodes < WRONG_CODES_ALLOWED) throw new ServiceFailure(400, 'wrong_code');

@@ -92,7 +92,7 @@ test('a right code whose answer got lost goes on with a sign-in', async () => {
   const service = fakeService({ 'POST /register/verify': lose, 'POST /login': { token: 't' } });
   const result = openRegistration();
   await act(async () => {
-    void result.current.registration.confirmCode(account, '١२৩456');
+    void result.current.registration.confirmCode(account, ' ١२৩\u00a0456\u200f');
     await vi.advanceTimersByTimeAsync(1000);
   });
   expect(service.requests[0]?.body).toMatchObject({ token: '123456' });

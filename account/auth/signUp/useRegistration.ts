@@ -3,7 +3,6 @@ import { useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
-import { plainDigits } from '~/foundation/format/plainDigits';
 import { sleep } from '~/foundation/format/sleep';
 import { errorTypeOf, HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useUtmParams } from '~/foundation/shell/analytics/utmParams';
@@ -12,6 +11,7 @@ import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { type Credentials, useConnectUserByToken, useRegister, useRegisterVerify } from '../authApi';
 import { buildAuthLink } from '../authLinks';
+import { readCode } from '../authRules';
 import { useResendCountdown } from '../resendCountdown';
 import { storeSessionToken } from '../sessionToken';
 import { reportSignUp } from '../signUpReport';
@@ -57,7 +57,7 @@ export function useRegistration(onRegister?: () => void) {
 
   /** Settles with what is wrong with the code, or with nothing when the code isn't to blame for a failure. */
   async function confirmCode({ email, password }: Credentials, typed: string): Promise<string | undefined> {
-    const code = plainDigits(typed);
+    const code = readCode(typed);
     setIsConfirmingCode(true);
     const answer = await verification.mutate({ email, password, token: code, connectBusiness });
     if (answer instanceof HttpError) {

@@ -1,9 +1,8 @@
 import { useForm } from 'react-hook-form';
 import { useVerifyEmail } from '~/account/auth/authApi';
-import { requiredRule } from '~/account/auth/authRules';
+import { readCode, requiredRule } from '~/account/auth/authRules';
 import { AuthField } from '~/account/auth/fields/AuthField';
 import { useFocusedField } from '~/account/auth/fields/useFocusedField';
-import { plainDigits } from '~/foundation/format/plainDigits';
 import { HttpError, isRefusal } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
@@ -29,7 +28,7 @@ export function EmailCodeForm({ email, onVerified, onBack }: EmailCodeFormProps)
   const message = formState.errors.code?.message;
 
   const submit = handleSubmit(async ({ code }) => {
-    const answer = await verifyEmail({ email, token: plainDigits(code) });
+    const answer = await verifyEmail({ email, token: readCode(code) });
     if (answer instanceof HttpError && !(await isChanged(answer, email))) {
       toastFailure(answer, 'common:error');
       return;
