@@ -201,9 +201,15 @@ test.describe('a shared chat', () => {
     await stranger.close();
   });
 
-  test('that is gone says so', async ({ page }) => {
+  test('that is gone says so, and one that nobody could fetch for a moment is there', async ({ page, service }) => {
     await page.goto('/s/no-such-chat');
     await expect(page.getByRole('heading', { name: '404' })).toBeVisible();
+
+    const body = { id: 1, title: 'Tides', messages: [{ id: 1, type: 'assistant', text: 'The moon pulls.' }] };
+    await service.rule({ path: '/api/message-share/', body });
+    await service.rule({ path: '/api/message-share/', status: 503, body: 'Restarting', times: 1 });
+    await page.goto('/s/tides');
+    await expect(conversation(page)).toContainText('The moon pulls.');
   });
 
   test('is harmless whatever it contains', async ({ page, service }) => {

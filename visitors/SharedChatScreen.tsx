@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { normalizeMessage } from '~/chat/normalize';
 import type { ServerChat } from '~/chat/types';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics/analytics';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
@@ -34,7 +35,7 @@ function useSharedChat(token: string): ServerChat | undefined {
 
   useEffect(() => {
     let isLatest = true;
-    getSharedChat(token)
+    untilAnswered(() => getSharedChat(token))
       .catch((failure) => console.warn('Failed to load shared chat:', failure))
       .then((chat) => {
         if (!isLatest) return;
