@@ -41,6 +41,21 @@ test('a visitor signs up in the dialog, and goes on with what he was about to as
   await expect(words).toHaveValue('Why is the sky blue?\nAnd the sea?');
 });
 
+test('the window that opens for signing up has the question that was refused', async ({ page, service }) => {
+  await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { type: 'PromoChatLimitReachedError' } });
+  await page.goto('/free-chat');
+  await page.getByTestId('chat_input').fill('Why is the sky blue?');
+  await page.getByTestId('chat_input').press('Enter');
+  await expect(page.getByTestId('sign_up_form_email')).toBeFocused();
+  await page.keyboard.press('Escape');
+  const opened = page.waitForEvent('popup');
+  await page.getByTestId('error_register').click();
+  const entry = await opened;
+  await entry.getByTestId('sign_in_Google').click();
+  await expect(entry).toHaveURL(/\/chat$/);
+  await expect(entry.getByTestId('chat_input')).toHaveValue('Why is the sky blue?');
+});
+
 for (const provider of ['Google', 'Yandex']) {
   test(`${provider} signs a visitor in, from the dialog and from the page`, async ({ page }) => {
     // The second account is another person's.

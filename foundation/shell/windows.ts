@@ -77,8 +77,10 @@ export async function startWindow(): Promise<void> {
   const [earlierId, end] = sessionStore.getItem(storageKeys.WINDOW_ID)?.split(' ') ?? [];
   if (earlierId) {
     // A copied window begins with all that the first one knew, which is still using that name.
-    if (!end && (await isUsedElsewhere(earlierId))) forgetWindow();
-    else {
+    if (!end && (await isUsedElsewhere(earlierId))) {
+      // What a visitor was about to ask goes along to where he signs up.
+      if (sessionStore.getItem(storageKeys.PAGE_OWNER) !== null) forgetWindow();
+    } else {
       ownId = earlierId;
       endedAt = Number(end ?? 0);
     }

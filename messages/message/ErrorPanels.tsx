@@ -25,7 +25,8 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
   const buttons: Record<WayOut, ReactNode> = {
     plan: <PlanButton key="plan" />,
     register: (
-      <EntryLink key="register" to="/auth/sign-up" data-test-id="error_register">
+      // A window that has an opener begins with its words.
+      <EntryLink key="register" to="/auth/sign-up" rel="opener" data-test-id="error_register">
         {t('common:register')}
       </EntryLink>
     ),
@@ -52,7 +53,7 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
 function EntryLink(props: LinkProps) {
   const { pathname, search } = useLocation();
   const target = isNativePlatform() ? undefined : '_blank';
-  return <Link {...props} state={{ cameFrom: pathname + search }} target={target} rel="noopener" />;
+  return <Link rel="noopener" {...props} state={{ cameFrom: pathname + search }} target={target} />;
 }
 
 function PlanButton() {
