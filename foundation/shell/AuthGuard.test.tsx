@@ -83,6 +83,23 @@ test('whoever is in stays in when the service fails, also when it says so in wor
   expect(screen.getByText('the page')).toBeTruthy();
 });
 
+test('an entry page that somebody comes back to lets him in when he has signed in elsewhere', async () => {
+  const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')));
+  getUser.mockReset();
+  getUser.mockRejectedValue(new HttpError(401, {}));
+  const router = open('/auth/sign-up');
+  await comeBack();
+  expect(getUser).toHaveBeenCalledOnce();
+
+  getUser.mockResolvedValue({ id: 1 } as UserRecord);
+  // biome-ignore lint/suspicious/noDocumentCookie: as the service sets it.
+  document.cookie = 'token=new; path=/';
+  await comeBack();
+  expect(router.state.location.pathname).toBe('/chat');
+  // biome-ignore lint/suspicious/noDocumentCookie: as the service ends it.
+  document.cookie = 'token=; path=/; max-age=0';
+});
+
 test('a cookie that a phone has lost is back before the service is asked', async () => {
   const restore = vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
   getUser.mockReset();

@@ -7,6 +7,7 @@ import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { sleep } from '~/foundation/format/sleep';
 import type { TextKey } from '~/foundation/format/translate';
 import { HttpError, isNobodyThere, isPassing, isRefusal } from '~/foundation/http/httpError';
+import { currentSession } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { localStore } from '~/foundation/native/storage';
@@ -95,7 +96,10 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       isWaiting: () => isLatest,
       onSilence: (failure: HttpError) => isLatest && isUnknown(failure) && setAwaited(whatIsMissing(failure)),
     };
-    askWhoIsThere(pathname, waiting).then((answer) => {
+    let session: string | null;
+    const look = async () => {
+      session = currentSession();
+      const answer = await askWhoIsThere(pathname, waiting);
       if (!isLatest) return;
       const isSignedIn = keepAnswer(answer, pathname);
       const target = redirectFor(pathname, isSignedIn);
@@ -105,9 +109,17 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       const campaign = isSignedIn ? '' : readUtmParams(new URLSearchParams(search), localStore).utmQuery;
       // What stands behind the "#" is for scripts that are still on their way.
       navigate({ pathname: target, search: campaign, hash }, { replace: true });
-    });
+    };
+    void look();
+    // Letters lead into another window: whoever has signed in there finds his words here, and no form.
+    const lookAgain = () => {
+      const isSessionNew = ![null, session].includes(currentSession());
+      if (isOneOf(AUTH_ROUTES, pathname) && !document.hidden && isSessionNew) void look();
+    };
+    document.addEventListener('visibilitychange', lookAgain);
     return () => {
       isLatest = false;
+      document.removeEventListener('visibilitychange', lookAgain);
       setClearedPath(undefined);
       setAwaited(undefined);
     };
