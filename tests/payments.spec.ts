@@ -338,6 +338,25 @@ test('whoever comes back from the payment page to the same purchase reads that i
   await expect(dialog(page)).toHaveCount(0);
 });
 
+test('whoever has bought the plan on his phone reads that on his laptop, where it stood for sale', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token, email } = await signIn(USED_UP);
+  await saveCard(service, token);
+  await chooseSaved(page, 'short');
+  const [asked] = await service.requests('/api/payment/subscription/init');
+  const onPhone = (path: string, data: object) =>
+    page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
+  const { paymentDraftId } = await (await onPhone('init', { ...asked?.body, email })).json();
+  expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
+
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
+  await expect(dialog(page)).toHaveCount(0);
+});
+
 test('an impatient finger on another bill buys nothing more when the first one is paid', async ({
   page,
   service,

@@ -14,6 +14,7 @@ import { getPlanDisplayName } from '~/plans/plans';
 import { type Bill, formatBillPrice } from './bill';
 import { OfferText } from './OfferText';
 import { PromoCodeInput } from './PromoCodeInput';
+import { usePaidElsewhere } from './usePaidElsewhere';
 import { useTypedPromoCode } from './useTypedPromoCode';
 
 interface PaymentConfirmStepProps {
@@ -38,6 +39,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   const takesCode = !isGift && !appConfig.IS_INTERNATIONAL;
   const promoCode = useTypedPromoCode(takesCode ? typedCode : '', draft, applyCode, onDiscount, onUnclearPrice);
   const price = formatBillPrice(draft, discount?.newPrice);
+  usePaidElsewhere(order, isPaying);
 
   async function payWith(card: PaymentCard) {
     if (promoCode.isUntried && !discount) return promoCode.tryCode();

@@ -10,7 +10,7 @@ import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
 import type { DialogProps } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
-import { refetchUser, useUserContext } from '~/foundation/shell/user';
+import { refetchUser, useAccountOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
 import { useStatEvent } from '~/plans/paymentApi';
 import { getPurchaseType, type SubscriptionType } from '~/plans/plans';
@@ -58,6 +58,7 @@ function SubscriptionModalOf({
   const isBusy = purchase.isLoading || isLoadingPrices;
   const isLocked = isPeriodLocked(user, isGift);
   const period = (!isLocked && chosenPeriod) || firstPeriodOf(user);
+  useAccountOnReturn();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
   useEffect(() => {

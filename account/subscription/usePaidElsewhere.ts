@@ -1,0 +1,22 @@
+// The same account is open on a phone: what has been bought there is not sold here a second time.
+import { useEffect, useState } from 'react';
+import { isBought } from '~/account/payment/goods';
+import { isDialogOpen } from '~/account/payment/paymentRecord';
+import { closeDialog } from '~/foundation/shell/dialogs';
+import { translate } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+import type { Order } from './purchaseRules';
+
+/** A payment that is under way here tells by itself how it ends. */
+export function usePaidElsewhere({ plan, isGift }: Order, isPaying: boolean): void {
+  const { user } = useUserContext();
+  const [before] = useState(user);
+  const isPaid = !isGift && !isPaying && !!before && !!user && isBought({ kind: 'plan', plan }, before, user);
+
+  useEffect(() => {
+    if (!isPaid || !isDialogOpen('subscription')) return;
+    closeDialog('subscription');
+    toasts.successToast(translate('common:payment_successful'));
+  }, [isPaid]);
+}
