@@ -41,3 +41,13 @@ test('what other windows have written or deleted shows at the next look, and wha
   expect(await deletePrompt(3)).toBe(true);
   expect(texts()).toEqual(['five', 'four']);
 });
+
+test('whoever taps twice deletes one prompt', async () => {
+  vi.useFakeTimers();
+  vi.mocked(service.deletePromptRequest).mockResolvedValueOnce(true);
+  await deletePrompt(5);
+  expect(promptStore.getState().deletingId).toBe(5);
+  vi.advanceTimersByTime(500);
+  expect(promptStore.getState().deletingId).toBeNull();
+  vi.useRealTimers();
+});

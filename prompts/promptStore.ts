@@ -61,6 +61,9 @@ export async function createPrompt(text: string): Promise<Prompt | undefined> {
   }
 }
 
+/** So long nothing else is deleted: the next prompt has come under a finger that may tap twice. */
+const SECOND_TAP_MS = 500;
+
 /** Resolves with whether the prompt is gone. */
 export async function deletePrompt(id: number): Promise<boolean> {
   promptStore.setState({ deletingId: id });
@@ -78,6 +81,6 @@ export async function deletePrompt(id: number): Promise<boolean> {
     toastFailure(failure);
     return false;
   } finally {
-    promptStore.setState({ deletingId: null });
+    setTimeout(() => promptStore.setState({ deletingId: null }), SECOND_TAP_MS);
   }
 }
