@@ -1,11 +1,14 @@
 // Chats that another window or device has deleted while they were open here. Each stays until its user leaves it or asks
 // there; then what is written in it goes on in the new chat.
 import { editKeyOf } from '~/messages/composer/composerDraft';
+import { newestAssistants } from './assistants/assistantCreation';
+import { openChat } from './chatAddress';
 import { ROOT_FOLDER_ID } from './chatIds';
-import { findChat, isBusy, removeChats } from './chatStore';
+import { chatWithId, fileChat, findChat, isBusy, removeChats } from './chatStore';
 import { passOnDraft } from './drafts/dropDrafts';
 import { passOnEdits } from './drafts/keepDrafts';
 import { hasRoomForDraft } from './drafts/wholeDraft';
+import { normalizeChat } from './normalize';
 import { currentChat, newChatOf } from './openedChat';
 import { isChatGone } from './sending/messageApi';
 import type { Chat } from './types';
@@ -23,6 +26,19 @@ export function giveToNewChat({ id, key }: Pick<Chat, 'id' | 'key'>, nextKey = n
   void passOnEdits(id, nextKey);
 }
 
+/** An assistant whose chat was cleared goes on in another one, and so does its user. */
+export async function giveToNextChat(chat: Chat): Promise<void> {
+  const { key, assistant } = chat;
+  const assistants = assistant ? await newestAssistants().catch(() => []) : [];
+  const found = assistants.find(({ id, chatContextId }) => id === assistant?.id && chatContextId !== chat.id);
+  if (!found) return giveToNewChat(chat);
+  const { chatContextId: id, name: title, model } = found;
+  const next = chatWithId(id) ?? normalizeChat({ id, title, model, assistant: found });
+  if (!chatWithId(id)) fileChat(next);
+  if (currentChat().key === key) openChat({ chatId: id }, { inPlace: true });
+  giveToNewChat(chat, next.key);
+}
+
 /** For whoever opens a chat: he has left the others. */
 export async function leaveGoneChats(openKey: string): Promise<void> {
   for (const key of [...goneKeys]) {
@@ -33,6 +49,6 @@ export async function leaveGoneChats(openKey: string): Promise<void> {
     if (!chat || !(await isChatGone(chat.id))) continue;
     // He may be back there already.
     if (currentChat().key === key) noteGone(key);
-    else if (findChat(key)) giveToNewChat(chat);
+    else if (findChat(key)) await giveToNextChat(chat);
   }
 }

@@ -33,7 +33,8 @@ export function CreatePromptDialog({ isOpen, onClose, onCreated }: CreatePromptD
     const prompt = await createPrompt(text);
     setIsSaving(false);
     if (!prompt) return;
-    setText('');
+    // What was written on meanwhile stays for the next one.
+    setText((latest) => (latest === text ? '' : latest));
     onClose();
     onCreated(prompt);
   };

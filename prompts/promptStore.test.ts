@@ -1,11 +1,13 @@
 import { expect, test, vi } from 'vitest';
+import { HttpError } from '~/foundation/http/httpError';
 import * as service from './promptApi';
-import { createPrompt, loadPrompts, promptStore } from './promptStore';
+import { createPrompt, deletePrompt, loadPrompts, promptStore } from './promptStore';
 
 vi.mock('./promptApi');
 
+const texts = () => promptStore.getState().prompts.map(({ text }) => text);
+
 test('a new prompt joins the others, also when they come after it', async () => {
-  const texts = () => promptStore.getState().prompts.map(({ text }) => text);
   vi.mocked(service.getPrompts).mockRejectedValueOnce(new Error('offline'));
   vi.mocked(service.createPromptRequest).mockResolvedValueOnce({ id: 3 }).mockResolvedValueOnce({ id: 4 });
   await loadPrompts();
@@ -16,4 +18,36 @@ test('a new prompt joins the others, also when they come after it', async () => 
   await loadPrompts();
   await createPrompt('four');
   expect(texts()).toEqual(['one', 'two', 'three', 'four']);
+});
+
+test('what other windows have written or deleted shows at the next look, and what happens here meanwhile stays', async () => {
+  const [one, two, three, five] = [
+    { id: 1, text: 'one' },
+    { id: 2, text: 'two' },
+    { id: 3, text: 'three' },
+    { id: 5, text: 'five' },
+  ] as const;
+  promptStore.setState({ prompts: [one, two, three], hasLoaded: true });
+  vi.mocked(service.getPrompts).mockImplementationOnce(async () => {
+    vi.mocked(service.deletePromptRequest).mockResolvedValueOnce(true);
+    vi.mocked(service.createPromptRequest).mockResolvedValueOnce({ id: 9 });
+    await Promise.all([deletePrompt(2), createPrompt('four')]);
+    return [two, three, five];
+  });
+  await loadPrompts();
+  expect(texts()).toEqual(['three', 'five', 'four']);
+
+  vi.mocked(service.deletePromptRequest).mockRejectedValueOnce(new HttpError(404, null));
+  expect(await deletePrompt(3)).toBe(true);
+  expect(texts()).toEqual(['five', 'four']);
+});
+
+test('whoever taps twice deletes one prompt', async () => {
+  vi.useFakeTimers();
+  vi.mocked(service.deletePromptRequest).mockResolvedValueOnce(true);
+  await deletePrompt(5);
+  expect(promptStore.getState().deletingId).toBe(5);
+  vi.advanceTimersByTime(500);
+  expect(promptStore.getState().deletingId).toBeNull();
+  vi.useRealTimers();
 });

@@ -1,5 +1,6 @@
 // The saved prompts, loaded when they are first looked for.
 import { create } from 'zustand';
+import { toHttpError } from '~/foundation/http/httpError';
 import { orFind } from '~/foundation/http/lookFor';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { createPromptRequest, deletePromptRequest, getPrompts } from './promptApi';
@@ -21,20 +22,24 @@ export const promptStore = create<PromptState>(() => ({
   deletingId: null,
 }));
 
+/** Another window may have written or deleted some since: they are asked for again, unseen, whenever they are looked for. */
 export async function loadPrompts(): Promise<void> {
-  const { hasLoaded, isLoading } = promptStore.getState();
-  if (hasLoaded || isLoading) return;
-  promptStore.setState({ isLoading: true });
+  const { prompts: known, hasLoaded, isLoading } = promptStore.getState();
+  if (isLoading) return;
+  promptStore.setState({ isLoading: !hasLoaded });
   try {
     const loaded = (await getPrompts()).map((prompt) => ({ ...prompt, category: prompt.category || CUSTOM_CATEGORY }));
-    const ids = new Set(loaded.map(({ id }) => id));
+    const isIn = (prompts: readonly Prompt[], { id }: Prompt) => prompts.some((prompt) => prompt.id === id);
     promptStore.setState(({ prompts }) => ({
-      // One may have been written while they were on their way.
-      prompts: [...loaded, ...prompts.filter(({ id }) => !ids.has(id))],
+      // What was written or deleted here while they were on their way stays so.
+      prompts: [
+        ...loaded.filter((prompt) => isIn(prompts, prompt) || !isIn(known, prompt)),
+        ...prompts.filter((prompt) => !isIn(known, prompt) && !isIn(loaded, prompt)),
+      ],
       hasLoaded: true,
     }));
   } catch (failure) {
-    toastFailure(failure);
+    if (!hasLoaded) toastFailure(failure);
   } finally {
     promptStore.setState({ isLoading: false });
   }
@@ -56,6 +61,9 @@ export async function createPrompt(text: string): Promise<Prompt | undefined> {
   }
 }
 
+/** So long nothing else is deleted: the next prompt has come under a finger that may tap twice. */
+const SECOND_TAP_MS = 500;
+
 /** Resolves with whether the prompt is gone. */
 export async function deletePrompt(id: number): Promise<boolean> {
   promptStore.setState({ deletingId: id });
@@ -63,13 +71,16 @@ export async function deletePrompt(id: number): Promise<boolean> {
     await orFind(
       deletePromptRequest(id),
       async () => !(await getPrompts()).some((prompt) => prompt.id === id) || undefined,
-    );
+    ).catch((failure) => {
+      // Deleted elsewhere, it is as gone as it should be.
+      if (toHttpError(failure).statusCode !== 404) throw failure;
+    });
     promptStore.setState(({ prompts }) => ({ prompts: prompts.filter((prompt) => prompt.id !== id) }));
     return true;
   } catch (failure) {
     toastFailure(failure);
     return false;
   } finally {
-    promptStore.setState({ deletingId: null });
+    setTimeout(() => promptStore.setState({ deletingId: null }), SECOND_TAP_MS);
   }
 }

@@ -93,6 +93,48 @@ test('an assistant is changed; what was typed is not left without a question', a
   await expect(page.getByTestId('chat_model_switcher_button')).toContainText('GPT-4.1 mini');
 });
 
+test('an editor knows what another window has just changed, and what is written while it saves', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  await signIn({ assistantToken: 500 });
+  await page.goto('/chat?chat_id=-3');
+  const instructions = page.getByTestId('assistant_instructions');
+  await page.getByTestId('assistant_name').fill('Ann');
+  await instructions.fill('Be kind');
+  const create = await hold(page, '/api/assistant/init');
+  await submit(page).click();
+  await instructions.press('End');
+  await instructions.pressSequentially(' and brief');
+  create();
+  await expect(page.getByText('Data updated').first()).toBeVisible();
+  await expect(instructions).toHaveValue('Be kind and brief');
+  const change = await hold(page, '/api/assistant/update');
+  await submit(page).click();
+  // Whoever wants to leave meanwhile isn't asked any more once all is saved.
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('All changes will be lost')).toBeVisible();
+  change();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByRole('link', { name: 'Ann' })).toHaveCount(1);
+
+  const other = await context.newPage();
+  await other.goto(page.url());
+  await other.getByTestId('chat_model_switcher_button').click();
+  await expect(other.getByTestId('assistant_instructions')).toHaveValue('Be kind and brief');
+  await other.getByTestId('assistant_instructions').fill('Be strict');
+  await submit(other).click();
+  await expect(other.getByRole('dialog')).toHaveCount(0);
+
+  const list = await hold(page, '/api/message/assistants');
+  await page.getByTestId('chat_model_switcher_button').click();
+  await page.getByTestId('assistant_name').fill('Bea');
+  list();
+  await expect(instructions).toHaveValue('Be strict');
+  await expect(page.getByTestId('assistant_name')).toHaveValue('Bea');
+});
+
 for (const { filter, form, opener, path } of [
   { filter: 'All', form: 'folder', opener: 'button_folder_create', path: '/api/folder' },
   { filter: 'Created Assistants', form: 'assistant', opener: 'assistant_create', path: '/api/assistant/init' },

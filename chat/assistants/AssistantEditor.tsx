@@ -12,6 +12,7 @@ import { FormErrorText } from '~/foundation/ui/controls/FormErrorText';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import { ExpandIcon } from '~/foundation/ui/icons/ExpandIcon';
+import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useUnsaved } from '~/foundation/ui/useUnsaved';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
 import { assistantMenu } from '~/models/modelMenus';
@@ -24,6 +25,7 @@ import { watchEditor } from './editorState';
 import { SourcesField } from './SourcesField';
 import { saveAssistant } from './saveAssistant';
 import { createSourceList } from './sourceList';
+import { useNewestAssistant } from './useNewestAssistant';
 import { useSourceState } from './useSourceState';
 
 const NAME_MAX_LENGTH = 100;
@@ -37,12 +39,12 @@ interface AssistantEditorProps {
 
 export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
   const { t } = useLanguage();
-  const [assistant] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
+  const [assistant, setAssistant] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });
-  const [model, setModel] = useState(assistant?.model || DEFAULT_MODEL);
-  const [timezone, setTimezone] = useState(
-    () => assistant?.timezone || Intl.DateTimeFormat().resolvedOptions().timeZone,
-  );
+  const [pickedModel, setModel] = useState<string>();
+  const [pickedTimezone, setTimezone] = useState<string>();
+  const model = pickedModel ?? (assistant?.model || DEFAULT_MODEL);
+  const timezone = pickedTimezone ?? (assistant?.timezone || Intl.DateTimeFormat().resolvedOptions().timeZone);
   const [list] = useState(() => createSourceList(assistant?.files));
   const { hasChanged, isLoading } = useSourceState(list);
   const [isWide, setIsWide] = useState(false);
@@ -50,18 +52,30 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   const [isLeaving, setIsLeaving] = useState(false);
   const nameId = useId();
   const { register, formState } = form;
-  const { errors, isSubmitting } = formState;
+  // What was changed is noted only where it is read.
+  const { errors, isSubmitting, dirtyFields: _ } = formState;
   const isUnsaved = formState.isDirty || hasChanged;
   useUnsaved(isOpen && isUnsaved);
   const token = form.watch('telegramToken');
   const required = t('validation_error:required');
 
+  useNewestAssistant(chatKey, (newest) => {
+    setAssistant(newest);
+    // What is being changed here stays.
+    form.reset(fieldsOf(newest), { keepDirtyValues: true, keepDirty: true });
+    list.renew(newest.files);
+  });
+
+  const written = () => JSON.stringify([form.getValues(), list.store.getState().sources]);
   const save = form.handleSubmit(async (fields) => {
     // Whoever has typed an address wants it to be known: he sees it read, or refused, and saves after that.
     if (list.addTypedPage()) return;
     const isLeft = watchEditor();
+    const sent = written();
     if (!(await saveAssistant(settingsOf(fields, model, timezone, assistant), list, assistant)) || isLeft()) return;
-    onClose();
+    // Whoever has gone on writing meanwhile isn't done yet.
+    if (written() === sent) onClose();
+    else toasts.successToast(t('common:data_updated'));
   });
 
   return (
@@ -149,7 +163,7 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
         onPick={setModel}
       />
       <ConfirmModal
-        isOpen={isLeaving}
+        isOpen={isOpen && isLeaving}
         onClose={() => setIsLeaving(false)}
         onConfirm={onClose}
         message={t('chat:warningModalTitle')}

@@ -25,9 +25,10 @@ export async function createOnce(request: AssistantRequest, list: SourceList): P
     // The form may have been changed since.
     if (earlier.made) return updateAssistant(earlier.made.id, request);
   }
-  const order = { request, newestId: newestKnownId() };
+  const order: Order = { request, newestId: newestKnownId() };
   orders.set(list, order);
-  return orFind(createAssistant(request), () => findMade(order));
+  order.made = await orFind(createAssistant(request), () => findMade(order));
+  return order.made;
 }
 
 /** Where the assistants have not been listed, an old one would pass for new: none does then. */

@@ -3,8 +3,9 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readChatAddress } from '../chatAddress';
-import { chatWithId } from '../chatStore';
+import { chatWithId, fileChat } from '../chatStore';
 import { chooseFilter } from '../list/loadChats';
+import { normalizeChat } from '../normalize';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { fieldsOf, settingsOf } from './assistantFields';
 import { closeAssistantEditor, openAssistantEditor } from './editorState';
@@ -86,6 +87,16 @@ test('what was removed is deleted once the assistant is saved without it', async
   expect(sent('POST /assistant/update')[1]).toMatchObject({ assistantId: 4, name: 'Night porter', files: [2] });
   expect(sent('DELETE /assistant/file')).toEqual([{ fileId: 1 }]);
   expect(chatWithId(7)).toMatchObject({ title: 'Night porter', assistant: { files: [{ id: 2 }] } });
+});
+
+test('a page that another assistant answers from, too, is only taken away from this one', async () => {
+  const cook = { ...PORTER, id: 5, chatContextId: 8, files: PORTER.files.slice(1) };
+  fileChat(normalizeChat({ id: 8, title: 'Cook', model: 'gpt-4.1', assistant: cook }));
+  const { sent } = fakeService({ 'POST /assistant/update': PORTER });
+  const list = createSourceList(PORTER.files);
+  for (const source of list.store.getState().sources) list.remove(source);
+  await saveAssistant(settings, list, PORTER);
+  expect(sent('DELETE /assistant/file')).toEqual([{ fileId: 1 }]);
 });
 
 test.each([

@@ -1,10 +1,12 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeService } from '~/foundation/http/fakeService';
-import { writeDraft } from '~/messages/composer/composerDraft';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
+import { findChat } from '../chatStore';
 import { readEntries } from '../drafts/draftEntries';
 import { keepDrafts } from '../drafts/keepDrafts';
+import { chooseFilter } from '../list/loadChats';
 import { currentChat } from '../openedChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
@@ -74,3 +76,33 @@ test('nothing comes into a cleared chat that was asked there before', async () =
   await settle(5000);
   expect([currentChat().id, currentChat().messages, questionsUnderWay(key)]).toEqual([51, [], []]);
 });
+
+test.each([
+  ["isn't known here yet", async () => {}],
+  ['is listed here already', () => chooseFilter('assistant')],
+])(
+  'what is asked in a chat that was cleared elsewhere waits in the one where its assistant goes on, which %s',
+  async (_, goOn) => {
+    const another = { ...assistant, chatContextId: 69, id: 3, name: 'Bea' };
+    const cleared = { ...assistant, chatContextId: 71 };
+    const served = [another, cleared].map((told) => ({
+      id: told.chatContextId,
+      title: told.name,
+      model: 'gpt-4o',
+      assistant: told,
+    }));
+    fakeService({
+      'POST /message': () => refuse(404),
+      'GET /message/chat/70': () => refuse(404),
+      'GET /message/chat/71': [{ id: 5, type: 'user', text: 'Asked elsewhere' }],
+      'POST /message/assistants': { chats: served },
+    });
+    openPage({ chats: [{ id: 70, title: 'Ann', model: 'gpt-4o', assistant }] });
+    await goOn();
+    await visitChat(70);
+    void sendMessage(currentChat().key, 'Hello');
+    await settle(1000);
+    expect(currentChat()).toMatchObject({ id: 71, assistant: { id: 4 } });
+    expect([readDraft(currentChat().key), findChat(keyOfChat(70))]).toEqual(['Hello', undefined]);
+  },
+);

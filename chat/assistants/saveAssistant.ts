@@ -2,7 +2,7 @@
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { fileChat, updateChat } from '../chatStore';
+import { chatStore, fileChat, updateChat } from '../chatStore';
 import { showList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
@@ -33,10 +33,16 @@ export async function saveAssistant(
     toastFailure(failure);
     return false;
   }
-  // Not before: an assistant that could not be saved still answers from them. A page that was added again has its old id.
-  const goneIds = removedIds.filter((id) => !request.files.includes(id));
-  for (const id of goneIds) deleteSource(id).catch((failure) => toastFailure(failure));
+  // Not before: an assistant that could not be saved still answers from them.
+  for (const id of removedIds) if (!isInUse(id)) deleteSource(id).catch((failure) => toastFailure(failure));
+  list.store.setState((latest) => ({ removedIds: latest.removedIds.filter((id) => !removedIds.includes(id)) }));
   return true;
+}
+
+/** The same page has the same id, be it added again or given to several assistants. */
+function isInUse(sourceId: number): boolean {
+  const chats = [...chatStore.getState().chats.values()];
+  return chats.some(({ assistant }) => assistant?.files?.some(({ id }) => id === sourceId));
 }
 
 function fileNew(assistant: Assistant): void {

@@ -32,8 +32,9 @@ interface SourceListState {
 export type SourceList = ReturnType<typeof createSourceList>;
 
 export function createSourceList(files: readonly AssistantFile[] = []) {
+  const toSource = (file: AssistantFile): Source => ({ ...file, key: randomUuid(), isLoading: false });
   const store = createStore<SourceListState>(() => ({
-    sources: files.map((file) => ({ ...file, key: randomUuid(), isLoading: false })),
+    sources: files.map(toSource),
     removedIds: [],
     hasChanged: false,
   }));
@@ -119,10 +120,17 @@ export function createSourceList(files: readonly AssistantFile[] = []) {
     }));
   }
 
+  /** For what another window has changed. The user's own changes stay. */
+  const renew = (newest: readonly AssistantFile[] = []) =>
+    store.setState(({ sources, hasChanged }) => {
+      const known = (file: AssistantFile) => sources.find(({ id }) => id === file.id);
+      return hasChanged ? {} : { sources: newest.map((file) => known(file) ?? toSource(file)) };
+    });
+
   /** Once its editor is closed, nobody wants to hear of the list any more. */
   const setClosed = (closed: boolean) => {
     isClosed = closed;
   };
 
-  return { store, addFiles, addPage, typePage, addTypedPage, remove, setClosed };
+  return { store, addFiles, addPage, typePage, addTypedPage, remove, renew, setClosed };
 }

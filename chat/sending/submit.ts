@@ -16,7 +16,7 @@ import { NEW_CHAT_ID } from '../chatIds';
 import { addMessage, bringForward, findChat, removeMessage, updateChat } from '../chatStore';
 import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { withoutDeletion } from '../editing/messageMarks';
-import { giveToNewChat } from '../goneChats';
+import { giveToNewChat, giveToNextChat } from '../goneChats';
 import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
@@ -86,12 +86,13 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
   return refusal;
 }
 
-async function showFailure({ id, key }: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
+async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
+  const { id, key } = chat;
   // A chat that the user has deleted needs no answer.
   if (!findChat(key)) return;
   if (await tryHandOver(key, question, draft, failure)) return;
   if (failure.statusCode === 404 && (await isChatGone(id))) {
-    giveToNewChat({ id, key });
+    await giveToNextChat(chat);
     toastFailure(failure);
   } else {
     await closeUnlessAnswered(key, question.id, failure);

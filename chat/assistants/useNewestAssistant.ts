@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { findChat, updateChat } from '../chatStore';
+import { newestAssistants } from './assistantCreation';
+import type { Assistant } from './types';
+
+/** Another window may have changed the assistant a moment ago: an editor that opens asks for it anew. */
+export function useNewestAssistant(chatKey: string | undefined, onChanged: (assistant: Assistant) => void): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
+  useEffect(() => {
+    const known = findChat(chatKey ?? '')?.assistant;
+    if (!chatKey || !known) return;
+    let isClosed = false;
+    const take = (assistant: Assistant | undefined) => {
+      // It may have been saved here meanwhile.
+      if (isClosed || !assistant || findChat(chatKey)?.assistant !== known) return;
+      updateChat(chatKey, { title: assistant.name, model: assistant.model, assistant });
+      onChanged(assistant);
+    };
+    newestAssistants().then(
+      (assistants) => take(assistants.find(({ id }) => id === known.id)),
+      () => {},
+    );
+    return () => {
+      isClosed = true;
+    };
+  }, []);
+}
