@@ -49,6 +49,12 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   ['a question was stored in other words', ['U hi', 'A hello'], ['U hey', 'A hello'], [1, 2]],
   ['a document was stored without its words', ['D hi'], ['U hi'], [1]],
   ['and its question repeated alone', ['D hi', 'A hello', 'U hi'], ['U hi', 'U hi', 'A hello'], [1, 3, 2]],
+  [
+    'where the history was unknown, one that arrived twice has the answer that came',
+    ['U hi >-1', 'A bye >-1'],
+    ['U a', 'A a', 'U hi', 'U hi', 'A hello', 'A bye'],
+    [3, 6],
+  ],
   ['known ids part the rest', ['U a 1', 'A x', 'U b', 'A y 4'], ['U a', 'A x', 'U b', 'A y'], [1, 2, 3, 4]],
 ])('%s', (_, messages, storedMessages, expected) => {
   const written = messages.map(message);

@@ -33,9 +33,15 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
   // Where the history could not be loaded, only its end can have been asked here, and answered below that: a question and an
   // answer for each. What an earlier page has left may have had others after it (`leftQuestions.ts`), so that looks further up.
   const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
+  // What the network has delivered twice stands there twice, and so may its answer.
+  const isTwin = (other: ChatMessage, place: number) => {
+    const next = stored[place + 1];
+    if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
+    return asked.some((own) => isSameQuestion(own, other));
+  };
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN) return message;
-    const last = stored.at(message.isAssistant ? -1 : -2 * asked.length - 1);
+    const last = stored.at(message.isAssistant ? -1 : -2 * (asked.length + stored.filter(isTwin).length) - 1);
     return { ...message, after: last?.messageId ?? UNKNOWN };
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
@@ -58,8 +64,10 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
     return isPart && isPair === true && idOf(beside) > 0 && idOf(pair) === idOf(beside);
   };
 
+  const isWhole = (own: ChatMessage, other: ChatMessage) => wordsOf(own) === bare(other.text);
+
   // The surest sign first: of several questions in the same words one may never have arrived.
-  find(true, (own, other) => wordsOf(own) === bare(other.text));
+  find(true, isWhole);
   find(true, (own, other) => wordsOf(own) !== '' && bare(other.text).startsWith(wordsOf(own)));
   // Another tab may have asked the same just before, or this page just after.
   find(false, (own, other, place) => {
@@ -67,6 +75,8 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;
   });
   find(false, isSameQuestion);
+  // Below a question that is known by now.
+  find(true, isWhole);
   find(true, isBeside(-1));
   find(false, isBeside(1));
   return learnt.filter((message) => !isTheirs(message) || free.has(message));
