@@ -23,9 +23,23 @@ export function joinMessages({ before, shown, stored, questions }: Look): ChatMe
   const here = [...gone.map((message) => (isTheirs(message) ? { ...message, after: 0 } : message)), ...shown];
   const known = new Set(here.map(({ messageId }) => messageId));
   const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
-  const learnt = learnIds([...added, ...here]).filter(({ id }) => !gone.some((message) => message.id === id));
+  const unstored = findEmpty(shown, questions);
+  const learnt = learnIds([...added, ...here], unstored).filter(({ id }) => !gone.some((message) => message.id === id));
   return placeStored(learnt, questions);
 }
+
+/** An answer may still come to it: the service hasn't failed it. */
+const isAwaited = (questions: readonly QuestionUnderWay[], question?: ChatMessage): boolean =>
+  questions.some(({ id, state }) => id === question?.id && state !== 'failing' && meaningOf(state).place === 'open');
+
+/** Answers that failed before they began: what is stored beside one is a late one, while a question above awaits that. */
+const findEmpty = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
+  shown.filter(
+    ({ heard }, place) =>
+      heard === '' &&
+      !isAwaited(questions, shown[place - 1]) &&
+      shown.slice(0, place).some((message) => isAwaited(questions, message)),
+  );
 
 /**
  * Puts what the service has stored among what was written here, each below what was stored before it. An answer that would
@@ -39,8 +53,7 @@ export function placeStored(messages: readonly ChatMessage[], questions: readonl
   const idOf = ({ messageId = Number.POSITIVE_INFINITY }: ChatMessage) => messageId;
   const placed = messages.filter((message) => !isTheirs(message));
   const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
-  // The service has failed the others.
-  const awaited = placed.filter(({ id }) => (findOpen(id)?.state ?? 'failing') !== 'failing');
+  const awaited = placed.filter((message) => isAwaited(questions, message));
   // What follows a question that isn't open is its answer. One about photos is stored together with its own.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(question.id) || question.images !== undefined);

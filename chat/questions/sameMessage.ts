@@ -24,9 +24,9 @@ const wordsOf = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasE
  * What was written here is the first stored message that came after all that stood here then, by the same author and in the
  * same words; an answer may only have begun here. Where no words agree, a known neighbour tells.
  *
- * It gets the id of that, which then stands among the messages only once.
+ * It gets the id of that, which then stands among the messages only once. What the service can't have gets none.
  */
-export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
+export function learnIds(messages: readonly ChatMessage[], unstored: readonly ChatMessage[] = []): ChatMessage[] {
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isTheirs));
@@ -46,7 +46,7 @@ export function learnIds(messages: readonly ChatMessage[]): ChatMessage[] {
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
     for (const [place, own] of learnt.entries()) {
-      if (own.isAssistant !== isAssistant || !lacksId(own)) continue;
+      if (own.isAssistant !== isAssistant || !lacksId(own) || unstored.some(({ id }) => id === own.id)) continue;
       const earlierId = (isAssistant && idOf(learnt[place - 1])) || (own.after ?? 0);
       const isLikely = (other: ChatMessage) => other.isAssistant === isAssistant && idOf(other) > earlierId;
       const match = [...free].find((other) => isLikely(other) && isSame(own, other, place));

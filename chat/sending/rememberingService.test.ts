@@ -450,6 +450,18 @@ test.each([
 });
 
 test.each([
+  ['while that is looked for', 1500],
+  ['when that has failed', 20_000],
+])('an answer that comes late is not taken for the next one, which never began, %s', async (_, waitMs) => {
+  open(lose, () => stream(THOUGHT, FAILURE));
+  await ask('One', 58_000);
+  await ask('Two', waitMs);
+  store('assistant', 'To one');
+  await settle(30_000);
+  expect(texts().slice(2)).toEqual(['One', 'To one', 'Two', expect.stringContaining('streaming_error')]);
+});
+
+test.each([
   [
     'finds an answer of which much had come',
     'Sure, here is what I think of it. '.repeat(4),
