@@ -138,6 +138,21 @@ test('a lost question that was asked where no history could be loaded is not tak
   expect([texts().length, draftStore.getState().texts[key]]).toEqual([6, 'Go on']);
 });
 
+test('nor is one that has arrived: its answer is awaited', async () => {
+  const stored = [...pairOf(1, 'Go on', 'So'), { ...MORE, text: 'Go on' }];
+  fakeService({ 'GET /message/chat/5': () => stored });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'Go on', sentAt: Date.now() }]);
+  await settle(1000);
+  expect(isBusy(currentChat())).toBe(true);
+  stored.push(WHOLE);
+  await settle(10_000);
+  expect(texts()).toEqual(['Go on', 'So', 'Go on', 'Hello there']);
+});
+
 test('a lost question that is being put into other words stays with them', async () => {
   fakeService({ 'GET /message/chat/5': OLD_CHAT.messages });
   await visitChat(5);

@@ -11,7 +11,7 @@ import { createQuestion } from '../newMessage';
 import { placeStored } from '../questions/joinMessages';
 import { answerTo, moveQuestion, takeBack } from '../questions/moveQuestion';
 import { findOpen, forgetStored, questionsUnderWay, takeReturned, underWayStore } from '../questions/questionsUnderWay';
-import { lacksId, learnIds } from '../questions/sameMessage';
+import { isSameQuestion, lacksId, learnIds } from '../questions/sameMessage';
 import type { Asked, Chat } from '../types';
 import { closeUnlessAnswered, isStored, watchQuestion } from './openQuestions';
 import { renewConversation } from './renewConversation';
@@ -41,13 +41,19 @@ async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   if (returned.length === 0) return;
   // Where the history could not be loaded, only its end can have been asked by that page, or since. That is twice as far up as
   // for what this page has asked (`learnIds`), since others may have been asked after these.
-  const { messageId: lastId = 0 } = findChat(key)?.messages.at(-4 * returned.length - 1) ?? {};
+  const { messages: known = [] } = findChat(key) ?? {};
+  const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
-    returned.map(async ({ id, text, attached, after = lastId }) => {
+    returned.map(async ({ id, text, attached, after = lastId }, place) => {
       const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
       // Photos that the browser has lost may have arrived all the same.
       const images = attached?.pictures.length ? [] : undefined;
-      return { asked, message: { images, ...createQuestion(asked, model), id, after } };
+      const question = { images, ...createQuestion(asked, model), id };
+      // Of several in the same words the last ones are meant: that page may not have known where the others stood.
+      const same = known.filter((other) => !other.isAssistant && isSameQuestion(question, other));
+      const count = returned.slice(place).filter((other) => other.text === text).length;
+      const { messageId = 0 } = same.at(-count) ?? {};
+      return { asked, message: { ...question, after: Math.max(after, messageId - 1) } };
     }),
   );
   updateChat(key, ({ messages }) => ({ messages: placeStored(joinLeft(left, messages), questionsUnderWay(key)) }));
