@@ -37,7 +37,8 @@ export const filmModel = (): string =>
 /** One model brings pictures to life under another's name. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
-const settingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
+export const settingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
+  // How long a film of this length takes stands in messages/progress/generationTimes.ts.
   duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
   aspectRatio: readChosenSetting('videoAspectRatio'),
   cameraControl: readChosenSetting('videoCameraControl'),
