@@ -1,6 +1,6 @@
 // Asks the service for a film until it is there. That can take most of an hour, whatever page is open meanwhile.
 import { sleep } from '~/foundation/format/sleep';
-import { HttpError, isPassing, toHttpError } from '~/foundation/http/httpError';
+import { errorTypeOf, HttpError, isPassing, toHttpError } from '~/foundation/http/httpError';
 import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { translate } from '~/foundation/shell/language';
 import type { ProgressConfig } from '~/messages/progress/generationTimes';
@@ -18,6 +18,11 @@ const PATIENCE = 1.5;
 
 export const attemptsFor = ({ time }: ProgressConfig): number =>
   Math.max(VIDEO_POLL_MAX_ATTEMPTS, Math.ceil((time * PATIENCE) / VIDEO_POLL_INTERVAL_MS) + 1);
+
+/** Said of a film that may still come. */
+const OVERDUE = 'film_overdue';
+
+export const isOverdue = (failure: unknown): boolean => errorTypeOf(failure) === OVERDUE;
 
 const isFinished = (status: VideoStatus | undefined): status is FinishedFilm => Boolean(status?.videoUrl);
 
@@ -42,8 +47,9 @@ async function waitFor(id: number, attempts: number): Promise<FinishedFilm> {
     const status = await askFor(id);
     if (isFinished(status)) return status;
     if (status && isGivenUp(status)) throw new HttpError(500, status);
-    // It may still come, and then the gallery has it.
-    if (attempt >= attempts) throw new HttpError(500, { message: translate('common:media_remain_in_gallery') });
+    if (attempt >= attempts) {
+      throw new HttpError(500, { message: translate('common:media_remain_in_gallery'), type: OVERDUE });
+    }
     await sleep(VIDEO_POLL_INTERVAL_MS);
   }
 }

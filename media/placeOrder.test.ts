@@ -221,7 +221,7 @@ test.each([
 
 test('an order without words of its own leaves a picture to the one that asked for it', async () => {
   const trace = { mediaType: 'image', newestId: await findNewestId('image') } as const;
-  const found = findLostEntry(trace, () => ['fox']);
+  const found = findLostEntry(trace, () => [{ ...trace, prompt: 'fox' }]);
   make('fox');
   await vi.advanceTimersByTimeAsync(10_000);
   const own = make('a described owl');

@@ -18,6 +18,8 @@ export interface Trace {
   newestId: number;
   /** Milliseconds since the epoch. Stands in where the newest entry could not be asked for. */
   orderedAt?: number;
+  /** By how much the service's clock was ahead then: entries are dated by that. */
+  serviceAheadMs?: number;
   /** Since when an earlier page has looked for it. */
   soughtAt?: number;
   /** Nothing where the service finds words of its own. */
@@ -42,6 +44,8 @@ const EVERY_MS = 5000;
 /** When the search has lasted long. */
 const SELDOM_MS = 60_000;
 const LATE_MS = 60_000;
+/** An order without known words would take whatever comes. After so long that is another's, from another device, say. */
+const LONGEST_MS = 60 * 60_000;
 /** Looks after the work should be done: on a busy day it takes many times as long, and is paid for all the same. */
 const LAST_LOOKS = 60;
 /** Those of a page that goes on with an old search: the gallery may be out of order at the first. */
@@ -122,18 +126,35 @@ function isNewer({ newestId, orderedAt = UNKNOWN_ID }: Trace, { id, createdAt = 
   return new Date(createdAt).getTime() > orderedAt - CLOCKS_DIFFER_MS;
 }
 
+/** On the service's clock alone: by the device's, an order could miss what it has paid for. */
+function isMuchNewer({ orderedAt, serviceAheadMs }: Trace, { createdAt }: GalleryItem): boolean {
+  if (orderedAt === undefined || serviceAheadMs === undefined || createdAt === undefined) return false;
+  return new Date(createdAt).getTime() > orderedAt + serviceAheadMs + LONGEST_MS;
+}
+
 function fits(trace: Trace, item: GalleryItem): boolean {
   const { prompt, photoCount, maker } = trace;
   return (
     isNewer(trace, item) &&
     !isClaimed(item) &&
-    (prompt === undefined || item.prompt?.trim() === prompt) &&
+    (prompt === undefined ? !isMuchNewer(trace, item) : item.prompt?.trim() === prompt) &&
     (photoCount === undefined || sourceAddressesOf(item).length === photoCount) &&
     (maker === undefined || item.imageGenerationType === maker)
   );
 }
 
-const NONE = (): readonly string[] => [];
+/** The device's clock may have been set back. */
+const lateAt = ({ orderedAt = 0, workMs = 0 }: Trace) => Math.min(orderedAt, Date.now()) + workMs + LATE_MS;
+
+const isLate = (trace: Trace): boolean => Date.now() >= lateAt(trace);
+
+/** Of two orders without known words, what comes now belongs to the one that should be getting it now. */
+function isRatherFor(other: Trace, trace: Trace, item: GalleryItem): boolean {
+  if (other.prompt !== undefined) return other.prompt === item.prompt?.trim();
+  return isLate(trace) && !isLate(other) && fits(other, item);
+}
+
+const NONE = (): readonly Trace[] => [];
 
 /** Without a line nothing is seen: whoever were told then that nothing came of his order would pay for it once more. */
 async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
@@ -153,13 +174,14 @@ export function soughtSince({ soughtAt = Date.now() }: Pick<Trace, 'soughtAt'>):
 }
 
 interface Look {
-  takenWords: () => readonly string[];
+  underWay: () => readonly Trace[];
   isAwaited: () => boolean;
   see: (mediaType: MediaType) => Promise<GalleryPage | undefined>;
 }
 
-async function look(trace: Trace, { takenWords, isAwaited, see }: Look): Promise<GalleryItem | undefined> {
-  const isTaken = ({ prompt = '' }: GalleryItem) => trace.prompt === undefined && takenWords().includes(prompt.trim());
+async function look(trace: Trace, { underWay, isAwaited, see }: Look): Promise<GalleryItem | undefined> {
+  const isTaken = (item: GalleryItem) =>
+    trace.prompt === undefined && underWay().some((other) => isRatherFor(other, trace, item));
   const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
   const { media = [] } = (await see(trace.mediaType)) ?? {};
   if (!media.some(isOwn)) return undefined;
@@ -174,20 +196,18 @@ async function look(trace: Trace, { takenWords, isAwaited, see }: Look): Promise
 }
 
 /** The first look may still find it, however late that is. */
-async function tellWhenLate({ orderedAt = 0, workMs = 0 }: Trace, { onLate, isAwaited }: Watch): Promise<void> {
-  // The device's clock may have been set back.
-  const lateAt = Math.min(orderedAt, Date.now()) + workMs + LATE_MS;
-  await sleep(Math.max(lateAt - Date.now(), EVERY_MS));
+async function tellWhenLate(trace: Trace, { onLate, isAwaited }: Watch): Promise<void> {
+  await sleep(Math.max(lateAt(trace) - Date.now(), EVERY_MS));
   if (isAwaited()) onLate();
 }
 
 /**
  * Looks until the service's work should be done, and for five minutes more; now and then after that, for as long as somebody
- * watches. Each entry is found once. An order without known words leaves those in `takenWords` to their own orders.
+ * watches. Each entry is found once. An order without known words leaves to those `underWay` what is theirs.
  */
-export async function findLostEntry(trace: Trace, takenWords = NONE, watch?: Watch): Promise<GalleryItem | undefined> {
+export async function findLostEntry(trace: Trace, underWay = NONE, watch?: Watch): Promise<GalleryItem | undefined> {
   const { isAwaited = () => true } = watch ?? {};
-  const find = async () => (isAwaited() ? look(trace, { takenWords, isAwaited, see: untilSeen }) : null);
+  const find = async () => (isAwaited() ? look(trace, { underWay, isAwaited, see: untilSeen }) : null);
   const times = LAST_LOOKS + Math.ceil((trace.workMs ?? 0) / EVERY_MS);
   if (watch) void tellWhenLate(trace, watch);
   let found = await lookFor(find, { times, everyMs: EVERY_MS, since: trace.soughtAt });
@@ -205,14 +225,14 @@ export async function findLostEntry(trace: Trace, takenWords = NONE, watch?: Wat
 export async function lookOnceMore(
   trace: Trace,
   isAwaited: () => boolean,
-  takenWords = NONE,
+  underWay = NONE,
 ): Promise<GalleryItem | undefined> {
   const see = () =>
     Promise.race([
       seeInTime(trace.mediaType, PAGE_SIZE, FIRST_PATIENCE_MS),
       sleep(FIRST_PATIENCE_MS).then(() => undefined),
     ]);
-  const lookNow = () => look(trace, { takenWords, isAwaited, see });
+  const lookNow = () => look(trace, { underWay, isAwaited, see });
   // More may have come while the first look waited for others.
   return (await lookNow()) ?? (await lookNow());
 }
@@ -221,7 +241,7 @@ export async function lookOnceMore(
 export async function placeOrder<Made extends { id: number } | undefined>(
   trace: Trace,
   request: () => Promise<Made>,
-  takenWords = NONE,
+  underWay = NONE,
   watch?: Watch,
 ): Promise<Made | GalleryItem> {
   const answer = untilSignedIn(request).then((made) => {
@@ -234,7 +254,7 @@ export async function placeOrder<Made extends { id: number } | undefined>(
     return await answer;
   } catch (failure) {
     awaited.delete(order);
-    const found = isRefusal(toHttpError(failure)) ? undefined : await findLostEntry(trace, takenWords, watch);
+    const found = isRefusal(toHttpError(failure)) ? undefined : await findLostEntry(trace, underWay, watch);
     if (!found) throw failure;
     return found;
   } finally {

@@ -41,6 +41,11 @@ function untilGivenUp(answer: unknown, signal: AbortSignal | null | undefined): 
 /** How long files are on their way, and whether the line breaks then. */
 export const line = { uploadMs: 0, isCut: false };
 
+/** How far the service's clock is ahead of the device's. */
+export const clock = { aheadMs: 0 };
+
+const dated = () => ({ headers: { Date: new Date(Date.now() + clock.aheadMs).toUTCString() } });
+
 /** What is sent by the older interface is answered by the same service. */
 const FakeUpload = createFakeUpload(async (address, { onProgress, ...request } = {}) => {
   onProgress?.(0.5);
@@ -63,7 +68,7 @@ export function fakeService(answers: Record<string, Answer> | ((request: SentReq
     requests.push(request);
     const answer = typeof answers === 'function' ? answers : answers[request.call];
     const given = await untilGivenUp(typeof answer === 'function' ? answer(request) : answer, signal);
-    if (!(given instanceof Response)) return Response.json(given ?? {});
+    if (!(given instanceof Response)) return Response.json(given ?? {}, dated());
     // What is given up breaks off in the middle, too.
     const whole = signal && given.body?.pipeThrough(new TransformStream(), { signal });
     return whole ? new Response(whole, given) : given;

@@ -7,6 +7,7 @@ import { takeEarlyAnswer } from './earlyRequests';
 import { HttpError, toHttpError } from './httpError';
 import { followDeletion } from './openDeletions';
 import { confirmOwner, isSessionUnknown } from './pageOwner';
+import { readServiceClock } from './serviceClock';
 import { upload } from './upload';
 
 /** What may change from one request to the next. */
@@ -73,6 +74,7 @@ export function createApiClient(
       const sentBody = isJson ? JSON.stringify(body) : ((body || undefined) as FormData | undefined);
       const response = await send(path, { ...init, method: 'POST', body: sentBody, credentials }, headers, isJson);
       if (!response.ok) throw new HttpError(response.status, await readText(response));
+      readServiceClock(response);
       return (await readAnswer(response)) as Answer;
     },
 

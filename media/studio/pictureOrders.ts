@@ -7,6 +7,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { truncateText } from '~/foundation/format/text';
 import { fetchFile } from '~/foundation/http/fetchFile';
 import { errorMessageOf, HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { serviceAheadMs } from '~/foundation/http/serviceClock';
 import { failureText } from '~/foundation/shell/failureText';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -85,7 +86,7 @@ async function haveLooked(requestId: string, late: readonly PictureOrder[]): Pro
   for (const { id } of late) updateOrder(requestId, id, { isLate: undefined });
   try {
     const looks = late.map(async ({ id, trace }) => {
-      const picture = trace && (await lookOnceMore(trace, watchOf(requestId, id).isAwaited, wordsUnderWay));
+      const picture = trace && (await lookOnceMore(trace, watchOf(requestId, id).isAwaited, tracesUnderWay));
       if (picture) await keep(requestId, id, picture);
     });
     await Promise.all(looks);
@@ -134,7 +135,7 @@ export function refuseRequest(orders: readonly NewOrder[], draft: RequestDraft):
 }
 
 /** In all windows. */
-const wordsUnderWay = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace?.prompt || []);
+const tracesUnderWay = () => openOrdersOf(pictureRequests.read()).flatMap(({ trace }) => trace ?? []);
 
 function isSought(requestId: string, orderId: string): boolean {
   const request = pictureRequests.find(requestId);
@@ -153,7 +154,7 @@ async function findAgain(requestId: string, order: PictureOrder): Promise<Galler
   const left = order.trace as Trace;
   const trace = { ...left, soughtAt: soughtSince(left) };
   updateOrder(requestId, order.id, { trace });
-  const picture = await findLostEntry(trace, wordsUnderWay, watchOf(requestId, order.id));
+  const picture = await findLostEntry(trace, tracesUnderWay, watchOf(requestId, order.id));
   if (!picture) throw new HttpError(500, undefined, false);
   return picture;
 }
@@ -211,7 +212,13 @@ async function sendAll(requestId: string, orders: readonly PictureOrder[], draft
 
 /** By what the picture can be found: the service may put a description into other words, or has one of its own. */
 function traceOf({ task, prompt, progressConfig }: PictureOrder, newestId: number, photoCount: number): Trace {
-  const common = { mediaType: 'image', newestId, orderedAt: Date.now(), workMs: progressConfig?.time } as const;
+  const common = {
+    mediaType: 'image',
+    newestId,
+    orderedAt: Date.now(),
+    serviceAheadMs: serviceAheadMs(),
+    workMs: progressConfig?.time,
+  } as const;
   if (task.kind === 'button') return { ...common, maker: task.sourceMaker, prompt: prompt.trim() || undefined };
   const isPromptKept = task.kind !== 'fit' && !(task.kind === 'create' && task.isImprovedPrompt);
   return { ...common, photoCount, prompt: isPromptKept ? prompt.trim() : undefined };
@@ -239,7 +246,7 @@ async function place(
   return placeOrder(
     trace,
     () => askForPicture(order, photos, { onSent: beSent }).finally(onSent),
-    wordsUnderWay,
+    tracesUnderWay,
     watchOf(requestId, order.id),
   );
 }

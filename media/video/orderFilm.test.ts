@@ -172,3 +172,30 @@ test('a late film is looked for on when the next order for it is refused', async
   await vi.advanceTimersByTimeAsync(20_000);
   expect(filmOrders.store.getState().orders).toMatchObject([{ prompt: 'A sail', filmId: 19 }]);
 });
+
+test.each([
+  ['is refused', () => refuse(422, { message: 'Not this' }), '', 'A cliff'],
+  ['fails', () => ({ videoUrl: null, status: 'FAILED' }), '', 'A cliff'],
+  ['fails while the next one is described', () => ({ videoUrl: null, status: 'FAILED' }), 'A wave', 'A wave'],
+  // It may still come.
+  ['takes too long', () => ({ videoUrl: null, status: 'IN_PROGRESS' }), '', ''],
+])('of a film that %s after the service has taken it, no word is lost', async (_, status, typed, left) => {
+  localStorage.clear();
+  filmOrders.store.setState({ orders: [] });
+  filmStore.setState({ model: null });
+  writeDraft(FILM_DRAFT_KEY, '');
+  const { sent } = fakeService(({ call }) => {
+    if (call === 'POST /gallery') return { media: [] };
+    return call === 'POST /video' ? { id: 31 } : status();
+  });
+  void orderFilm({ prompt: 'A cliff', photos: [], chosenModel: null });
+  writeDraft(FILM_DRAFT_KEY, typed);
+  await vi.advanceTimersByTimeAsync(40 * 60_000);
+  expect(readDraft(FILM_DRAFT_KEY)).toBe(left);
+  const [order] = filmOrders.read();
+  expect(order?.prompt).toBe(typed ? 'A cliff' : undefined);
+  const [shown] = filmOrders.store.getState().orders;
+  if (shown) void orderWaiting(shown);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent('POST /video')).toHaveLength(typed ? 2 : 1);
+});

@@ -9,7 +9,7 @@ import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import { defaultModelOf } from '~/models/defaultModel';
 import { readChosenSetting, readSetting, settleSettings } from '~/settings/userSettings';
 import { announceMade } from '../announceMade';
-import { awaitFilm } from '../filmWatch';
+import { awaitFilm, isOverdue } from '../filmWatch';
 import {
   claimEntry,
   findLostEntry,
@@ -37,7 +37,8 @@ export const filmModel = (): string =>
 /** One model brings pictures to life under another's name. */
 const modelForPictures = (model: string) => (model === 'kling-v1.5/pro' ? 'kling-v1.6/pro' : model);
 
-const settingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
+export const settingsFor = (model: string): Omit<VideoOrder, 'prompt' | 'model'> => ({
+  // How long a film of this length takes stands in messages/progress/generationTimes.ts.
   duration: readSetting(model.startsWith('sora-2') ? 'soraVideoDuration' : 'videoDuration') ?? '5',
   aspectRatio: readChosenSetting('videoAspectRatio'),
   cameraControl: readChosenSetting('videoCameraControl'),
@@ -91,6 +92,7 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
     isWaiting: undefined,
     failure: undefined,
     newestId: undefined,
+    filmId: undefined,
     soughtAt: undefined,
     resentAt: Date.now(),
   };
@@ -175,7 +177,8 @@ function follow(order: FilmOrder): Promise<void> {
   return awaitEnd(order);
 }
 
-async function awaitEnd({ id, filmId = 0, model, duration, photos }: FilmOrder): Promise<void> {
+async function awaitEnd(order: FilmOrder): Promise<void> {
+  const { id, filmId = 0, model, duration, photos } = order;
   try {
     const { videoUrl, previewUrl } = await awaitFilm(filmId, expectedVideoTime(model, duration));
     filmOrders.update(id, { film: { videoUrl, previewUrl } });
@@ -184,8 +187,10 @@ async function awaitEnd({ id, filmId = 0, model, duration, photos }: FilmOrder):
     filmStore.setState({ hasUnread: !isOpen });
     if (isOpen) announceMade('video');
   } catch (failure) {
-    filmOrders.update(id, { failure: toHttpError(failure) });
     toastFailure(failure);
+    // The request is with the window that has sent it.
+    if (isOverdue(failure) || order.isElsewhere) filmOrders.update(id, { failure: toHttpError(failure) });
+    else await giveBack(order, toHttpError(failure));
   }
 }
 

@@ -50,7 +50,7 @@ export const imageGenerationTimes: Record<string, ProgressConfig> = {
 
 const SORA_TIMES = { 4: seconds(1000), 8: seconds(2000), 12: seconds(3000) };
 
-/** By video model and the clip's length in seconds. */
+/** By video model and the clip's length in seconds. The lengths on offer begin in service/model/modelTables.ts. */
 export const videoGenerationTimes: Record<string, Record<string, ProgressConfig>> = {
   'kling-v1.6/standard': { 5: seconds(198), 10: seconds(370) },
   'kling-v1.5/pro': { 5: seconds(259), 10: seconds(358) },

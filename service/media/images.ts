@@ -33,6 +33,9 @@ const LARGE_BUTTONS = [
 ];
 const PLAIN_BUTTONS = ['repeat', 'animate_photo', 'edit_photo'];
 
+/** What is drawn stays the same. */
+const improve = (text: string) => `${text}, soft light, fine detail`;
+
 const REFUSED = /\b(?:nude|gore|weapon)|обнаж|расчлен|оружи/i;
 
 /** Which model merges pictures for each type of request. */
@@ -132,7 +135,7 @@ export function imageRoutes(state: ServiceState) {
   const attempts = new WeakMap<StoredMedia, string>();
 
   routes.post('/image/generate', signedIn, async (c) => {
-    const { text, generationType, version } = await readBody(c, generation);
+    const { text, generationType, version, isImprovedPrompt } = await readBody(c, generation);
     const { account } = c.var;
     const facts = requireMediaModel(state, account, [generationType, version].filter(Boolean).join('-'));
     const aspectRatio = ratioOf(account);
@@ -145,7 +148,7 @@ export function imageRoutes(state: ServiceState) {
     const attempt = `${account.gallery.length} `;
     const media = keepPicture(state, account, {
       picture: isGridModel(facts.id) ? drawVariants(text, wish, attempt) : drawPicture(text, wish, attempt),
-      prompt: text,
+      prompt: isImprovedPrompt ? improve(text) : text,
       facts,
       aspectRatio,
       buttons: isGridModel(facts.id) ? GRID_BUTTONS : PLAIN_BUTTONS,

@@ -17,9 +17,10 @@ import { readSentPicture, storePicture } from './pictures';
 const QUESTIONS = 2;
 const WORK_MS = 60_000;
 
-const order = z.object({
+export const order = z.object({
   promt: z.string().trim().min(1, 'empty_message'),
   modelVersion: z.string(),
+  // Where a model leaves the choice to the user, account/settings.ts keeps it.
   duration: z.enum(['4', '5', '8', '10', '12']),
   aspectRatio: z.enum(['16:9', '9:16', '1:1']).optional(),
   cameraControl: z.string().optional(),

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { attachmentStore } from '~/attachments/attachments';
-import { fakeService, line, refuse, type SentRequest } from '~/foundation/http/fakeService';
+import { clock, fakeService, line, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -229,6 +229,56 @@ test.each([
   const isLate = pictureRequests.store.getState().orders.map(({ orders }) => orders.map((order) => order.isLate));
   expect(isLate).toEqual(end === 'waits on' ? [[true]] : []);
   expect(composer().text).toBe('');
+});
+
+describe('an order whose words the service has changed, and that never reached it', () => {
+  const HOUR_MS = 3_600_000;
+  const loseWish = async (text: string) => {
+    answer = ({ call }) => (call === 'POST /image/generate' ? refuse(502) : {});
+    localStorage.setItem('is_improved', 'true');
+    wish(text);
+    makePictures();
+    await pass(1000);
+  };
+  const list = (id: number) =>
+    listed.unshift({ id, imageUrl: `/p/${id}`, createdAt: new Date(Date.now() + clock.aheadMs).toISOString() });
+  const waiting = () => pictureRequests.store.getState().orders.map(({ draft }) => draft?.text);
+
+  test('leaves a picture to the one that was ordered after it, whose answer got lost, too', async () => {
+    await loseWish('a fox');
+    await pass(80_000);
+    await loseWish('an owl');
+    for (let looks = 0; looks < 3; looks += 1) await pass(3700);
+    list(900);
+    await pass(20_000);
+    expect(pictures()).toEqual([900]);
+    expect(waiting()).toEqual(['a fox']);
+  });
+
+  test.each([
+    ['is right', 0],
+    ['is far behind', 5 * HOUR_MS],
+    ['is far ahead', -5 * HOUR_MS],
+  ])(
+    'takes no picture that was ordered elsewhere hours later, but a late one, when the device’s clock %s',
+    async (_, aheadMs) => {
+      clock.aheadMs = aheadMs;
+      onTestFinished(() => {
+        clock.aheadMs = 0;
+      });
+      await loseWish('a fox');
+      await pass(2 * HOUR_MS);
+      list(901);
+      await pass(200_000);
+      expect(waiting()).toEqual(['a fox']);
+
+      await loseWish('an owl');
+      await pass(10 * 60_000);
+      list(902);
+      await pass(200_000);
+      expect([pictures(), waiting()]).toEqual([[902], ['a fox']]);
+    },
+  );
 });
 
 test('whoever looks at something else is told which picture was refused', async () => {

@@ -1,0 +1,30 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest';
+import { userStore } from '~/foundation/shell/user';
+import { settingsFor } from '~/media/video/orderFilm';
+import { videoGenerationTimes } from '~/messages/progress/generationTimes';
+import { settingsChange } from '~/service/account/settings';
+import { order } from '~/service/media/video';
+import { VIDEO_MODELS } from '~/service/model/modelTables';
+
+/** With the user's choice of this length, as far as the service keeps it. */
+function isSentWhenChosen(model: string, length: string): boolean {
+  const choices = [{ videoDuration: length }, { soraVideoDuration: length }];
+  const kept = choices.filter((choice) => settingsChange.safeParse(choice).success);
+  userStore.setState({ user: { id: 1, settings: Object.assign({}, ...kept) } as never });
+  return settingsFor(model).duration === length;
+}
+
+test('a length that a model offers can be chosen and ordered, and is waited for as long as it takes', () => {
+  const gaps = VIDEO_MODELS.flatMap(({ id, cost }) => {
+    const lengths = Object.keys(cost);
+    return lengths.flatMap((length) => [
+      ...(order.shape.duration.safeParse(length).success ? [] : [`${id} can't be ordered for ${length} s`]),
+      // Whoever makes films of one length leaves no choice.
+      ...(lengths.length === 1 || isSentWhenChosen(id, length) ? [] : [`${id} can't be chosen for ${length} s`]),
+      ...(videoGenerationTimes[id]?.[length] ? [] : [`${id} has no time for ${length} s`]),
+    ]);
+  });
+  // Nobody has told how long these take. They are waited for like those of 5 s.
+  expect(gaps).toEqual(['kling-v1.6/pro has no time for 10 s', 'kling-o1/standard has no time for 10 s']);
+});
