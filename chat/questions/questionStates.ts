@@ -28,6 +28,8 @@ export const SILENCE_MS = 30_000;
 export const LONGEST_LOOK_MS = 20_000;
 /** So late the user is told that no answer comes: on an open line only after a silence and a look. */
 export const PATIENCE_MS = 55_000;
+/** So long "Repeat" looks for the answer. Whoever presses it again after that pays anew. */
+export const SEARCH_MS = PATIENCE_MS;
 
 interface Meaning {
   shown: Partial<SendState>;
@@ -54,7 +56,7 @@ const STATES = {
   /** The user was told that no whole answer came, and nobody knows what the service did. */
   lost: { shown: ENDED, place: 'open' },
   /** "Repeat" was pressed: that looks for the answer first. */
-  sought: { shown: AWAITED, place: 'open', patienceMs: PATIENCE_MS },
+  sought: { shown: AWAITED, place: 'open', patienceMs: SEARCH_MS },
   /** That wait, too, was in vain. */
   inVain: { shown: ENDED, place: 'open', isGivenUp: true },
   /** The service has failed, and a last look tells what it has. */
