@@ -24,6 +24,7 @@ interface Page {
 
 let stopFollowing = () => {};
 
+/** Sets the clock to the present, also for the second page of a test. */
 export function openPage({ chats = [], folders = [], settings }: Page): void {
   vi.useFakeTimers();
   window.history.replaceState(null, '', '/chat');

@@ -27,6 +27,7 @@ export interface DraftEntry {
   windowId: string;
   /** Of the composer: a chat's id, or whatever else outlives the page. */
   name: string;
+  /** Anew whenever the page is left: when its window was last there, not how old the words are. */
   savedAt: number;
   draft: KeptDraft;
 }

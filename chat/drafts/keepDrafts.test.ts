@@ -14,6 +14,7 @@ import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { openNewChat } from '../openNewChat';
 import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { PATIENCE_MS, SEARCH_MS } from '../questions/questionStates';
 import { loadConversation } from '../sending/leftQuestions';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage } from '../sending/sendMessage';
@@ -231,8 +232,8 @@ test('a question that is given up for a new one is in the composer when its dele
   await visitChat(10);
   const { key } = currentChat();
   sendMessage(key, 'Hi');
-  for (let press = 0; press < 2; press += 1) {
-    await settle(70_000);
+  for (const wait of [PATIENCE_MS, SEARCH_MS]) {
+    await settle(wait + 15_000);
     void repeatQuestion(key);
   }
   await settle(10_000);

@@ -131,5 +131,6 @@ export async function giveBack(key: string, kept: KeptDraft): Promise<void> {
     withdrawOffer(key);
     fillComposer(text, key);
   }
+  // These are looked for at the service, and come into the composer after all if it doesn't have them.
   returnQuestions(key, left);
 }

@@ -1,5 +1,5 @@
-// Where a question begins and changes its state: what is kept of it, and what the window of its chat shows. That of an
-// earlier page comes back as `left`.
+// Where a question begins and changes its state: what is kept of it, what the window of its chat shows and a screen reader
+// says. That of an earlier page comes back as `left`.
 
 import { returnToComposer } from '~/attachments/attachments';
 import { keptAttachmentsOf } from '~/attachments/keptAttachments';

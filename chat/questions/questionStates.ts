@@ -7,7 +7,8 @@
 //   (`answering`), or whole; once that is here it is `answered`, and it is forgotten when the service has both.
 // - Where nothing is heard, the service is asked for its messages, again and again. After `PATIENCE_MS` the user is told that
 //   no answer comes (`lost`), and it is looked for on.
-// - "Repeat" looks, too (`sought`). Whoever presses it again after that wait was in vain (`inVain`) has it asked anew.
+// - "Repeat" looks, too (`sought`). Whoever presses it again after that wait was in vain (`inVain`) has it asked anew:
+//   it is `preparing` once more, and `answered` at once where a last look finds its answer.
 // - The service can refuse it (`refused`) or fail (`failing`, and after a last look `failed` or `refused`).
 // - When the page goes, the next one finds it as `left`, and looks for it or puts it back into the composer.
 //
@@ -28,6 +29,8 @@ export const SILENCE_MS = 30_000;
 export const LONGEST_LOOK_MS = 20_000;
 /** So late the user is told that no answer comes: on an open line only after a silence and a look. */
 export const PATIENCE_MS = 55_000;
+/** So long "Repeat" looks for the answer. Whoever presses it again after that pays anew. */
+export const SEARCH_MS = PATIENCE_MS;
 
 interface Meaning {
   shown: Partial<SendState>;
@@ -36,7 +39,7 @@ interface Meaning {
   /** After how long without a sign of its answer the user is told. */
   patienceMs?: number;
   /** "Repeat" asks anew. Else it looks for the answer first. */
-  isGivenUp?: boolean;
+  mayBeAskedAnew?: boolean;
 }
 
 const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
@@ -54,11 +57,11 @@ const STATES = {
   /** The user was told that no whole answer came, and nobody knows what the service did. */
   lost: { shown: ENDED, place: 'open' },
   /** "Repeat" was pressed: that looks for the answer first. */
-  sought: { shown: AWAITED, place: 'open', patienceMs: PATIENCE_MS },
-  /** That wait, too, was in vain. */
-  inVain: { shown: ENDED, place: 'open', isGivenUp: true },
+  sought: { shown: AWAITED, place: 'open', patienceMs: SEARCH_MS },
+  /** That wait, too, was in vain; or the question seems never to have left. */
+  inVain: { shown: ENDED, place: 'open', mayBeAskedAnew: true },
   /** The service has failed, and a last look tells what it has. */
-  failing: { shown: ENDED, place: 'open', isGivenUp: true },
+  failing: { shown: ENDED, place: 'open', mayBeAskedAnew: true },
   /** The service doesn't have it, nor will it: it has said so, or wasn't reached and doesn't know it. */
   refused: { shown: ENDED, place: 'in the composer' },
   /** The service has it, and nothing more comes. */

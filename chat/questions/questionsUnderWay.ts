@@ -14,7 +14,10 @@ export interface QuestionUnderWay {
   after?: number;
   /** The service's ids of answers that have come since, and belong to other questions. */
   others?: readonly number[];
-  /** When it left for the service, or its line ended, or about when its answer last grew. */
+  /**
+   * When it left for the service, or its line ended, or about when its answer last grew. 0 once a single look is to decide:
+   * a refused question may have kept that.
+   */
   sentAt?: number;
   /** How its answer comes: at once, be it word by word, or after many minutes. */
   kind?: 'quick' | 'slow';

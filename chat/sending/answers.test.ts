@@ -8,6 +8,7 @@ import { isBusy } from '../chatStore';
 import { startChats } from '../list/receiveChats';
 import { currentChat, useCurrentChat } from '../openedChat';
 import { closePage, settle, texts, visitChat } from '../pageFixture';
+import { SEARCH_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { useFailure } from '../screen/useConversation';
 import { chunk, END, HELLO, MORE, OLD_CHAT, openPageWithOldChat, openStream, WHOLE } from './oldChatFixture';
@@ -157,7 +158,7 @@ test('a line that speaks up after two waits in vain is listened to, and "Repeat"
   sendMessage(currentChat().key, 'More');
   await settle(58_000);
   repeatQuestion(currentChat().key);
-  await settle(58_000);
+  await settle(SEARCH_MS + 3000);
   expect(questionsUnderWay(currentChat().key)).toMatchObject([{ state: 'inVain' }]);
   write({ type: 'botType', data: 'gpt-5' });
   await settle(1000);

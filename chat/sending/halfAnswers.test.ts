@@ -4,6 +4,7 @@ import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
 import { isBusy } from '../chatStore';
 import { currentChat } from '../openedChat';
 import { closePage, settle, texts, visitChat } from '../pageFixture';
+import { SEARCH_MS } from '../questions/questionStates';
 import { chunk, HELLO, LONGEST_MS, MORE, NOTICE, OLD_CHAT, openPageWithOldChat, WHOLE } from './oldChatFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
@@ -82,7 +83,7 @@ test.each([
   const { answers, sent } = await askInHalf();
   answers['POST /message/streaming'] = HELLO;
   repeatQuestion(currentChat().key);
-  await settle(50_000);
+  await settle(SEARCH_MS - 5000);
   expect(isBusy(currentChat())).toBe(true);
   vi.stubGlobal('navigator', { onLine: isWhole });
   await settle(10_000);
@@ -96,7 +97,7 @@ test.each([
 test('an answer is still looked for when "Repeat" could not ask anew', async () => {
   const { answers, sent } = await askInHalf();
   repeatQuestion(currentChat().key);
-  await settle(60_000);
+  await settle(SEARCH_MS + 5000);
   answers['GET /message/chat/5'] = () => refuse(503);
   repeatQuestion(currentChat().key);
   await settle(1000);

@@ -44,7 +44,7 @@ export function receiveAnswer(key: string, questionId: string, received: ChatAns
   welcomeAnswer(key, questionId);
 }
 
-/** Says so where the user doesn't see it come. */
+/** Tells a user who looks elsewhere. A screen reader hears it from `moveQuestion`. */
 export function welcomeAnswer(key: string, questionId: string): void {
   const chat = findChat(key);
   const answer = answerTo(key, questionId);

@@ -15,6 +15,7 @@ import { cancelEdit, editQuestion, sendEdited } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { closePage, drafts, openPage, settle, texts, visitChat } from '../pageFixture';
+import { SEARCH_MS } from '../questions/questionStates';
 import { returnQuestions } from '../questions/questionsUnderWay';
 import type { ServerMessage } from '../types';
 import { loadConversation } from './leftQuestions';
@@ -138,7 +139,7 @@ test('a question that is repeated while the service is down stands there once, a
 test('an answer that comes after a "Repeat" which found the service down is not paid for again', async () => {
   open(lose, answerWith('Again'));
   await ask('More', 58_000);
-  await repeat(58_000);
+  await repeat(SEARCH_MS + 3000);
   isDown = true;
   await repeat(1000);
   isDown = false;

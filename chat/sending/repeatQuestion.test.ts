@@ -9,6 +9,7 @@ import { chatWithId, isBusy } from '../chatStore';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { closePage, settle, texts, visitChat } from '../pageFixture';
+import { SEARCH_MS } from '../questions/questionStates';
 import { chunk, HELLO, LONGEST_MS, MORE, OLD_CHAT, openPageWithOldChat, photo, WHOLE } from './oldChatFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
@@ -74,7 +75,7 @@ test('a job that says again that it is at work is not paid for twice, however lo
   sendMessage(currentChat().key, 'Think');
   await settle(60_000);
   repeatQuestion(currentChat().key);
-  await settle(60_000);
+  await settle(SEARCH_MS + 5000);
   expect(isBusy(currentChat())).toBe(false);
   answers['GET /jobs/1'] = { status: 'running' };
   await settle(5000);
@@ -98,7 +99,7 @@ test.each([
   const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  for (const wait of [5 * 60_000 + 10_000, 60_000]) {
+  for (const wait of [5 * 60_000 + 10_000, SEARCH_MS + 5000]) {
     await settle(wait);
     repeatQuestion(currentChat().key);
   }

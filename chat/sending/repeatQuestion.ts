@@ -22,7 +22,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   if (!chat || !asked || isBusy(chat)) return;
   const { id, text, attachments } = asked;
   const open = findOpen(key, id);
-  if (open && !meaningOf(open.state).isGivenUp) {
+  if (open && !meaningOf(open.state).mayBeAskedAnew) {
     moveQuestion(key, id, 'sought');
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(TURN_MS);
     const { send } = findChat(key) ?? {};

@@ -7,6 +7,7 @@ import { updateChat } from '../chatStore';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
 import { closePage, questionAt, settle, texts, visitChat } from '../pageFixture';
+import { SEARCH_MS } from '../questions/questionStates';
 import { chunk, HELLO, MORE, NOTICE, OLD_CHAT, openPageWithOldChat, pairOf, WHOLE } from './oldChatFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
@@ -64,7 +65,7 @@ test('there, too, a repeated question that has been answered is not paid for aga
   sendMessage(currentChat().key, 'More');
   await settle(60_000);
   repeatQuestion(currentChat().key);
-  await settle(58_000);
+  await settle(SEARCH_MS + 3000);
   answers['GET /message/chat/6'] = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
   repeatQuestion(currentChat().key);
   await settle(1000);

@@ -1,6 +1,6 @@
 // When a user insists: he has pressed "Repeat" for a question, then waited in vain for as long as the page had him wait, and
 // presses it once more. From then on he pays for it anew of his own will.
-import { PATIENCE_MS } from '../../questions/questionStates';
+import { SEARCH_MS } from '../../questions/questionStates';
 import type { Page } from './browser';
 import type { Clock } from './clock';
 
@@ -22,7 +22,7 @@ export function createInsistence(clock: Clock, isOffline: () => boolean) {
           else waitsSince.delete(id);
           if (send.isStreamRunning) waitedInVain.delete(id);
           // Nobody is told sooner, unless he is offline.
-          const isInVain = send.error && !send.isAwaitingAnswer && !isOffline() && clock.now() - since >= PATIENCE_MS;
+          const isInVain = send.error && !send.isAwaitingAnswer && !isOffline() && clock.now() - since >= SEARCH_MS;
           if (isInVain && pressed.has(id)) waitedInVain.add(id);
         }
       });
