@@ -25,8 +25,8 @@ let latest = { text: '', saidAt: 0 };
 export function announce(text: string, politeness: 'polite' | 'assertive' = 'polite'): void {
   // Some screen readers also read out what happens in tabs that nobody looks at.
   if (text === '' || document.hidden) return;
-  if (text === latest.text && Date.now() - latest.saidAt < AT_ONCE_MS) return;
-  latest = { text, saidAt: Date.now() };
+  if (text === latest.text && performance.now() - latest.saidAt < AT_ONCE_MS) return;
+  latest = { text, saidAt: performance.now() };
   // A dialog that closes with the press takes its region along.
   setTimeout(() => {
     const line = document.createElement('p');
