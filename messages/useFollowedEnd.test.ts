@@ -26,4 +26,9 @@ test('whoever turns back on the way to the start follows the end, until he scrol
   goToEnd('smooth');
   expect([40, 0, 700, 3000].map(moveTo)).toEqual([true, true, true, true]);
   expect(moveTo(2900)).toBe(false);
+
+  // Where the list is at its start already nothing moves, and the browser goes on holding what is read.
+  moveTo(0);
+  goToStart('smooth');
+  expect(list.style.getPropertyValue('overflow-anchor')).toBe('');
 });

@@ -2,16 +2,34 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosition';
 
-/** Something at the list's upper edge, and where it began. */
+/** Something at the list's upper edge, and how both lay. */
 interface Anchor {
   element: Element;
   top: number;
+  height: number;
+  /** From the edge down to where it began. */
+  distance: number;
+  listWidth: number;
 }
 
-/** Most browsers hold what is being read in place when something above it changes its height; for the others we do. */
+/**
+ * Most browsers hold what is being read in place when something above it changes its height; for the others we do. When a
+ * phone is turned none can be relied upon: they give up as soon as what they hold on to gets another style.
+ */
 const holdsByItself = () => CSS.supports('overflow-anchor', 'auto');
 
-const toAnchor = (element: Element): Anchor => ({ element, top: element.getBoundingClientRect().top });
+function toAnchor(element: Element, list: Element): Anchor {
+  const { top, height } = element.getBoundingClientRect();
+  return { element, top, height, distance: top - list.getBoundingClientRect().top, listWidth: list.clientWidth };
+}
+
+const isInPlace = ({ element, top }: Anchor) => Math.abs(element.getBoundingClientRect().top - top) < 1;
+
+/** How far the line that was read has moved as the list got another width, and the text other lines. */
+function findTurn({ element, height, distance }: Anchor, list: Element): number {
+  const now = toAnchor(element, list);
+  return now.distance - (distance < 0 ? (distance * now.height) / height : distance);
+}
 
 /**
  * What is read at the list's upper edge: the line's own element, which stays when a phone is turned, and all around it up
@@ -26,7 +44,7 @@ function findAnchors(list: Element): Anchor[] {
   const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
   const anchors: Anchor[] = [];
   for (let element = next ?? found; element !== message.parentElement; element = element.parentElement as Element) {
-    anchors.push(toAnchor(element));
+    anchors.push(toAnchor(element, list));
   }
   return anchors;
 }
@@ -70,22 +88,24 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const hold = useCallback((list: Element) => {
     anchors.current = anchors.current.filter(({ element }) => element.isConnected);
     const [anchor] = anchors.current;
-    if (!anchor) return;
-    const { element, top } = anchor;
+    const isTurned = anchor && anchor.listWidth !== list.clientWidth;
+    // A list out of sight has no width, and keeps its place by itself.
+    if (!anchor || list.clientWidth === 0 || (!isTurned && holdsByItself())) return;
     // A list that has become shorter was moved by the browser, not by the user.
     const isCut = previousTop.current > list.scrollHeight - list.clientHeight;
     const scrolled = isCut ? 0 : list.scrollTop - previousTop.current;
-    const newTop = element.getBoundingClientRect().top;
-    const shift = newTop - (top - scrolled);
-    if (Math.abs(shift) < 1) return;
+    const newTop = anchor.element.getBoundingClientRect().top;
+    const shift = isTurned ? findTurn(anchor, list) : newTop - (anchor.top - scrolled);
+    if (Math.abs(shift) < 1 && !isTurned) return;
     list.scrollTop += shift;
-    anchors.current = anchors.current.map(({ element }) => toAnchor(element));
+    anchors.current = anchors.current.map(({ element }) => toAnchor(element, list));
     previousTop.current = list.scrollTop;
   }, []);
 
   const onScroll = useCallback(() => {
     const list = scroller.current;
     if (!list) return;
+    const isMoved = list.scrollTop !== previousTop.current;
     // What has grown since the last frame is still to be made up for.
     hold(list);
     const { scrollTop, scrollHeight, clientHeight } = list;
@@ -95,7 +115,10 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     const leftTop = isTurningBack.current ? scrollTop : previousTop.current;
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
-    if (!holdsByItself()) anchors.current = isGoingToStart.current ? [] : findAnchors(list);
+    if (isGoingToStart.current) anchors.current = [];
+    // Where the browser has only held what is read in place, that is still there, and no end of a scroll will be told.
+    else if (holdsByItself()) anchors.current = anchors.current.filter(isInPlace);
+    else if (isMoved) anchors.current = findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };
     setIsFar((present) =>
       present.isFarFromEnd === next.isFarFromEnd && present.isFarFromStart === next.isFarFromStart ? present : next,
@@ -118,7 +141,8 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
       if (!list) return;
       isFollowing.current = false;
       isTurningBack.current = false;
-      markWayToStart(true);
+      // At the start already, the list doesn't move, and nothing would end the way.
+      markWayToStart(list.scrollTop > 0);
       anchors.current = [];
       previousTop.current = list.scrollTop;
       list.scrollTo({ top: 0, behavior });
@@ -159,6 +183,11 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
       isTurningBack.current = false;
       markWayToStart(false);
     };
+    // Needed only when the phone is turned: measured at each step, it would slow the scrolling down.
+    const rest = () => {
+      if (holdsByItself() && !isFollowing.current && !isGoingToStart.current) anchors.current = findAnchors(list);
+    };
+    list.addEventListener('scrollend', rest);
     for (const input of ['wheel', 'pointerdown', 'keydown']) list.addEventListener(input, stop, { passive: true });
     return () => observer.disconnect();
   }, [hold, markWayToStart]);

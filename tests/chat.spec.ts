@@ -570,6 +570,37 @@ test('a file is invited wherever it can be taken, also while an answer is writte
   await expect(invitation).toHaveCount(0);
 });
 
+test('whoever turns his phone reads on in the same line of a long table', async ({ page, service, signIn }) => {
+  await signIn(STREAMED);
+  const rows = Array.from({ length: 60 }, (_, row) => `| ${row} | ${'A note on this step. '.repeat(1 + (row % 9))} |`);
+  await service.answer({ text: ['| Step | Note |', '|---|---|', ...rows, '', 'The end'].join('\n') });
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.goto('/chat');
+  await ask(page, 'List the steps');
+  await expectAnswer(page, 'The end');
+  const row = conversation(page).getByRole('row').nth(40);
+  await row.evaluate(async (row) => {
+    const rest = new Promise((resolve) =>
+      document.addEventListener('scrollend', resolve, { capture: true, once: true }),
+    );
+    row.scrollIntoView();
+    await rest;
+  });
+  for (const [width, height] of [
+    [844, 390],
+    [390, 844],
+  ] as const) {
+    await page.setViewportSize({ width, height });
+    await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
+    const isRead = (row: Element) => {
+      const edge = Number(row.closest('[data-scroller]')?.getBoundingClientRect().top) + 2;
+      const { top, bottom } = row.getBoundingClientRect();
+      return top <= edge && edge <= bottom;
+    };
+    await expect.poll(() => row.evaluate(isRead)).toBe(true);
+  }
+});
+
 test('a printed chat is the whole of it', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, messages: 60 });
