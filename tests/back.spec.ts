@@ -132,3 +132,26 @@ test('Back still works after a reload under an open dialog', async ({ page, sign
   await back(page);
   await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
+
+test('a list that was left in the middle of something is an ordinary one again', async ({ page, service, signIn }) => {
+  const { token } = await signIn();
+  await service.control('POST', '/chats', { token });
+  await page.goto('/chat');
+  const select = list(page).getByTestId('button_chat_filter_select');
+
+  await openList(page);
+  await select.tap();
+  await back(page);
+  await expect(list(page)).toBeHidden();
+  await openList(page);
+  await expect(select).toBeVisible();
+
+  await list(page).getByRole('button', { name: 'Actions' }).tap();
+  await page.getByRole('menuitem', { name: 'Rename' }).tap();
+  await expect(list(page).getByRole('textbox')).toBeVisible();
+  await back(page);
+  await expect(list(page)).toBeHidden();
+  await openList(page);
+  await expect(select).toBeVisible();
+  await expect(list(page).getByRole('textbox')).toBeHidden();
+});

@@ -19,7 +19,7 @@ import { folderListName, type ListedChat, listNameOf } from './chatLists';
 import { EmptyList } from './EmptyList';
 import { FilterBar } from './FilterBar';
 import { chooseChat } from './listActions';
-import { openListDialog } from './listActivity';
+import { leaveList, openListDialog } from './listActivity';
 import { ListIcon } from './listIcons';
 import { showList } from './loadChats';
 import { renewList } from './renewList';
@@ -51,6 +51,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const rows = useRows(view, openFolders);
   useAltArrows();
   useBackOnline(showList);
+  useEffect(() => leaveList, []);
   const category = useChatCategory();
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them opens another list.
   useEffect(() => void renewList(), [filter, category]);

@@ -39,6 +39,12 @@ export const toggleAllChecked = (keys: readonly string[]): void =>
 export const startRenaming = (chatKey: string): void => listState.setState({ renamedKey: chatKey });
 export const stopRenaming = (): void => listState.setState({ renamedKey: null });
 
+/** The list has gone out of sight. What is checked stays for whoever only looks into a chat. */
+export function leaveList(): void {
+  stopRenaming();
+  if (listState.getState().checkedKeys.length === 0) stopSelecting();
+}
+
 export const openChatMenu = (chatKey: string, anchor: HTMLButtonElement): void =>
   listState.setState({ menu: { chatKey, anchor } });
 export const closeChatMenu = (): void => listState.setState({ menu: null });
