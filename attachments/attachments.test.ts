@@ -59,6 +59,30 @@ test('a document that was removed while it was read does not come back', async (
   expect(readAttachments(KEY).document).toBeNull();
 });
 
+test('a document that is chosen in a tunnel is attached behind it, unless it was removed there', async () => {
+  vi.useFakeTimers();
+  const line = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const lost = new HttpError(500, {}, false);
+  const live = async (isRemoved: boolean) => {
+    service.mockReset().mockRejectedValueOnce(lost).mockResolvedValue({ text: 'Growth', fileId: '7' });
+    line.mockReturnValue(false);
+    const attached = attachFiles(KEY, [document]);
+    await vi.advanceTimersByTimeAsync(120_000);
+    expect(readAttachments(KEY).uploading?.name).toBe('annual.report');
+    if (isRemoved) removeDocument(KEY);
+    line.mockReturnValue(true);
+    await vi.advanceTimersByTimeAsync(10_000);
+    await attached;
+  };
+  await live(true);
+  expect(service).toHaveBeenCalledTimes(1);
+  expect(toastStore.getState().shown).toEqual([]);
+  await live(false);
+  expect(readAttachments(KEY).document?.text).toBe('Growth');
+  line.mockRestore();
+  vi.useRealTimers();
+});
+
 test('the same picture is attached once', async () => {
   await attachFiles(KEY, [picture]);
   await attachFiles(KEY, [picture]);

@@ -3,7 +3,9 @@
 import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
+import { sleep } from '~/foundation/format/sleep';
 import type { SendOptions } from '~/foundation/http/httpClient';
+import { toHttpError } from '~/foundation/http/httpError';
 import { currentLanguage, translate } from '~/foundation/shell/language';
 import { copyFiles } from '~/foundation/ui/chosenFiles';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
@@ -165,13 +167,13 @@ export function picturesOf({ images = [] }: ChatMessage): Photo[] {
 export async function attachDocument(
   key: string,
   fileName: string,
-  read: () => Promise<ParsedDocument>,
+  read: (isAwaited: () => boolean) => Promise<ParsedDocument>,
 ): Promise<'attached' | 'refused' | 'removed'> {
   const uploading = labelFile(fileName);
   const isAwaited = () => readAttachments(key).uploading === uploading;
   change(key, { uploading });
   try {
-    const { text, fileId } = await read();
+    const { text, fileId } = await read(isAwaited);
     if (!isAwaited()) return 'removed';
     const textId = keepFile(new File([text], fileName)).id;
     change(key, { document: { ...uploading, text, fileId, textId }, uploading: null });
@@ -184,8 +186,25 @@ export async function attachDocument(
   }
 }
 
+const LINE_LOOK_MS = 3000;
+const MOST_UPLOADS = 3;
+
+/** In a tunnel it waits for the line, as a photo does: its question would go without it, and be paid for. */
+async function uploadOnceOnline(file: File, isAwaited: () => boolean): Promise<ParsedDocument> {
+  for (let uploads = 1; ; uploads += 1) {
+    try {
+      return await parseFile({ file, lang: currentLanguage() });
+    } catch (failure) {
+      if (toHttpError(failure).isAnswered || uploads === MOST_UPLOADS) throw failure;
+      do await sleep(LINE_LOOK_MS);
+      while (navigator.onLine === false && isAwaited());
+      if (!isAwaited()) throw failure;
+    }
+  }
+}
+
 const uploadDocument = (key: string, file: File) =>
-  attachDocument(key, file.name, () => parseFile({ file, lang: currentLanguage() }));
+  attachDocument(key, file.name, (isAwaited) => uploadOnceOnline(file, isAwaited));
 
 async function carryOut(key: string, steps: AttachmentStep[]): Promise<void> {
   for (const step of steps) {

@@ -68,8 +68,11 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
       letter === 'P' ? { name: `${name}.jpg`, type: 'image/jpeg' } : { name: `${name}.txt`, type: 'text/plain' };
     const before = namesOfAttached(page.readAttachments(key));
     void page.attachFiles(key, [new File([name], file.name, file)]);
+    // Offline a document waits for the line. He doesn't, and goes on without it.
+    const tooLate = clock.now() + MINUTE;
     do await clock.pass(500);
-    while (page.isAttaching(page.readAttachments(key)));
+    while (page.isAttaching(page.readAttachments(key)) && clock.now() < tooLate);
+    if (page.isAttaching(page.readAttachments(key))) page.removeDocument(key);
     const attached = namesOfAttached(page.readAttachments(key));
     if (!attached.includes(name)) return undefined;
     // A document takes the place of the one before.

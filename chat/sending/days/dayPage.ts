@@ -13,7 +13,7 @@ import { currentChat, followOpenedChat } from '../../openedChat';
 import { keepFirstQuestion } from '../../panes/modelPanes';
 import { followOthers, loadChats, loadOpenedChat } from '../../startUp';
 
-export { attachFiles, attachmentStore, isAttaching, readAttachments } from '~/attachments/attachments';
+export { attachFiles, attachmentStore, isAttaching, readAttachments, removeDocument } from '~/attachments/attachments';
 export { photoAt } from '~/attachments/keptFiles';
 export { toastStore } from '~/foundation/ui/toasts/toasts';
 export { draftStore, editKeyOf, readDraft, writeDraft } from '~/messages/composer/composerDraft';
