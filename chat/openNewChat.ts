@@ -11,7 +11,9 @@ export function openNewChat(folderId = ROOT_FOLDER_ID): void {
   // leads to.
   const isAnother = isBusy(newChatOf(folderId));
   openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined }, { isAnother });
-  if (isAnother) {
-    chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));
-  }
+  if (isAnother) beginAnother(folderId);
 }
+
+/** The next new chat of a folder, in the place of the last one. */
+export const beginAnother = (folderId: number): void =>
+  chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));

@@ -4,7 +4,7 @@ import { readAttachments, returnAttachments } from '~/attachments/attachments';
 import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
-import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
+import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { changeModel } from '../changes/chatChanges';
 import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
@@ -54,6 +54,18 @@ test("a folder's new chat stays in its folder, and a user who has moved on is le
   expect(sent('POST /message/context')).toEqual([{ title: 'Hi', chatModel: 'o3', folderId: 3 }]);
   expect(currentChat().id).toBe(5);
   expect(chatWithId(9)).toMatchObject({ folderId: 3, hasUnreadMessage: true });
+});
+
+test('a question for a folder that was deleted elsewhere waits in the ordinary new chat, where it can be asked', async () => {
+  fakeService({ 'POST /message/context': () => refuse(404, { message: 'There is no such folder.' }) });
+  await visitChat(0, 3);
+  sendMessage(currentChat().key, 'A long letter');
+  await settle(1000);
+  expect(currentChat()).toMatchObject({ folderId: 0, messages: [] });
+  expect(readDraft(currentChat().key)).toBe('A long letter');
+  expect(toastStore.getState().shown.map(({ title }) => title)).toEqual(['There is no such folder.']);
+  // Where something between us and the service has said so for a moment, the folder goes on.
+  expect(newChatOf(3).folderId).toBe(3);
 });
 
 test('a refused question and an unsent text are still there when the user comes back to the chats', async () => {

@@ -12,7 +12,7 @@ import { settleModel } from '../changes/changeField';
 import { ensureChat } from '../changes/chatCreation';
 import { hasOwnTitle, nameChat } from '../changes/chatTitle';
 import { waitForChanges } from '../changes/saveChange';
-import { NEW_CHAT_ID } from '../chatIds';
+import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { addMessage, bringForward, findChat, removeMessage, updateChat } from '../chatStore';
 import { hasRoomForDraft } from '../drafts/wholeDraft';
 import { withoutDeletion } from '../editing/messageMarks';
@@ -20,6 +20,7 @@ import { giveToNewChat, giveToNextChat } from '../goneChats';
 import { defaultModel } from '../newChat';
 import { createQuestion } from '../newMessage';
 import { newChatOf } from '../openedChat';
+import { beginAnother } from '../openNewChat';
 import { answerTo, beginQuestion, moveQuestion, sendOff, takeBack } from '../questions/moveQuestion';
 import { isHeldBack } from '../questions/questionsUnderWay';
 import type { Chat, SendMessageBody } from '../types';
@@ -139,12 +140,18 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     // It goes with its folder when that is deleted meanwhile, and can't be opened any more once the next has been begun.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
-    if (isThere) returnToComposer(key, draft);
+    // Another window or device has deleted it: nobody can begin a chat there any more.
+    const isFolderGone = isThere && failure.statusCode === 404 && entry.folderId !== ROOT_FOLDER_ID;
+    if (isFolderGone) {
+      giveToNewChat(entry);
+      beginAnother(entry.folderId);
+    } else if (isThere) returnToComposer(key, draft);
     else giveToNewChat(entry, nextKey);
     // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
-    moveQuestion(key, question.id, 'settled', isTrouble ? null : refusalInWords(failure));
-    if (isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
+    moveQuestion(key, question.id, 'settled', isTrouble || isFolderGone ? null : refusalInWords(failure));
+    if (isFolderGone) toastFailure(failure);
+    else if (isTrouble) toasts.errorToast(translate('common:unknown_error_repeat'));
     return undefined;
   }
 }
