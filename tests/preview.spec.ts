@@ -49,6 +49,24 @@ for (const [way, html] of Object.entries({
   });
 }
 
+test("Back closes an answer's page beside its chat, and the next one leaves the chat", async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await page.goto('/profile?tab=history');
+  await runPage(page, service, '<h1>Tea timer</h1>');
+  const panel = page.getByRole('complementary', { name: 'HTML preview' });
+  await expect(panel.frameLocator('iframe').getByRole('heading')).toBeVisible();
+  const back = () => page.evaluate(() => void setTimeout(() => history.back()));
+  await back();
+  await expect(panel.locator('iframe')).toHaveCount(0);
+  await expect(page.getByRole('region', { name: 'Chat' })).toContainText('Write a page');
+  await back();
+  await expect(page).toHaveURL(/\/profile\?tab=history$/);
+});
+
 test("an answer's page has the keyboard once the user has gone there", async ({ page, service, signIn }) => {
   await signIn();
   await runPage(

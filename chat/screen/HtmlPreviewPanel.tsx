@@ -15,9 +15,10 @@ export function HtmlPreviewPanel() {
   const { t } = useLanguage();
   const { isCanvasOpen, canvasHtmlContent, handleCloseCanvas } = useCanvas();
   const title = t('common:html_preview');
+  // Also beside the chat: whoever goes back there means the panel, not the chat before.
+  useBackCloses(isCanvasOpen, handleCloseCanvas);
   // There it covers the chat.
   const isNarrow = useIsNarrow();
-  useBackCloses(isCanvasOpen && isNarrow, handleCloseCanvas);
   const closeButton = useFocusWhileOpen(isCanvasOpen, isNarrow);
 
   return (
