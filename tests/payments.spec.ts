@@ -338,24 +338,36 @@ test('whoever comes back from the payment page to the same purchase reads that i
   await expect(dialog(page)).toHaveCount(0);
 });
 
-test('whoever has bought the plan on his phone reads that on his laptop, where it stood for sale', async ({
-  page,
-  service,
-  signIn,
-}) => {
-  const { token, email } = await signIn(USED_UP);
-  await saveCard(service, token);
-  await chooseSaved(page, 'short');
-  const [asked] = await service.requests('/api/payment/subscription/init');
-  const onPhone = (path: string, data: object) =>
-    page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
-  const { paymentDraftId } = await (await onPhone('init', { ...asked?.body, email })).json();
-  expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
+for (const { place, account } of [
+  { place: 'it stood for sale', account: {} },
+  { place: 'he was asked for an address', account: { email: null } },
+]) {
+  test(`whoever has bought the plan on his phone reads that on his laptop, where ${place}`, async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    const { token } = await signIn({ ...USED_UP, ...account });
+    await saveCard(service, token);
+    await openPriceList(page);
+    await choosePlan(page, 'premium', 'short');
+    const skip = dialog(page).getByRole('button', { name: 'Skip', exact: true });
+    await expect(skip.or(page.getByTestId('payment_method_card_4242'))).toBeEnabled();
+    const isAsked = await skip.isVisible();
+    const [asked] = await service.requests('/api/payment/subscription/init');
+    const onPhone = (path: string, data: object) =>
+      page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
+    const { paymentDraftId } = await (await onPhone('init', { ...asked?.body })).json();
+    expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
 
-  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
-  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
-  await expect(dialog(page)).toHaveCount(0);
-});
+    const isTold = page.waitForResponse('**/api/user');
+    await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+    await isTold;
+    if (isAsked) await skip.click();
+    await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
+    await expect(dialog(page)).toHaveCount(0);
+  });
+}
 
 test('an impatient finger on another bill buys nothing more when the first one is paid', async ({
   page,

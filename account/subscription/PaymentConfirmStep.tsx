@@ -39,7 +39,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   const takesCode = !isGift && !appConfig.IS_INTERNATIONAL;
   const promoCode = useTypedPromoCode(takesCode ? typedCode : '', draft, applyCode, onDiscount, onUnclearPrice);
   const price = formatBillPrice(draft, discount?.newPrice);
-  usePaidElsewhere(order, isPaying);
+  usePaidElsewhere(bill, isPaying);
 
   async function payWith(card: PaymentCard) {
     if (promoCode.isUntried && !discount) return promoCode.tryCode();

@@ -1,4 +1,5 @@
 // What the service wants for a plan, and what it was asked for: the payment shows this, whatever was pressed since.
+import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { formatPlanPrice } from '~/foundation/format/money';
 import type { PaymentDraft, PromoCodeDiscount, SubscriptionInitRequest } from '~/plans/paymentApi';
@@ -6,6 +7,8 @@ import type { Order } from './purchaseRules';
 
 export interface Bill {
   order: Order;
+  /** As the account was when the bill was asked for. */
+  buyer: UserRecord;
   /** Receives the receipt. */
   email: string;
   draft: PaymentDraft;

@@ -1,18 +1,18 @@
 // The same account is open on a phone: what has been bought there is not sold here a second time.
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { isBought } from '~/account/payment/goods';
 import { isDialogOpen } from '~/account/payment/paymentRecord';
 import { closeDialog } from '~/foundation/shell/dialogs';
 import { translate } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import type { Order } from './purchaseRules';
+import type { Bill } from './bill';
 
 /** A payment that is under way here tells by itself how it ends. */
-export function usePaidElsewhere({ plan, isGift }: Order, isPaying: boolean): void {
+export function usePaidElsewhere({ order, buyer }: Bill, isPaying: boolean): void {
   const { user } = useUserContext();
-  const [before] = useState(user);
-  const isPaid = !isGift && !isPaying && !!before && !!user && isBought({ kind: 'plan', plan }, before, user);
+  const { plan, isGift } = order;
+  const isPaid = !isGift && !isPaying && !!user && isBought({ kind: 'plan', plan }, buyer, user);
 
   useEffect(() => {
     if (!isPaid || !isDialogOpen('subscription')) return;

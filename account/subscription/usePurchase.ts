@@ -34,7 +34,7 @@ export function usePurchase(user: UserRecord) {
       toastFailure(draft, 'common:error_payment_repeat');
       return;
     }
-    setBill({ order, email, draft });
+    setBill({ order, buyer: user, email, draft });
     setStep(nextStep);
   }
 
@@ -61,7 +61,7 @@ export function usePurchase(user: UserRecord) {
     const draft = await requestDraft(billRequestOf(bill.order, bill.email));
     if (draft instanceof HttpError || !draft?.paymentDraftId) setStep('plans');
     // The answer may have been lost so late that another plan stands there by now.
-    else setBill((current) => (current === bill ? { order: bill.order, email: bill.email, draft } : current));
+    else setBill((current) => (current === bill ? { ...bill, draft, discount: undefined } : current));
   }
 
   return {
