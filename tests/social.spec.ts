@@ -54,6 +54,11 @@ test('the window that opens for signing up has the question that was refused', a
   await entry.getByTestId('sign_in_Google').click();
   await expect(entry).toHaveURL(/\/chat$/);
   await expect(entry.getByTestId('chat_input')).toHaveValue('Why is the sky blue?');
+
+  // It has gone along: here nobody asks it again, or finds it after somebody else's.
+  await page.getByTestId('chat_input').fill('And the sea?');
+  await page.goto('/chat');
+  await expect(page.getByTestId('chat_input')).toHaveValue('And the sea?');
 });
 
 for (const provider of ['Google', 'Yandex']) {

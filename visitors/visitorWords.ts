@@ -3,6 +3,7 @@
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { freeWindow, isWindowLeft } from '~/foundation/http/pageOwner';
 import { sessionStore } from '~/foundation/native/storage';
+import { openCalls } from '~/foundation/shell/windows';
 import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { freeChatStore } from './freeChatStore';
 
@@ -15,11 +16,16 @@ const COMPOSERS = [FREE_CHAT_DRAFT, FREE_IMAGES_DRAFT, FREE_VIDEO_DRAFT];
 const nameOf = (draftKey: string) =>
   draftKey === FREE_CHAT_DRAFT ? storageKeys.FREE_CHAT_WORDS : `${storageKeys.FREE_CHAT_WORDS} ${draftKey}`;
 
+/** The window that opens for signing up begins with the same words. Once it has used them, they are used up here. */
+const openTakings = () => openCalls('visitor words');
+let takenQuestion: string | undefined;
+
 /** A question that got no answer counts, too: after the last free one many sign up. */
 function readQuestion(): string | undefined {
   const { messages, textInQuestion } = freeChatStore.getState();
   const last = messages.at(-1);
-  return textInQuestion?.text ?? (last?.isAssistant ? '' : last?.text);
+  const question = textInQuestion?.text ?? (last?.isAssistant ? '' : last?.text);
+  return question === takenQuestion ? '' : question;
 }
 
 function wordsOf(draftKey: string): string {
@@ -34,6 +40,15 @@ function keep(): void {
   for (const draftKey of COMPOSERS) sessionStore.setItem(nameOf(draftKey), wordsOf(draftKey));
 }
 
+function forgetTaken({ data: words }: MessageEvent<string>): void {
+  const taken = COMPOSERS.filter((draftKey) => wordsOf(draftKey) === words);
+  const question = readQuestion();
+  // He may have written on here.
+  if (question && `${words}\n`.startsWith(`${question}\n`)) takenQuestion = question;
+  for (const draftKey of taken) writeDraft(draftKey, '');
+  keep();
+}
+
 /** Brings back what an earlier visit has left. Returns how to stop. */
 export function keepVisitorWords(): () => void {
   const isOthers = isWindowLeft();
@@ -41,7 +56,10 @@ export function keepVisitorWords(): () => void {
     writeDraft(draftKey, (!isOthers && sessionStore.getItem(nameOf(draftKey))) || '');
   }
   const stops = [draftStore.subscribe(keep), freeChatStore.subscribe(keep)];
+  const takings = openTakings();
+  takings?.addEventListener('message', forgetTaken);
   return () => {
+    takings?.close();
     for (const stop of stops) stop();
   };
 }
@@ -50,5 +68,8 @@ export function keepVisitorWords(): () => void {
 export function takeVisitorWords(draftKey: string): string {
   const words = sessionStore.getItem(nameOf(draftKey)) ?? '';
   sessionStore.removeItem(nameOf(draftKey));
+  const takings = openTakings();
+  if (words) takings?.postMessage(words);
+  takings?.close();
   return words;
 }

@@ -24,9 +24,9 @@ const lockOf = (id: string) => `window_${id}`;
 const endKey = (id: string) => storageKeys.WINDOW_END_PREFIX + id;
 
 /** Undefined where storage is forbidden: calls to other windows are, too. */
-function openCalls(): BroadcastChannel | undefined {
+export function openCalls(name = 'windows'): BroadcastChannel | undefined {
   try {
-    return new BroadcastChannel('windows');
+    return new BroadcastChannel(name);
   } catch {
     return undefined;
   }
