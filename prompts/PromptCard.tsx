@@ -48,6 +48,7 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
   const { t, currentLang } = useLanguage();
   const { isCopied, copy } = useCopy(() => prompt.text);
   const deletingId = promptStore((state) => state.deletingId);
+  const isSettling = promptStore((state) => state.isSettling);
   const { id, category = CUSTOM_CATEGORY } = prompt;
   const hue = lookUp(HUES, category);
   const foldLabel = t(isUnfolded ? 'chat:collapse' : 'chat:expand');
@@ -82,7 +83,7 @@ export function PromptCard({ prompt, isCurrent, isUnfolded, onToggle, onPick, on
           <IconButton
             size={36}
             label={t('common:delete')}
-            disabled={deletingId !== null}
+            disabled={deletingId !== null || isSettling}
             data-test-id={`prompt_delete_${id}`}
             onClick={() => onDelete(id)}
           >

@@ -34,8 +34,14 @@ test('what other windows have written or deleted shows at the next look, and wha
     await Promise.all([deletePrompt(2), createPrompt('four')]);
     return [two, three, five];
   });
+  vi.useFakeTimers();
   await loadPrompts();
   expect(texts()).toEqual(['three', 'five', 'four']);
+  // Another one has come under a finger that is on its way to delete the first.
+  expect(promptStore.getState().isSettling).toBe(true);
+  vi.advanceTimersByTime(500);
+  expect(promptStore.getState().isSettling).toBe(false);
+  vi.useRealTimers();
 
   vi.mocked(service.deletePromptRequest).mockRejectedValueOnce(new HttpError(404, null));
   expect(await deletePrompt(3)).toBe(true);

@@ -13,6 +13,8 @@ interface PromptState {
   /** What was written here before that is only a part of them. */
   hasLoaded: boolean;
   deletingId: number | null;
+  /** Others have just taken the places on the screen: nothing is deleted by a finger that was on its way. */
+  isSettling: boolean;
 }
 
 export const promptStore = create<PromptState>(() => ({
@@ -20,6 +22,7 @@ export const promptStore = create<PromptState>(() => ({
   isLoading: false,
   hasLoaded: false,
   deletingId: null,
+  isSettling: false,
 }));
 
 /** Another window may have written or deleted some since: they are asked for again, unseen, whenever they are looked for. */
@@ -38,6 +41,11 @@ export async function loadPrompts(): Promise<void> {
       ],
       hasLoaded: true,
     }));
+    const { prompts } = promptStore.getState();
+    if (hasLoaded && known.some(({ id }, place) => id !== prompts[place]?.id)) {
+      promptStore.setState({ isSettling: true });
+      setTimeout(() => promptStore.setState({ isSettling: false }), SECOND_TAP_MS);
+    }
   } catch (failure) {
     if (!hasLoaded) toastFailure(failure);
   } finally {
