@@ -135,6 +135,38 @@ test('an editor knows what another window has just changed, and what is written 
   await expect(page.getByTestId('assistant_name')).toHaveValue('Bea');
 });
 
+for (const { what, change, isKept } of [
+  {
+    what: 'model',
+    change: async (page: Page) => {
+      await page.getByTestId('assistant_model').click();
+      await page.getByTestId('model_switcher_gpt-4.1-mini').click();
+    },
+    isKept: (page: Page) => expect(page.getByTestId('assistant_model')).toContainText('GPT-4.1 mini'),
+  },
+  {
+    what: 'page',
+    change: async (page: Page) => {
+      await page.getByTestId('assistant_add_link').click();
+      await page.getByTestId('assistant_link').fill('example.com/manners');
+    },
+    isKept: (page: Page) => expect(page.getByTestId('assistant_link')).toHaveValue('example.com/manners'),
+  },
+]) {
+  test(`a ${what} that is named while an assistant is saved waits for the next save`, async ({ page, signIn }) => {
+    await signIn({ assistantToken: 500 });
+    await page.goto('/chat?chat_id=-3');
+    await page.getByTestId('assistant_name').fill('Ann');
+    await page.getByTestId('assistant_instructions').fill('Be kind');
+    const letGo = await hold(page, '/api/assistant/init');
+    await submit(page).click();
+    await change(page);
+    letGo();
+    await expect(page.getByText('Data updated').first()).toBeVisible();
+    await isKept(page);
+  });
+}
+
 for (const { filter, form, opener, path } of [
   { filter: 'All', form: 'folder', opener: 'button_folder_create', path: '/api/folder' },
   { filter: 'Created Assistants', form: 'assistant', opener: 'assistant_create', path: '/api/assistant/init' },

@@ -1,5 +1,5 @@
 // Makes an assistant, or changes one. Whatever the service refuses stays here to be mended.
-import { useId, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { appConfig } from '~/foundation/config/appConfig';
 import { useLanguage } from '~/foundation/shell/language';
@@ -66,7 +66,12 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
     list.renew(newest.files);
   });
 
-  const written = () => JSON.stringify([form.getValues(), list.store.getState().sources]);
+  const picked = useRef({});
+  picked.current = { model, timezone };
+  const written = () => {
+    const { sources, typedPage = '' } = list.store.getState();
+    return JSON.stringify([form.getValues(), sources, typedPage, picked.current]);
+  };
   const save = form.handleSubmit(async (fields) => {
     // Whoever has typed an address wants it to be known: he sees it read, or refused, and saves after that.
     if (list.addTypedPage()) return;
