@@ -351,9 +351,9 @@ for (const { place, account } of [
     await saveCard(service, token);
     await openPriceList(page);
     await choosePlan(page, 'premium', 'short');
-    const skip = dialog(page).getByRole('button', { name: 'Skip', exact: true });
-    await expect(skip.or(page.getByTestId('payment_method_card_4242'))).toBeEnabled();
-    const isAsked = await skip.isVisible();
+    const address = page.getByPlaceholder('Email');
+    await expect(address.or(page.getByTestId('payment_method_card_4242'))).toBeEnabled();
+    const isAsked = await address.isVisible();
     const [asked] = await service.requests('/api/payment/subscription/init');
     const onPhone = (path: string, data: object) =>
       page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
@@ -363,7 +363,10 @@ for (const { place, account } of [
     const isTold = page.waitForResponse('**/api/user');
     await page.evaluate(() => window.dispatchEvent(new Event('focus')));
     await isTold;
-    if (isAsked) await skip.click();
+    if (isAsked) {
+      await address.fill('me@example.org');
+      await address.press('Enter');
+    }
     await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
     await expect(dialog(page)).toHaveCount(0);
   });

@@ -21,7 +21,7 @@ export function usePurchase(user: UserRecord) {
   const [typedCode, setTypedCode] = useState('');
 
   /** Without a bill the step stays where it is. */
-  async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user)) {
+  async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user), buyer = user) {
     const nextStep = stepAfterDraft(user, step);
     trackGtagEvent('choose', 'payment_flow', `subscription_${order.plan}`, 1);
     trackAnalytics(user.id, 'Choose Subscription Period', {
@@ -34,7 +34,7 @@ export function usePurchase(user: UserRecord) {
       toastFailure(draft, 'common:error_payment_repeat');
       return;
     }
-    setBill({ order, buyer: user, email, draft });
+    setBill({ order, buyer, email, draft });
     setStep(nextStep);
   }
 
@@ -48,7 +48,7 @@ export function usePurchase(user: UserRecord) {
     if (!bill) return;
     setReceiptEmail(email);
     if (email === bill.email) setStep('payment');
-    else startPayment(bill.order, email);
+    else startPayment(bill.order, email, bill.buyer);
   }
 
   function addDiscount(draft: PaymentDraft, discount: PromoCodeDiscount) {
