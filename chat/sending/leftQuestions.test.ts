@@ -15,7 +15,17 @@ import { currentChat } from '../openedChat';
 import { closePage, drafts, openPage, questionAt, settle, texts, visitChat } from '../pageFixture';
 import { questionsUnderWay, returnQuestions } from '../questions/questionsUnderWay';
 import type { ServerChat } from '../types';
-import { chunk, LONGEST_MS, MORE, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, pairOf, WHOLE } from './oldChatFixture';
+import {
+  chunk,
+  HELLO,
+  LONGEST_MS,
+  MORE,
+  OLD_CHAT,
+  openPageWithOldChat,
+  PHOTO_FILE,
+  pairOf,
+  WHOLE,
+} from './oldChatFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
 import { loadMessages } from './storedMessages';
@@ -151,6 +161,41 @@ test('nor is one that has arrived: its answer is awaited', async () => {
   stored.push(WHOLE);
   await settle(10_000);
   expect(texts()).toEqual(['Go on', 'So', 'Go on', 'Hello there']);
+});
+
+test.each([
+  ['', 2],
+  [', and no history could be loaded there', undefined],
+])('what another window has left is found, though the same was asked here since%s', async (_, after) => {
+  const stored = [...(OLD_CHAT.messages ?? []), ...pairOf(3, 'Go on', 'So')];
+  fakeService({
+    'POST /message/streaming': () => {
+      stored.push(...pairOf(5, 'Go on', 'Hello'));
+      return HELLO();
+    },
+    'GET /message/chat/5': () => stored,
+  });
+  await visitChat(5);
+  const { key } = currentChat();
+  sendMessage(key, 'Go on');
+  await settle(10_000);
+  returnQuestions(key, [{ id: 'a', state: 'sent', text: 'Go on', after, sentAt: Date.now() - 20_000 }]);
+  await settle(60_000);
+  expect([texts(), drafts()]).toEqual([['Hi', 'Hello', 'Go on', 'So', 'Go on', 'Hello'], []]);
+});
+
+test('of two questions in the same words the next page awaits the one that has no answer', async () => {
+  const stored = [...(OLD_CHAT.messages ?? []), { ...MORE, text: 'Go on' }, ...pairOf(4, 'Go on', 'So')];
+  fakeService({ 'GET /message/chat/5': () => stored });
+  updateChat(keyOfChat(5), { messages: [], hasLoadedMessages: false });
+  await visitChat(5);
+  const { key } = currentChat();
+  await loadMessages(key);
+  returnQuestions(key, [{ id: 'a', state: 'lost', text: 'Go on', after: 2, sentAt: Date.now() }]);
+  await settle(1000);
+  stored.push({ ...WHOLE, id: 6 });
+  await settle(10_000);
+  expect(texts()).toEqual(['Hi', 'Hello', 'Go on', 'Hello there', 'Go on', 'So']);
 });
 
 test('a lost question that is being put into other words stays with them', async () => {

@@ -8,10 +8,11 @@ import type { ChatMessage } from '~/messages/types';
 import { chatStore, findChat, updateChat, updateSend } from '../chatStore';
 import { passOnEdits } from '../drafts/keepDrafts';
 import { createQuestion } from '../newMessage';
+import { bare } from '../normalize';
 import { placeStored } from '../questions/joinMessages';
 import { answerTo, moveQuestion, takeBack } from '../questions/moveQuestion';
 import { findOpen, forgetStored, questionsUnderWay, takeReturned, underWayStore } from '../questions/questionsUnderWay';
-import { isSameQuestion, lacksId, learnIds } from '../questions/sameMessage';
+import { isSameQuestion, isTheirs, lacksId, learnIds } from '../questions/sameMessage';
 import type { Asked, Chat } from '../types';
 import { closeUnlessAnswered, isStored, watchQuestion } from './openQuestions';
 import { renewConversation } from './renewConversation';
@@ -44,16 +45,16 @@ async function resumeLeft({ key, model, hasLoadedMessages }: Chat): Promise<void
   const { messages: known = [] } = findChat(key) ?? {};
   const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
-    returned.map(async ({ id, text, attached, after = lastId }, place) => {
+    returned.map(async ({ id, text, attached, after }, place) => {
       const asked = { id, text, attachments: (attached && (await findAttachments(attached))) ?? NO_ATTACHMENTS };
       // Photos that the browser has lost may have arrived all the same.
       const images = attached?.pictures.length ? [] : undefined;
       const question = { images, ...createQuestion(asked, model), id };
-      // Of several in the same words the last ones are meant: that page may not have known where the others stood.
-      const same = known.filter((other) => !other.isAssistant && isSameQuestion(question, other));
-      const count = returned.slice(place).filter((other) => other.text === text).length;
+      // Where that page didn't know what stood above, the last ones in the same words are meant, but for what was asked here.
+      const same = known.filter((other) => isTheirs(other) && !other.isAssistant && isSameQuestion(question, other));
+      const count = returned.slice(place).filter((other) => bare(other.text) === bare(text)).length;
       const { messageId = 0 } = same.at(-count) ?? {};
-      return { asked, message: { ...question, after: Math.max(after, messageId - 1) } };
+      return { asked, message: { ...question, after: after ?? Math.max(lastId, messageId - 1) } };
     }),
   );
   updateChat(key, ({ messages }) => ({ messages: placeStored(joinLeft(left, messages), questionsUnderWay(key)) }));

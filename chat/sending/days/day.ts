@@ -72,7 +72,11 @@ export async function liveDay(seed: number, { hasPanes = false, hasOtherDevice =
     const tooLate = clock.now() + MINUTE;
     do await clock.pass(500);
     while (page.isAttaching(page.readAttachments(key)) && clock.now() < tooLate);
-    if (page.isAttaching(page.readAttachments(key))) page.removeDocument(key);
+    if (page.isAttaching(page.readAttachments(key))) {
+      page.removeDocument(key);
+      // With it goes the one whose place it was to take.
+      for (const other of before) if (other.startsWith('D')) service.dropped.add(other);
+    }
     const attached = namesOfAttached(page.readAttachments(key));
     if (!attached.includes(name)) return undefined;
     // A document takes the place of the one before.
