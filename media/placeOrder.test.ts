@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { getGalleryPage } from './galleryApi';
-import { findLostEntry, findNewestId, lookOnceMore, placeOrder, soughtSince, UNKNOWN_ID } from './placeOrder';
+import { findLostEntry, findNewestId, lookOnceMore, placeOrder, soughtSince, type Trace, UNKNOWN_ID } from './placeOrder';
 import type { GalleryItem } from './types';
 
 vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
@@ -236,4 +236,19 @@ test('where the gallery was silent, the time tells a lost picture from old ones'
   const made = make('owl', { createdAt: new Date().toISOString() });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(await found).toBe(made);
+});
+
+test('whoever asks again gets his picture, though it came while another one without known words is being made', async () => {
+  const newestId = await findNewestId('image');
+  const late = { mediaType: 'image', newestId, orderedAt: Date.now() - 180_000 } as const;
+  const present = { mediaType: 'image', newestId, orderedAt: Date.now() } as const;
+  let answer = (_: GalleryItem) => {};
+  void placeOrder(present, () => new Promise<GalleryItem>((resolve) => (answer = resolve))).then(() => underWay.pop());
+  const underWay: Trace[] = [late, present];
+  const own = make('a described owl');
+  const again = lookOnceMore(late, () => true, () => underWay);
+  await vi.advanceTimersByTimeAsync(10_000);
+  answer(make('a described fox'));
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await again).toBe(own);
 });

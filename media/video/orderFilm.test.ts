@@ -199,3 +199,14 @@ test.each([
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent('POST /video')).toHaveLength(typed ? 2 : 1);
 });
+
+test('words that wait in another window, whose film the service has refused late, stay written down', async () => {
+  fakeService(() => ({ videoUrl: null, status: 'FAILED' }));
+  leave('cliff', 1, { windowId: 'another', filmId: 41 });
+  await followFilms();
+  leave('cliff', 1, { windowId: 'another', filmId: 41, isWaiting: true, failure: { statusCode: 500 } });
+  await followFilms();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(filmOrders.find('cliff')?.failure).toBeDefined();
+  expect(filmOrders.read()).toMatchObject([{ id: 'cliff', isWaiting: true, windowId: 'another' }]);
+});

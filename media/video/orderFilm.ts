@@ -188,8 +188,9 @@ async function awaitEnd(order: FilmOrder): Promise<void> {
     if (isOpen) announceMade('video');
   } catch (failure) {
     toastFailure(failure);
-    // The request is with the window that has sent it.
-    if (isOverdue(failure) || order.isElsewhere) filmOrders.update(id, { failure: toHttpError(failure) });
+    // The request is with the window that has sent it, and may be written down there.
+    if (order.isElsewhere) filmOrders.show({ ...order, isElsewhere: false, failure: toHttpError(failure) });
+    else if (isOverdue(failure)) filmOrders.update(id, { failure: toHttpError(failure) });
     else await giveBack(order, toHttpError(failure));
   }
 }
