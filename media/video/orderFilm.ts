@@ -88,7 +88,10 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
     filmOrders.forget(order.id);
     return orderFilm(takeRequest(order.prompt));
   }
-  const fresh = {
+  // Another window may have shown how the first one ended. Of this one it hears as of any other.
+  const another = {
+    ...order,
+    id: randomUuid(),
     isWaiting: undefined,
     failure: undefined,
     newestId: undefined,
@@ -96,8 +99,9 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
     soughtAt: undefined,
     resentAt: Date.now(),
   };
-  filmOrders.update(order.id, fresh);
-  await place({ ...order, ...fresh });
+  filmOrders.save(another);
+  filmOrders.forget(order.id);
+  await place(another);
 }
 
 /** It may have been taken since the last look. If not, another order stands in its place, and nobody looks for it any more. */
@@ -197,7 +201,10 @@ async function awaitEnd(order: FilmOrder): Promise<void> {
 
 /** Sent from the composer, the request would be the same. */
 function isAsChosenNow(order: FilmOrder): boolean {
-  const present = settingsFor(order.chosenModel || filmModel());
+  const chosen = order.chosenModel || filmModel();
+  // The usual model may have become another one while the film was being made.
+  const model = order.photos.length > 0 ? modelForPictures(chosen) : chosen;
+  const present = { ...settingsFor(chosen), model };
   return (Object.keys(present) as (keyof typeof present)[]).every(
     (key) => (order[key] ?? null) === (present[key] ?? null),
   );
