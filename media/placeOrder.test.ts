@@ -3,7 +3,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { getGalleryPage } from './galleryApi';
-import { findLostEntry, findNewestId, lookOnceMore, placeOrder, soughtSince, type Trace, UNKNOWN_ID } from './placeOrder';
+import {
+  findLostEntry,
+  findNewestId,
+  lookOnceMore,
+  placeOrder,
+  soughtSince,
+  type Trace,
+  UNKNOWN_ID,
+} from './placeOrder';
 import type { GalleryItem } from './types';
 
 vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
@@ -239,14 +247,17 @@ test('where the gallery was silent, the time tells a lost picture from old ones'
 });
 
 test('whoever asks again gets his picture, though it came while another one without known words is being made', async () => {
-  const newestId = await findNewestId('image');
-  const late = { mediaType: 'image', newestId, orderedAt: Date.now() - 180_000 } as const;
-  const present = { mediaType: 'image', newestId, orderedAt: Date.now() } as const;
+  const common = { mediaType: 'image', newestId: await findNewestId('image') } as const;
+  const late = { ...common, orderedAt: Date.now() - 180_000 };
+  const present = { ...common, orderedAt: Date.now() };
+  let underWay: Trace[] = [late, present];
   let answer = (_: GalleryItem) => {};
-  void placeOrder(present, () => new Promise<GalleryItem>((resolve) => (answer = resolve))).then(() => underWay.pop());
-  const underWay: Trace[] = [late, present];
+  void placeOrder(present, () => new Promise<GalleryItem>((resolve) => (answer = resolve))).then(() => {
+    underWay = [late];
+  });
   const own = make('a described owl');
-  const again = lookOnceMore(late, () => true, () => underWay);
+  const isAwaited = () => true;
+  const again = lookOnceMore(late, isAwaited, () => underWay);
   await vi.advanceTimersByTimeAsync(10_000);
   answer(make('a described fox'));
   await vi.advanceTimersByTimeAsync(LONG_MS);
