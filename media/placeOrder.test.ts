@@ -3,7 +3,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
 import { getGalleryPage } from './galleryApi';
-import { findLostEntry, findNewestId, lookOnceMore, placeOrder, soughtSince, UNKNOWN_ID } from './placeOrder';
+import {
+  findLostEntry,
+  findNewestId,
+  lookOnceMore,
+  placeOrder,
+  soughtSince,
+  type Trace,
+  UNKNOWN_ID,
+} from './placeOrder';
 import type { GalleryItem } from './types';
 
 vi.mock('./galleryApi', () => ({ getGalleryPage: vi.fn(), highestKnownId: () => lastId }));
@@ -236,4 +244,22 @@ test('where the gallery was silent, the time tells a lost picture from old ones'
   const made = make('owl', { createdAt: new Date().toISOString() });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(await found).toBe(made);
+});
+
+test('whoever asks again gets his picture, though it came while another one without known words is being made', async () => {
+  const common = { mediaType: 'image', newestId: await findNewestId('image') } as const;
+  const late = { ...common, orderedAt: Date.now() - 180_000 };
+  const present = { ...common, orderedAt: Date.now() };
+  let underWay: Trace[] = [late, present];
+  let answer = (_: GalleryItem) => {};
+  void placeOrder(present, () => new Promise<GalleryItem>((resolve) => (answer = resolve))).then(() => {
+    underWay = [late];
+  });
+  const own = make('a described owl');
+  const isAwaited = () => true;
+  const again = lookOnceMore(late, isAwaited, () => underWay);
+  await vi.advanceTimersByTimeAsync(10_000);
+  answer(make('a described fox'));
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await again).toBe(own);
 });

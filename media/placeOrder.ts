@@ -184,7 +184,7 @@ async function look(trace: Trace, { underWay, isAwaited, see }: Look): Promise<G
     trace.prompt === undefined && underWay().some((other) => isRatherFor(other, trace, item));
   const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
   const { media = [] } = (await see(trace.mediaType)) ?? {};
-  if (!media.some(isOwn)) return undefined;
+  if (!media.some((item) => fits(trace, item))) return undefined;
   // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
   const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
   await Promise.all(alike.map(({ end }) => end));

@@ -314,3 +314,31 @@ for (const [what, tab, place, path] of [
     await expect(page.getByTestId(place)).toHaveValue('');
   });
 }
+
+test('the words of a film refused late wait in their window, and the others see it made anew', async ({
+  page,
+  context,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  const other = await context.newPage();
+  for (const window of [page, other]) {
+    await window.clock.install();
+    await window.goto(TAB);
+  }
+  await describe(page, 'A boat on a river');
+  await expect(ring(other)).toBeVisible();
+  await field(page).fill('A thought for later');
+  await service.rule({ path: '/api/video/', status: 200, body: { videoUrl: null, status: 'FAILED' } });
+  const repeat = page.getByRole('button', { name: 'Repeat' });
+  await runUntilShown(page, repeat);
+  await runUntilShown(other, other.getByText('Unknown error'));
+
+  await page.reload();
+  await service.endRules();
+  await repeat.click();
+  await expect(ring(other)).toBeVisible();
+  expect(await orders(service)).toHaveLength(2);
+  await expect(field(page)).toHaveValue('A thought for later');
+});

@@ -199,3 +199,36 @@ test.each([
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent('POST /video')).toHaveLength(typed ? 2 : 1);
 });
+
+test('words that wait in another window, whose film the service has refused late, stay written down', async () => {
+  fakeService(() => ({ videoUrl: null, status: 'FAILED' }));
+  leave('cliff', 1, { windowId: 'another', filmId: 41 });
+  await followFilms();
+  leave('cliff', 1, { windowId: 'another', filmId: 41, isWaiting: true, failure: { statusCode: 500 } });
+  await followFilms();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(filmOrders.find('cliff')?.failure).toBeDefined();
+  expect(filmOrders.read()).toMatchObject([{ id: 'cliff', isWaiting: true, windowId: 'another' }]);
+});
+
+test('a film refused late isn’t made by another model, because that has become the usual one since', async () => {
+  filmOrders.store.setState({ orders: [] });
+  filmStore.setState({ model: null });
+  writeDraft(FILM_DRAFT_KEY, '');
+  userStore.setState({ user: { id: 1, currentChatVideoModelWeb: 'seedance-v1/lite' } as never });
+  let status = 'IN_PROGRESS';
+  const { sent } = fakeService(({ call }) => {
+    if (call === 'POST /gallery') return { media: [] };
+    return call === 'POST /video' ? { id: 51 } : { videoUrl: null, status };
+  });
+  void orderFilm({ prompt: 'A dune', photos: [], chosenModel: null });
+  await vi.advanceTimersByTimeAsync(1000);
+  userStore.setState({ user: { id: 1, currentChatVideoModelWeb: 'veo-3.1' } as never });
+  status = 'FAILED';
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(readDraft(FILM_DRAFT_KEY)).toBe('');
+  const [order] = filmOrders.store.getState().orders;
+  if (order) void orderWaiting(order);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent('POST /video').map(({ modelVersion }) => modelVersion)).toEqual(['seedance-v1/lite', 'seedance-v1/lite']);
+});

@@ -88,7 +88,10 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
     filmOrders.forget(order.id);
     return orderFilm(takeRequest(order.prompt));
   }
-  const fresh = {
+  // Another window may have shown how the first one ended. Of this one it hears as of any other.
+  const another = {
+    ...order,
+    id: randomUuid(),
     isWaiting: undefined,
     failure: undefined,
     newestId: undefined,
@@ -96,8 +99,9 @@ export async function orderWaiting(order: FilmOrder): Promise<void> {
     soughtAt: undefined,
     resentAt: Date.now(),
   };
-  filmOrders.update(order.id, fresh);
-  await place({ ...order, ...fresh });
+  filmOrders.save(another);
+  filmOrders.forget(order.id);
+  await place(another);
 }
 
 /** It may have been taken since the last look. If not, another order stands in its place, and nobody looks for it any more. */
@@ -188,15 +192,19 @@ async function awaitEnd(order: FilmOrder): Promise<void> {
     if (isOpen) announceMade('video');
   } catch (failure) {
     toastFailure(failure);
-    // The request is with the window that has sent it.
-    if (isOverdue(failure) || order.isElsewhere) filmOrders.update(id, { failure: toHttpError(failure) });
+    // The request is with the window that has sent it, and may be written down there.
+    if (order.isElsewhere) filmOrders.show({ ...order, isElsewhere: false, failure: toHttpError(failure) });
+    else if (isOverdue(failure)) filmOrders.update(id, { failure: toHttpError(failure) });
     else await giveBack(order, toHttpError(failure));
   }
 }
 
 /** Sent from the composer, the request would be the same. */
 function isAsChosenNow(order: FilmOrder): boolean {
-  const present = settingsFor(order.chosenModel || filmModel());
+  const chosen = order.chosenModel || filmModel();
+  // The usual model may have become another one while the film was being made.
+  const model = order.photos.length > 0 ? modelForPictures(chosen) : chosen;
+  const present = { ...settingsFor(chosen), model };
   return (Object.keys(present) as (keyof typeof present)[]).every(
     (key) => (order[key] ?? null) === (present[key] ?? null),
   );
