@@ -58,7 +58,7 @@ function SubscriptionModalOf({
   const isBusy = purchase.isLoading || isLoadingPrices;
   const isLocked = isPeriodLocked(user, isGift);
   const period = (!isLocked && chosenPeriod) || firstPeriodOf(user);
-  useAccountOnReturn();
+  useAccountOnReturn(isOpen);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
   useEffect(() => {
