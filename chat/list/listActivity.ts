@@ -11,7 +11,8 @@ type ListDialog =
 interface ListState {
   isSelecting: boolean;
   checkedKeys: readonly string[];
-  renamedKey: string | null;
+  /** What is being typed as names, by the keys of the chats. It outlasts rows that scroll out of sight. */
+  newTitles: ReadonlyMap<string, string>;
   menu: { chatKey: string; anchor: HTMLButtonElement } | null;
   dialog: ListDialog | null;
 }
@@ -19,7 +20,7 @@ interface ListState {
 export const listState = create<ListState>(() => ({
   isSelecting: false,
   checkedKeys: [],
-  renamedKey: null,
+  newTitles: new Map(),
   menu: null,
   dialog: null,
 }));
@@ -36,12 +37,14 @@ export const toggleChecked = (key: string): void =>
 export const toggleAllChecked = (keys: readonly string[]): void =>
   listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 
-export const startRenaming = (chatKey: string): void => listState.setState({ renamedKey: chatKey });
-export const stopRenaming = (): void => listState.setState({ renamedKey: null });
+export const typeTitle = (chatKey: string, title: string): void =>
+  listState.setState(({ newTitles }) => ({ newTitles: new Map(newTitles).set(chatKey, title) }));
+export const stopRenaming = (chatKey: string): void =>
+  listState.setState(({ newTitles }) => ({ newTitles: new Map([...newTitles].filter(([key]) => key !== chatKey)) }));
 
 /** The list has gone out of sight. What is checked stays for whoever only looks into a chat. */
 export function leaveList(): void {
-  stopRenaming();
+  listState.setState({ newTitles: new Map() });
   if (listState.getState().checkedKeys.length === 0) stopSelecting();
 }
 

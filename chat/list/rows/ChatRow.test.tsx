@@ -71,6 +71,38 @@ test('a chat is renamed in its row, but never to nothing', () => {
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
+test('a name that is being typed outlasts another one, and its row while that is out of sight', () => {
+  const showRows = (ids: number[]) => {
+    const chats = ids.map((id): Chat => normalizeChat({ id, title: `Tea ${id}`, model: 'm' }));
+    chatStore.setState({ chats: new Map(chats.map((chat) => [chat.key, chat])) });
+    return render(
+      <>
+        {chats.map((chat) => (
+          <ChatRow key={chat.key} chat={chat} filter="all" isCurrent={false} />
+        ))}
+        <ChatMenu />
+      </>,
+    );
+  };
+  const names = () => screen.getAllByRole('textbox').map((field) => (field as HTMLInputElement).value);
+  const rename = () => {
+    fireEvent.click(screen.getAllByRole('button', { name: 'actions' })[0] as HTMLElement);
+    fireEvent.click(screen.getByText('rename'));
+  };
+
+  showRows([5, 6]);
+  rename();
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Green tea' } });
+  rename();
+  expect(names()).toEqual(['Green tea', 'Tea 6']);
+
+  cleanup();
+  showRows([5, 6]);
+  expect(names()).toEqual(['Green tea', 'Tea 6']);
+  fireEvent.keyDown(screen.getAllByRole('textbox')[1] as HTMLElement, { key: 'Escape' });
+  expect(names()).toEqual(['Green tea']);
+});
+
 test('a chat that is being answered offers nothing to do', () => {
   showRow({ send: { ...chat.send, isStreamRunning: true } });
   expect(screen.queryAllByRole('button')).toEqual([]);

@@ -34,7 +34,7 @@ interface ChatRowProps {
 export const ChatRow = memo(function ChatRow(props: ChatRowProps) {
   const { chat, filter, isCurrent, isDraggable, isDragged, hasCategoryIcon } = props;
   const { t } = useLanguage();
-  const isRenamed = listState(({ renamedKey }) => renamedKey === chat.key);
+  const isRenamed = listState(({ newTitles }) => newTitles.has(chat.key));
   const isSelecting = listState((state) => state.isSelecting) && chat.id !== NEW_CHAT_ID;
   const isMenuOpen = listState(({ menu }) => menu?.chatKey === chat.key);
   const isAnswering = isBusy(chat);

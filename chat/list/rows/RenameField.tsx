@@ -3,7 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { renameChat } from '../../changes/chatChanges';
-import { stopRenaming } from '../listActivity';
+import { listState, stopRenaming, typeTitle } from '../listActivity';
 import styles from './RenameField.module.css';
 
 const MAX_LENGTH = 40;
@@ -16,27 +16,29 @@ interface RenameFieldProps {
 /** Stands in the place of a chat's row. */
 export function RenameField({ chatKey, title }: RenameFieldProps) {
   const { t } = useLanguage();
-  const [draft, setDraft] = useState(title);
+  const draft = listState(({ newTitles }) => newTitles.get(chatKey)) ?? title;
+  /** With a name half typed its row has come back into sight, and takes nobody's focus. */
+  const [isNew] = useState(draft === title);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!draft.trim()) return;
     if (draft !== title) renameChat(chatKey, draft);
-    stopRenaming();
+    stopRenaming(chatKey);
   };
 
   return (
     // The field's length limits typing alone: a title that came longer can be mended a little.
     <form className={styles.form} noValidate onSubmit={submit}>
       <input
-        ref={focusAndSelect}
+        ref={isNew ? focusAndSelect : undefined}
         value={draft}
         maxLength={MAX_LENGTH}
         aria-label={t('chat:rename')}
         // The drawer around the list leaves Escape to the field.
         data-mantine-stop-propagation="true"
-        onChange={({ target }) => setDraft(target.value)}
-        onKeyDown={({ key }) => key === 'Escape' && stopRenaming()}
+        onChange={({ target }) => typeTitle(chatKey, target.value)}
+        onKeyDown={({ key }) => key === 'Escape' && stopRenaming(chatKey)}
       />
       <IconButton size={28} type="submit" disabled={!draft.trim()} label={t('chat:save')}>
         <CheckmarkIcon size="16px" color="currentColor" />
