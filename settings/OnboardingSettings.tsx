@@ -1,10 +1,16 @@
 // The answers that new users give in the questionnaire, for everyone to change later.
-import { useEffect, useId, useRef, useState } from 'react';
+import { useEffect, useId } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { RadioCircle } from '~/foundation/ui/controls/RadioCircle';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import styles from './OnboardingSettings.module.css';
-import { saveOnboardingAnswer } from './onboardingAnswers';
+import {
+  saveOnboardingAnswer,
+  saveTypedAnswer,
+  typeAnswer,
+  useWrittenAnswer,
+  type WrittenAnswer,
+} from './onboardingAnswers';
 import { type OnboardingOption, useOnboardingQuestions } from './onboardingApi';
 import { SettingRow } from './SettingRow';
 import { useSetting } from './userSettings';
@@ -34,19 +40,17 @@ export function OnboardingSettings() {
         testId="settings_page_set_onboarding_style"
       />
       <AnswerText
+        answerKey="onboardingAboutUser"
         title={t('common:about_yourself_placeholder')}
         help={t('common:about_user_example_text')}
-        saved={useSetting('onboardingAboutUser')}
         maxLength={questions?.onboardingAboutUser.maxLength}
-        onSave={(answer) => saveOnboardingAnswer('onboardingAboutUser', answer)}
         testId="settings_page_set_about_user"
       />
       <AnswerText
+        answerKey="onboardingCustomInstructions"
         title={t('common:custom_instructions_placeholder')}
         help={t('common:instruction_example_text')}
-        saved={useSetting('onboardingCustomInstructions')}
         maxLength={questions?.onboardingCustomInstructions.maxLength}
-        onSave={(answer) => saveOnboardingAnswer('onboardingCustomInstructions', answer)}
         testId="settings_page_set_user_instruction"
       />
     </>
@@ -84,29 +88,15 @@ function AnswerChoices({ title, options = [], chosen, onChoose, testId }: Answer
 }
 
 interface AnswerTextProps {
+  answerKey: WrittenAnswer;
   title: string;
   help: string;
-  saved: string;
   maxLength?: number;
-  onSave: (text: string) => Promise<boolean>;
   testId: string;
 }
 
-function AnswerText({ title, help, saved, maxLength, onSave, testId }: AnswerTextProps) {
-  /** Kept until the service has it, so that a refusal costs no words. */
-  const [typed, setTyped] = useState<string>();
-  const text = typed ?? saved;
-
-  /** On its way to the service: whoever leaves the field once more sends nothing new. */
-  const sent = useRef<string>(undefined);
-
-  async function save() {
-    if (typed === undefined || typed === sent.current) return;
-    sent.current = typed;
-    const isSaved = await onSave(typed);
-    sent.current = undefined;
-    if (isSaved) setTyped((latest) => (latest === typed ? undefined : latest));
-  }
+function AnswerText({ answerKey, title, help, maxLength, testId }: AnswerTextProps) {
+  const text = useWrittenAnswer(answerKey);
 
   return (
     <SettingRow title={title} help={<span className={styles.lines}>{help}</span>}>
@@ -118,8 +108,8 @@ function AnswerText({ title, help, saved, maxLength, onSave, testId }: AnswerTex
           maxLength={maxLength}
           data-test-id={testId}
           value={text}
-          onChange={({ currentTarget }) => setTyped(currentTarget.value)}
-          onBlur={save}
+          onChange={({ currentTarget }) => typeAnswer(answerKey, currentTarget.value)}
+          onBlur={() => saveTypedAnswer(answerKey)}
         />
         {maxLength !== undefined && (
           <small>

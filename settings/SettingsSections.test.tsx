@@ -113,11 +113,17 @@ test('an answer is kept with the settings before the questionnaire hears of it; 
   const field = control('settings_page_set_about_user');
   fireEvent.change(field, { target: { value: 'A gardener' } });
   await act(async () => void fireEvent.blur(field));
-  expect(field.value).toBe('A gardener');
   expect(saveAnswers).not.toHaveBeenCalled();
 
-  await act(async () => void fireEvent.blur(field));
+  // The dialog around it has gone, and is opened again.
+  cleanup();
+  open('onboarding');
+  expect(control('settings_page_set_about_user').value).toBe('A gardener');
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
+
+  await act(async () => void fireEvent.blur(control('settings_page_set_about_user')));
   await waitFor(() => expect(saveAnswers).toHaveBeenCalledWith({ onboardingAboutUser: 'A gardener' }));
+  await waitFor(() => expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true));
 });
 
 test('without Telegram the offer to link it stands in place of the switch', async () => {

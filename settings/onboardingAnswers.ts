@@ -1,7 +1,9 @@
+import { create } from 'zustand';
 import type { OnboardingAnswers } from '~/foundation/api/types';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { useUnsaved } from '~/foundation/ui/useUnsaved';
 import { saveAnswers } from './onboardingApi';
-import { saveSetting } from './userSettings';
+import { saveSetting, useSetting } from './userSettings';
 
 /** Keeps an answer with the user's settings, then tells the questionnaire. Resolves with whether both have it. */
 export async function saveOnboardingAnswer<Key extends keyof OnboardingAnswers>(
@@ -16,4 +18,34 @@ export async function saveOnboardingAnswer<Key extends keyof OnboardingAnswers>(
     toastFailure(failure, 'common:error');
     return false;
   }
+}
+
+export type WrittenAnswer = 'onboardingAboutUser' | 'onboardingCustomInstructions';
+
+/** Until the service has them: a refusal costs no words, also when their dialog has been closed. */
+const typedAnswers = create<Partial<Record<WrittenAnswer, string>>>(() => ({}));
+
+export const typeAnswer = (key: WrittenAnswer, text: string): void => typedAnswers.setState({ [key]: text });
+
+export function useWrittenAnswer(key: WrittenAnswer): string {
+  const saved = useSetting(key);
+  const typed = typedAnswers((answers) => answers[key]);
+  useUnsaved(typed !== undefined);
+  return typed ?? saved;
+}
+
+const sent = new Map<WrittenAnswer, string>();
+
+/** For whoever leaves the field. Once more while it is on its way sends nothing new. */
+export async function saveTypedAnswer(key: WrittenAnswer): Promise<void> {
+  const text = typedAnswers.getState()[key];
+  if (text !== undefined && text !== sent.get(key)) await saveWrittenAnswer(key, text);
+}
+
+export async function saveWrittenAnswer(key: WrittenAnswer, text: string): Promise<boolean> {
+  sent.set(key, text);
+  const isSaved = await saveOnboardingAnswer(key, text);
+  sent.delete(key);
+  if (isSaved && typedAnswers.getState()[key] === text) typedAnswers.setState({ [key]: undefined });
+  return isSaved;
 }

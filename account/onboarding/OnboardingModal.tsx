@@ -1,7 +1,12 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { OnboardingAnswers } from '~/foundation/api/types';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
-import { saveOnboardingAnswer } from '~/settings/onboardingAnswers';
+import {
+  saveOnboardingAnswer,
+  saveTypedAnswer,
+  saveWrittenAnswer,
+  type WrittenAnswer,
+} from '~/settings/onboardingAnswers';
 import type { OnboardingQuestions } from '~/settings/onboardingApi';
 import { OnboardingChoiceStep } from './OnboardingChoiceStep';
 import { OnboardingGoalsStep } from './OnboardingGoalsStep';
@@ -22,8 +27,6 @@ const STEPS = [
   'summary',
 ] as const;
 
-type TextKey = 'onboardingAboutUser' | 'onboardingCustomInstructions';
-
 interface OnboardingModalProps {
   isOpen: boolean;
   data: OnboardingQuestions;
@@ -32,8 +35,6 @@ interface OnboardingModalProps {
 
 export default function OnboardingModal({ isOpen, data, onClose }: OnboardingModalProps) {
   const [stepIndex, setStepIndex] = useState(0);
-  /** What was typed, kept while the user looks at other screens. */
-  const [typed, setTyped] = useState<Partial<Record<TextKey, string>>>({});
   const screen = useRef<HTMLDivElement>(null);
   const step = STEPS[stepIndex] ?? 'summary';
   const next = () => setStepIndex(stepIndex + 1);
@@ -49,8 +50,15 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
   }
 
   /** Words are not left behind: the next screen waits until the service has them. */
-  async function keepText(key: TextKey, text: string) {
-    if (await saveOnboardingAnswer(key, text)) next();
+  async function keepText(key: WrittenAnswer, text: string) {
+    if (await saveWrittenAnswer(key, text)) next();
+  }
+
+  /** What was typed until then is an answer, too. */
+  function close() {
+    saveTypedAnswer('onboardingAboutUser');
+    saveTypedAnswer('onboardingCustomInstructions');
+    onClose();
   }
 
   const screenOf = () => {
@@ -77,8 +85,6 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
             key={step}
             answerKey={step}
             data={data[step]}
-            typed={typed[step]}
-            onType={(text) => setTyped({ ...typed, [step]: text })}
             onClick={(text) => keepText(step, text)}
             onBack={back}
           />
@@ -91,7 +97,7 @@ export default function OnboardingModal({ isOpen, data, onClose }: OnboardingMod
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={onClose}
+      onClose={close}
       size="xl"
       closeOnOverlayClick={false}
       initialFocusRef={screen}

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { PrimaryButton } from '~/foundation/ui/controls/PrimaryButton';
+import { typeAnswer, useWrittenAnswer } from '~/settings/onboardingAnswers';
 import type { OnboardingText } from '~/settings/onboardingApi';
-import { useSetting } from '~/settings/userSettings';
 import styles from './OnboardingModal.module.css';
 
 const LOOKS = {
@@ -19,19 +19,15 @@ const LOOKS = {
 interface OnboardingTextStepProps {
   answerKey: keyof typeof LOOKS;
   data: OnboardingText;
-  /** Missing until the user types: then the saved answer stands in the field. */
-  typed: string | undefined;
-  onType: (text: string) => void;
   onClick: (text: string) => Promise<void>;
   onBack: () => void;
 }
 
-export function OnboardingTextStep({ answerKey, data, typed, onType, onClick, onBack }: OnboardingTextStepProps) {
+export function OnboardingTextStep({ answerKey, data, onClick, onBack }: OnboardingTextStepProps) {
   const { t } = useLanguage();
-  const saved = useSetting(answerKey);
+  const text = useWrittenAnswer(answerKey);
   const [isSaving, setIsSaving] = useState(false);
   const { rows, placeholder, submit, sign } = LOOKS[answerKey];
-  const text = typed ?? saved;
 
   async function save() {
     setIsSaving(true);
@@ -49,7 +45,7 @@ export function OnboardingTextStep({ answerKey, data, typed, onType, onClick, on
           placeholder={`${t(placeholder)}...`}
           maxLength={data.maxLength}
           value={text}
-          onChange={({ target }) => onType(target.value.slice(0, data.maxLength))}
+          onChange={({ target }) => typeAnswer(answerKey, target.value.slice(0, data.maxLength))}
         />
         <small>
           {text.length}/{data.maxLength}
