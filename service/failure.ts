@@ -93,6 +93,10 @@ const MESSAGES = {
     'The requests of your plan are used up. Buy extra requests or choose a higher plan.',
     'Запросы вашего тарифа закончились. Купите дополнительные или выберите тариф выше.',
   ],
+  member_requests_used: [
+    'The requests that your company gives you are not enough for this. Ask for more there.',
+    'Запросов, которые даёт вам компания, для этого не хватает. Попросите добавить.',
+  ],
   few_requests_left: [
     'This answer costs more requests than you have left. Choose a cheaper model or buy more requests.',
     'Этот ответ стоит больше запросов, чем у вас осталось. Выберите модель дешевле или докупите запросы.',

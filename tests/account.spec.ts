@@ -1,4 +1,4 @@
-import { expect, test } from './road';
+import { expect, hold, test } from './road';
 
 const OWNER = { subscription: { type: 'business', leftAnswersCount: 1500 } };
 const NOBODY = { subscription: undefined };
@@ -34,6 +34,10 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   // The first answer got lost.
   expect(sent.map(({ body }) => body)).toEqual([saved, saved]);
 
+  await limit.fill('20');
+  await limit.press('Enter');
+  await expect(page.getByRole('row').filter({ hasText: email }).getByRole('cell').nth(3)).toHaveText('20');
+
   // What is typed takes the place of what is there.
   await limit.click();
   await page.keyboard.type('700');
@@ -48,6 +52,26 @@ test('a business owner invites, limits and removes, and only looking at a limit 
   await page.getByRole('button', { name: `Unlink: ${email}` }).click();
   await dialog.getByRole('button', { name: 'Yes' }).click();
   await expect(page.getByText('No connected accounts')).toBeVisible();
+});
+
+test('an invitation that is answered late leaves the next one alone', async ({ page, signIn }) => {
+  await signIn(OWNER);
+  await page.goto('/profile?tab=business');
+  const add = page.getByRole('button', { name: 'Add an account' });
+  const field = page.getByRole('dialog').getByRole('textbox');
+  const letGo = await hold(page, '/api/user/connect-user');
+  await add.click();
+  await field.fill('ann@tavrin.example');
+  await field.press('Enter');
+  await page.keyboard.press('Escape');
+  await expect(field).toHaveCount(0);
+
+  await add.click();
+  await field.fill('bob@tav');
+  letGo();
+  await expect(page.getByText('ann@tavrin.example has been sent').first()).toBeVisible();
+  await expect(field).toHaveValue('bob@tav');
+  await expect(field).toBeFocused();
 });
 
 test('a member of a business account sees who pays, and leaves', async ({ page, service, signIn }) => {
@@ -65,6 +89,35 @@ test('a member of a business account sees who pays, and leaves', async ({ page, 
   await page.getByRole('dialog').getByRole('button', { name: 'Yes' }).click();
   await expect(page.getByText('Data saved successfully').first()).toBeVisible();
   await expect(page.getByText('managed by')).toBeHidden();
+});
+
+test('a member whose requests are used up waits for the owner, and is sold nothing', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const owner = await service.createUser(OWNER);
+  const { email, user } = await signIn({ ...NOBODY, telegramId: '100' });
+  const asOwner = (path: string, body: object) =>
+    fetch(`${service.address}/api/user/${path}`, {
+      method: 'POST',
+      headers: { cookie: `token=${owner.token}`, 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+  await asOwner('connect-user', { identifier: email });
+  await asOwner('business-limit', { userId: user.id, limitAnswersCount: 0 });
+
+  await page.goto('/chat');
+  await page.getByTestId('chat_input').fill('How do tides work?');
+  await page.keyboard.press('Enter');
+  const failure = page.getByTestId('chat_error');
+  await expect(failure).toContainText('Ask for more');
+  await expect(page.getByTestId('bump_subscription')).toHaveCount(0);
+
+  await asOwner('business-limit', { userId: user.id, limitAnswersCount: 5 });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
+  await failure.getByTestId('error_repeat').click();
+  await expect(page.getByRole('article')).toHaveCount(2);
 });
 
 test('of two periods chosen quickly the history shows the last, and a refused choice is taken back', async ({
@@ -152,6 +205,22 @@ test('a drive is connected on its own page, and disconnected', async ({ page }) 
   await expect(page.getByRole('switch', { name: 'All files' })).not.toBeChecked();
   await page.getByRole('button', { name: 'Disable all' }).click();
   await expect(page.getByText('Connected as')).toBeHidden();
+});
+
+test('what a new user has written is kept when he closes the questions', async ({ page, service, signIn }) => {
+  await signIn({ id: 20_003 });
+  await page.goto('/chat');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: "Let's go" }).click();
+  await dialog.getByRole('checkbox', { name: 'Work' }).click();
+  await dialog.getByRole('button', { name: 'Next' }).click();
+  for (const name of ['just starting', 'Short', 'Friendly']) await dialog.getByRole('button', { name }).click();
+  await dialog.getByRole('textbox').fill('I repair bicycles');
+  await page.keyboard.press('Escape');
+  await expect(dialog).toHaveCount(0);
+  await expect
+    .poll(async () => (await service.requests('/api/onboarding')).at(-1)?.body)
+    .toEqual({ onboardingAboutUser: 'I repair bicycles' });
 });
 
 test('a new user is asked once, and no word is left behind when saving fails', async ({ page, service, signIn }) => {

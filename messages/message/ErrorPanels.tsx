@@ -6,9 +6,10 @@ import { errorMessageOf, HttpError } from '~/foundation/http/httpError';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { failureText } from '~/foundation/shell/failureText';
 import { useLanguage } from '~/foundation/shell/language';
-import { useAccountOnReturn } from '~/foundation/shell/user';
+import { useAccountOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import { WarningTriangleIcon } from '~/foundation/ui/icons/WarningTriangleIcon';
+import { canBumpSubscription } from '~/plans/plans';
 import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import { Spinner } from '../Spinner';
 import styles from './ErrorPanels.module.css';
@@ -58,7 +59,10 @@ function EntryLink(props: LinkProps) {
 
 function PlanButton() {
   const { t } = useLanguage();
+  const { user } = useUserContext();
   const { isOpening, open } = useOpenPriceList();
+  // The plan of the business would go before one that a member buys.
+  if (!canBumpSubscription(user)) return null;
   return (
     <button
       type="button"

@@ -62,7 +62,9 @@ export function spendRequests(
   const isPaidByPlan = left >= count;
   if (isPaidByPlan) spendFromPlan(state, account, count);
   else if (account.user.extraRequestsCount >= count) account.user.extraRequestsCount -= count;
-  else if (left > 0) throw new ServiceFailure(403, 'few_requests_left', 'NotEnoughLimitAnswerCountError');
+  else if (subscription?.isDependentUser) {
+    throw new ServiceFailure(403, 'member_requests_used', 'SubscriptionNotLeftAnswerCountError');
+  } else if (left > 0) throw new ServiceFailure(403, 'few_requests_left', 'NotEnoughLimitAnswerCountError');
   else if (subscription) throw new ServiceFailure(403, 'plan_requests_used', 'SubscriptionNotLeftAnswerCountError');
   else throw new ServiceFailure(403, 'free_requests_used', 'NotSubscriptionNotLeftAnswerCountError');
   account.requestHistory.unshift({

@@ -25,7 +25,10 @@ interface AddEmployeesModalProps {
 export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerText }: AddEmployeesModalProps) {
   const { t } = useLanguage();
   const { mutate: connect, isLoading } = useConnectUser();
-  const { register, handleSubmit, reset, formState } = useForm({ mode: 'onChange', defaultValues: { userData: '' } });
+  const { register, handleSubmit, reset, getValues, formState } = useForm({
+    mode: 'onChange',
+    defaultValues: { userData: '' },
+  });
   const field = useRef<HTMLInputElement>(null);
   const error = formState.errors.userData?.message;
 
@@ -38,7 +41,8 @@ export default function AddEmployeesModal({ isOpen, onClose, onInvited, footerTe
       if (!isRefusal(answer)) onInvited?.();
       return;
     }
-    onClose();
+    // Whoever has gone on to the next one keeps his words.
+    if (getValues('userData') === userData) onClose();
     refetchUser();
     onInvited?.();
     toasts.successToast(t('profile:business_sended_invite_message', { user: identifier }));

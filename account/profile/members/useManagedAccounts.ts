@@ -22,7 +22,7 @@ export function useManagedAccounts(ownerId: number | undefined) {
   }, [refetchBusiness]);
   useBackOnline(() => !account && void refetchBusiness());
 
-  const updateUserBusinessLimit = (userId: number, limitRequest: RequestLimit) =>
+  const updateUserBusinessLimit = (userId: number, limitRequest: RequestLimit) => {
     setAccount(
       (held) =>
         held && {
@@ -32,6 +32,9 @@ export function useManagedAccounts(ownerId: number | undefined) {
           ),
         },
     );
+    // What the member has left follows from it.
+    refetchBusiness();
+  };
 
   return { account, refetchBusiness, updateUserBusinessLimit };
 }
