@@ -10,6 +10,8 @@ test('a business owner invites, limits and removes, and only looking at a limit 
 }) => {
   const { email, user } = await service.createUser(NOBODY);
   await signIn(OWNER);
+  // The service is being restarted.
+  await service.rule({ path: '/api/user/business/', status: 503, body: {}, times: 1 });
   await page.goto('/profile?tab=business');
   await page.getByRole('button', { name: 'Add an account' }).click();
   const dialog = page.getByRole('dialog');

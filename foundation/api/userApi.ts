@@ -2,6 +2,7 @@
 import { httpClient } from '~/foundation/http/httpClient';
 import { isNobodyThere } from '~/foundation/http/httpError';
 import { claimPage, currentSession } from '~/foundation/http/pageOwner';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import type { AnswersCount, UserRecord } from './types';
 
@@ -42,7 +43,8 @@ export interface BusinessAccount {
   mainUserEmail?: string;
 }
 
-const getBusinessAccount = (ownerId: number) => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`);
+const getBusinessAccount = (ownerId: number) =>
+  untilAnswered(() => httpClient.getData<BusinessAccount>(`/user/business/${ownerId}`));
 export const useBusinessAccount = () => useApiRequest(getBusinessAccount);
 
 export const logout = () => httpClient.postData<unknown>('/logout');
