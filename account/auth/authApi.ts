@@ -9,6 +9,7 @@ import type {
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient, newcomersClient } from '~/foundation/http/httpClient';
 import { orFind } from '~/foundation/http/lookFor';
+import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
 export interface Credentials {
@@ -86,7 +87,16 @@ const loginWithOneTap = ({ credential, utmSource }: { credential: string; utmSou
   httpClient.postData<OAuthRedirectResult>('/oauth2/redirect/google-onetap', { credential, utmSource });
 export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 
-/** Follows right after a sign-up, and in the newcomer's name: the page may still be somebody else's. */
+/**
+ * Follows right after a sign-up, and in the newcomer's name: the page may still be somebody else's. Whoever is signed in
+ * can't use the letter's link again, so this has to arrive.
+ */
 const acceptInvitation = (token: string) =>
-  newcomersClient.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`);
+  untilAnswered(() => newcomersClient.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`)).catch(
+    async (failure) => {
+      // It is spent where an earlier answer got lost.
+      const user = await newcomersClient.getData<UserRecord>('/user').catch(() => undefined);
+      if (!user?.subscription?.isDependentUser) throw failure;
+    },
+  );
 export const useConnectUserByToken = () => useApiRequest(acceptInvitation);

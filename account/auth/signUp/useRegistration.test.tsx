@@ -87,6 +87,26 @@ test.each([
   expect(result.current.address).toBe(destination);
 });
 
+const lost = () => Promise.reject(new TypeError('Failed to fetch'));
+
+test.each([
+  { name: 'did not arrive', answers: [() => refuse(503), () => ({})] },
+  { name: 'was accepted without an answer', answers: [lost, () => refuse(410, { message: 'Used' })] },
+])('an invitation that $name makes a member all the same: its link leads nobody here later', async ({ answers }) => {
+  const left = [...answers];
+  fakeService({
+    'GET /user/connect-user?token=b1': () => left.shift()?.(),
+    'GET /user': () => ({ id: 1, subscription: { type: 'business', isDependentUser: true } }),
+  });
+  const result = openRegistration('?connectBusiness=b1');
+  await act(async () => {
+    void result.current.registration.confirmCode(account, '123456');
+    await vi.advanceTimersByTimeAsync(5000);
+  });
+  expect(result.current.address).toBe('/profile?tab=subscribe');
+  expect(errorToast).not.toHaveBeenCalled();
+});
+
 test('a right code whose answer got lost goes on with a sign-in', async () => {
   const lose = () => Promise.reject(new TypeError('Failed to fetch'));
   const service = fakeService({ 'POST /register/verify': lose, 'POST /login': { token: 't' } });
