@@ -372,6 +372,39 @@ for (const { place, account } of [
   });
 }
 
+test('nor is it sold there to somebody who has yet to choose its period', async ({ page, service, signIn }) => {
+  const { token, email } = await signIn(USED_UP);
+  await saveCard(service, token);
+  await openPriceList(page);
+  await page.getByTestId('choose_plan_zezir').click();
+  const period = page.getByTestId('subscription_button_short');
+  await expect(period).toBeEnabled();
+  const onPhone = (path: string, data: object) =>
+    page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
+  const order = {
+    email,
+    subscriptionType: 'zezir',
+    subscriptionPeriodType: 'short',
+    purchaseType: 'NEW',
+    paymentType: 'TINKOFF_BANK_CARD',
+    purpose: 'SUBSCRIPTION',
+  };
+  const { paymentDraftId } = await (await onPhone('init', order)).json();
+  expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
+
+  const isTold = page.waitForResponse('**/api/user');
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await isTold;
+  await period.click();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
+  await expect(dialog(page)).toHaveCount(0);
+
+  // Who wants it once more, knowing that, gets it.
+  await page.getByTestId('bump_subscription').click();
+  await choosePlan(page, 'zezir', 'short');
+  await expect(page.getByTestId('payment_method_card_4242')).toBeEnabled();
+});
+
 test('an impatient finger on another bill buys nothing more when the first one is paid', async ({
   page,
   service,

@@ -7,7 +7,7 @@ import type { Order } from './purchaseRules';
 
 export interface Bill {
   order: Order;
-  /** As the account was when this was ordered: a later bill for the same order keeps it. */
+  /** As the account was when the plan was chosen: what comes after that, such as a new bill, keeps it. */
   buyer: UserRecord;
   /** Receives the receipt. */
   email: string;

@@ -14,21 +14,23 @@ export function usePurchase(user: UserRecord) {
   const { mutate: requestDraft, isLoading: isWriting } = useSubscriptionInit();
   const { mutate: applyCode, isLoading: isTryingCode } = usePromoCode();
   const [step, setStep] = useState<PurchaseStep>('plans');
-  const [plan, setPlan] = useState<PlanKey>();
+  /** With the account as it was then. */
+  const [chosen, setChosen] = useState<{ plan: PlanKey; buyer: UserRecord }>();
   const [bill, setBill] = useState<Bill>();
   /** Both as they were typed, for whatever plan is chosen next. */
   const [receiptEmail, setReceiptEmail] = useState<string>();
   const [typedCode, setTypedCode] = useState('');
 
   /** Without a bill the step stays where it is. */
-  async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user), buyer = user) {
+  async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user)) {
+    const buyer = (step !== 'plans' && chosen?.buyer) || user;
     const nextStep = stepAfterDraft(user, step);
     trackGtagEvent('choose', 'payment_flow', `subscription_${order.plan}`, 1);
     trackAnalytics(user.id, 'Choose Subscription Period', {
       subscription_type: order.plan,
       subscription_period_type: order.period,
     });
-    setPlan(order.plan);
+    setChosen({ plan: order.plan, buyer });
     const draft = await requestDraft(billRequestOf(order, email));
     if (draft instanceof HttpError || !draft?.paymentDraftId) {
       toastFailure(draft, 'common:error_payment_repeat');
@@ -38,8 +40,8 @@ export function usePurchase(user: UserRecord) {
     setStep(nextStep);
   }
 
-  function askPeriod(chosen: PlanKey) {
-    setPlan(chosen);
+  function askPeriod(plan: PlanKey) {
+    setChosen({ plan, buyer: user });
     setStep('period');
   }
 
@@ -48,7 +50,7 @@ export function usePurchase(user: UserRecord) {
     if (!bill) return;
     setReceiptEmail(email);
     if (email === bill.email) setStep('payment');
-    else startPayment(bill.order, email, bill.buyer);
+    else startPayment(bill.order, email);
   }
 
   function addDiscount(draft: PaymentDraft, discount: PromoCodeDiscount) {
@@ -66,7 +68,7 @@ export function usePurchase(user: UserRecord) {
 
   return {
     step,
-    plan,
+    plan: chosen?.plan,
     bill,
     /** Nobody goes back from a price that is about to change: he would meet it again as it was. */
     isLoading: isWriting || isTryingCode,
