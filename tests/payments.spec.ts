@@ -338,6 +338,17 @@ test('whoever comes back from the payment page to the same purchase reads that i
   await expect(dialog(page)).toHaveCount(0);
 });
 
+/** Resolves when this window has heard of it. */
+async function buyOnPhone(page: Page, token: string, order: object) {
+  const onPhone = (path: string, data: object) =>
+    page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
+  const { paymentDraftId } = await (await onPhone('init', order)).json();
+  expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
+  const isTold = page.waitForResponse('**/api/user');
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await isTold;
+}
+
 for (const { place, account } of [
   { place: 'it stood for sale', account: {} },
   { place: 'he was asked for an address', account: { email: null } },
@@ -355,14 +366,7 @@ for (const { place, account } of [
     await expect(address.or(page.getByTestId('payment_method_card_4242'))).toBeEnabled();
     const isAsked = await address.isVisible();
     const [asked] = await service.requests('/api/payment/subscription/init');
-    const onPhone = (path: string, data: object) =>
-      page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
-    const { paymentDraftId } = await (await onPhone('init', { ...asked?.body })).json();
-    expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
-
-    const isTold = page.waitForResponse('**/api/user');
-    await page.evaluate(() => window.dispatchEvent(new Event('focus')));
-    await isTold;
+    await buyOnPhone(page, token, { ...asked?.body });
     if (isAsked) {
       await address.fill('me@example.org');
       await address.press('Enter');
@@ -379,22 +383,14 @@ test('nor is it sold there to somebody who has yet to choose its period', async 
   await page.getByTestId('choose_plan_zezir').click();
   const period = page.getByTestId('subscription_button_short');
   await expect(period).toBeEnabled();
-  const onPhone = (path: string, data: object) =>
-    page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
-  const order = {
+  await buyOnPhone(page, token, {
     email,
     subscriptionType: 'zezir',
     subscriptionPeriodType: 'short',
     purchaseType: 'NEW',
     paymentType: 'TINKOFF_BANK_CARD',
     purpose: 'SUBSCRIPTION',
-  };
-  const { paymentDraftId } = await (await onPhone('init', order)).json();
-  expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
-
-  const isTold = page.waitForResponse('**/api/user');
-  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
-  await isTold;
+  });
   await period.click();
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(dialog(page)).toHaveCount(0);
