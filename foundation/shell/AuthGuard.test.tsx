@@ -91,9 +91,11 @@ test('an entry page that somebody comes back to lets him in when he has signed i
   await comeBack();
   expect(getUser).toHaveBeenCalledOnce();
 
-  getUser.mockResolvedValue({ id: 1 } as UserRecord);
   // biome-ignore lint/suspicious/noDocumentCookie: as the service sets it.
   document.cookie = 'token=new; path=/';
+  getUser.mockRejectedValue(new HttpError(500, {}));
+  await comeBack();
+  getUser.mockResolvedValue({ id: 1 } as UserRecord);
   await comeBack();
   expect(router.state.location.pathname).toBe('/chat');
   // biome-ignore lint/suspicious/noDocumentCookie: as the service ends it.

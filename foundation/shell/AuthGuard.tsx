@@ -96,11 +96,13 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       isWaiting: () => isLatest,
       onSilence: (failure: HttpError) => isLatest && isUnknown(failure) && setAwaited(whatIsMissing(failure)),
     };
-    let session: string | null;
+    let session: string | null | undefined;
     const look = async () => {
       session = currentSession();
       const answer = await askWhoIsThere(pathname, waiting);
       if (!isLatest) return;
+      // Whoever comes back once more is asked for again.
+      if (isUnknown(answer.user)) session = undefined;
       const isSignedIn = keepAnswer(answer, pathname);
       const target = redirectFor(pathname, isSignedIn);
       if (!target) return setClearedPath(pathname);
