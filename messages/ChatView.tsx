@@ -43,6 +43,7 @@ export function ChatView(props: ChatViewProps) {
         isDeleting={props.isDeleting ?? false}
         isDocument={!composer}
         isEmpty={isEmpty}
+        isGreeting={isEmpty && !error && !isLoading}
         before={
           <>
             {isLoadingMessages && <MessagesSkeleton />}

@@ -23,6 +23,8 @@ interface MessageListProps {
   isDocument: boolean;
   /** The chat has no messages, as opposed to none yet. */
   isEmpty: boolean;
+  /** Nothing but a greeting is shown. */
+  isGreeting: boolean;
   /** Stands before the messages, or in their place. */
   before?: ReactNode;
   /** Stands after the messages. */
@@ -30,10 +32,11 @@ interface MessageListProps {
 }
 
 export function MessageList(props: MessageListProps) {
-  const { messages, look, isStreamRunning, isDeleting, isDocument, isEmpty, before, children } = props;
+  const { messages, look, isStreamRunning, isDeleting, isDocument, isEmpty, isGreeting, before, children } = props;
   const { t } = useLanguage();
   const followed = useFollowedEnd(!isDocument);
   const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, stay, showBeginning, onScroll } = followed;
+  const { goToStart } = followed;
   const keptFocus = useKeptFocus(content);
   const chunks = useChunks(messages);
   const dueFrom = useDueFrom(chunks);
@@ -58,6 +61,13 @@ export function MessageList(props: MessageListProps) {
     else if (!isAtEnd()) setHasNewMessage(true);
     else if (!isStreamRunning) showBeginning();
   }, [isDocument, messages, last, isStreamRunning, goToEnd, isAtEnd, stay, showBeginning]);
+
+  // In a low window a greeting is read from its beginning. What comes after it is seen as in any chat.
+  useLayoutEffect(() => {
+    if (!isGreeting || isDocument) return;
+    goToStart('instant');
+    return () => goToEnd();
+  }, [isGreeting, isDocument, goToStart, goToEnd]);
 
   useEffect(watchSelection, []);
   // Nothing announces a finger on a copy button.
@@ -106,7 +116,7 @@ export function MessageList(props: MessageListProps) {
           isUpShown={isFarFromStart}
           isDownShown={isFarFromEnd || hasNewMessage}
           hasNewMessage={hasNewMessage}
-          onUp={() => followed.goToStart(glide())}
+          onUp={() => goToStart(glide())}
           onDown={() => goToEnd(glide())}
         />
       )}

@@ -199,7 +199,7 @@ test('a drive is connected on its own page, and disconnected', async ({ page }) 
   // Drives are offered to the demo account alone.
   await page.request.post('/api/login', { data: { email: 'demo@tavrin.example', password: 'tavrin-demo' } });
   await page.goto('/profile');
-  await page.getByRole('button', { name: 'Connect', exact: true }).first().click();
+  await page.getByRole('button', { name: 'Connect: Google Drive' }).click();
   await page.getByRole('button', { name: 'Allow' }).click();
   await expect(page).toHaveURL(/\/profile$/);
   await expect(page.getByText('Google Drive has been successfully connected!').first()).toBeVisible();

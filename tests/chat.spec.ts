@@ -601,6 +601,22 @@ test('whoever turns his phone reads on in the same line of a long table', async 
   }
 });
 
+test('in a low window a greeting is read from its beginning, and a growing answer at its end', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await page.setViewportSize({ width: 780, height: 439 });
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  await expect(page.getByTestId('suggested_question').first()).toBeAttached();
+  await expect(page.getByText(/^Hello/)).toBeInViewport({ ratio: 1 });
+
+  await service.answer({ text: `${'One more line.\n\n'.repeat(20)}The last line`, pieces: 5 });
+  await ask(page, 'Tell me more');
+  await expect(page.getByText('The last line')).toBeInViewport({ ratio: 1 });
+});
+
 test('a printed chat is the whole of it', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, messages: 60 });

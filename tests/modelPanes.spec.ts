@@ -175,3 +175,19 @@ test.describe('on a phone', () => {
     await expect(panes(page).nth(1)).toBeInViewport({ ratio: 0.9 });
   });
 });
+
+test('on a phone on its side each answer has room to be read', async ({ page, service, signIn }) => {
+  await page.setViewportSize({ width: 780, height: 439 });
+  await signIn(STREAMED);
+  await service.answer({ text: 'First line\n\nLast line', pieces: 1 });
+  await page.goto('/chat');
+  await openWindow(page, 5);
+  await askAll(page, 'Tell me briefly');
+  await expect(panes(page)).toHaveCount(5);
+  const last = panes(page).last();
+  await last.scrollIntoViewIfNeeded();
+  await expectAnswer(last, 'Last line');
+  for (const line of ['First line', 'Last line']) {
+    await expect(last.getByText(line)).toBeInViewport({ ratio: 1 });
+  }
+});

@@ -7,6 +7,8 @@ import type { PlanColumn } from './usePlanTable';
 interface ChoosePlanButtonProps {
   plan: PlanColumn;
   hint?: string;
+  /** For whoever doesn't see under which plan the button stands. */
+  name?: string;
   isBusy: boolean;
   isLoading: boolean;
   size?: 'sm' | 'md';
@@ -17,6 +19,7 @@ interface ChoosePlanButtonProps {
 export function ChoosePlanButton({
   plan,
   hint,
+  name,
   isBusy,
   isLoading,
   size = 'sm',
@@ -33,6 +36,7 @@ export function ChoosePlanButton({
           fullWidth
           size={size}
           loading={isLoading}
+          aria-label={name}
           aria-disabled={isOff}
           data-disabled={isOff || undefined}
           data-test-id={`choose_plan_${plan.key}`}

@@ -44,6 +44,7 @@ export function WidePlanTable(props: PlanTableProps) {
   const { t } = useLanguage();
   const { plans, sections } = usePlanTable(props.user, isGift, period);
   const hintOf = useChoiceHint(props);
+  const choose = t(isGift ? 'common:give' : 'common:connect');
   const { area, edges, measure } = useScrollEdges();
 
   return (
@@ -90,9 +91,10 @@ export function WidePlanTable(props: PlanTableProps) {
                         hint={hintOf(plan)}
                         isBusy={isBusy}
                         isLoading={busyPlan === plan.label}
+                        name={`${choose}: ${plan.name}`}
                         onClick={() => plan.label && onChoose(plan.label)}
                       >
-                        {t(isGift ? 'common:give' : 'common:connect')}
+                        {choose}
                       </ChoosePlanButton>
                     )}
                   </td>

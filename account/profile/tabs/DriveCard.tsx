@@ -90,7 +90,11 @@ export default function DriveCard() {
                 )}
               </div>
               {!connection && (
-                <AppButton loading={isBusy} onClick={() => connect(drive)}>
+                <AppButton
+                  aria-label={`${t('profile:connect')}: ${title}`}
+                  loading={isBusy}
+                  onClick={() => connect(drive)}
+                >
                   {t('profile:connect')}
                 </AppButton>
               )}
