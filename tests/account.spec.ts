@@ -176,10 +176,11 @@ test('the referral link is copied, and one that failed to load is asked for agai
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const { user } = await signIn();
-  await service.rule({ path: '/api/user/referrer', status: 500, body: {}, times: 1 });
+  await service.rule({ path: '/api/user/referrer', status: 500, body: {}, times: 2 });
   await page.goto('/profile?tab=referral');
   const copy = page.getByRole('button', { name: 'Copy' });
-  await expect(copy).toBeDisabled();
+  await page.getByRole('main').getByRole('button', { name: 'Reload' }).click();
+  await expect.poll(async () => (await service.requests('/api/user/referrer')).length).toBe(2);
   await page.getByTestId('profile_tab_history').click();
   await page.getByTestId('profile_tab_referral').click();
   const readCopy = () => page.evaluate(() => navigator.clipboard.readText());

@@ -2,6 +2,7 @@
 import { Loader } from '@mantine/core';
 import { type ReactNode, useEffect } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { CopyIcon } from '~/foundation/ui/icons/CopyIcon';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
@@ -15,7 +16,7 @@ const TEXT_COLOR = 'var(--textColorDefault)';
 
 export default function ReferralTab() {
   const { t } = useLanguage();
-  const { data: referral, mutate: load } = useReferrerInfo();
+  const { data: referral, isError, mutate: load } = useReferrerInfo();
   const link = referral?.referrerLink ?? '';
   const { isCopied, copy } = useCopy(() => link);
 
@@ -41,23 +42,27 @@ export default function ReferralTab() {
       </section>
       <section>
         <h3 className={styles.label}>{t('common:menu_referral_link')}</h3>
-        <div className={styles.field}>
-          <span className={styles.link}>{link || <Loader size="sm" />}</span>
-          <button
-            type="button"
-            aria-label={t('common:menu_referral_copy')}
-            data-copied={isCopied || undefined}
-            disabled={!link}
-            onClick={copy}
-          >
-            {isCopied ? (
-              <CheckmarkIcon size="20px" color="currentColor" />
-            ) : (
-              <CopyIcon size="20px" color="currentColor" />
-            )}
-            <span>{t('common:menu_referral_copy')}</span>
-          </button>
-        </div>
+        {isError ? (
+          <AppButton onClick={() => load()}>{t('common:reload')}</AppButton>
+        ) : (
+          <div className={styles.field}>
+            <span className={styles.link}>{link || <Loader size="sm" />}</span>
+            <button
+              type="button"
+              aria-label={t('common:menu_referral_copy')}
+              data-copied={isCopied || undefined}
+              disabled={!link}
+              onClick={copy}
+            >
+              {isCopied ? (
+                <CheckmarkIcon size="20px" color="currentColor" />
+              ) : (
+                <CopyIcon size="20px" color="currentColor" />
+              )}
+              <span>{t('common:menu_referral_copy')}</span>
+            </button>
+          </div>
+        )}
       </section>
       <dl className={styles.results}>
         <Result icon={<GemIcon size="28px" color="var(--brand500)" />} label={t('common:menu_referral_bonus_requests')}>
