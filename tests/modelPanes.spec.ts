@@ -185,8 +185,9 @@ test('on a phone on its side each answer has room to be read', async ({ page, se
   await askAll(page, 'Tell me briefly');
   await expect(panes(page)).toHaveCount(5);
   const last = panes(page).last();
-  await last.scrollIntoViewIfNeeded();
   await expectAnswer(last, 'Last line');
+  await panes(page).first().hover();
+  await page.mouse.wheel(2000, 0);
   for (const line of ['First line', 'Last line']) {
     await expect(last.getByText(line)).toBeInViewport({ ratio: 1 });
   }
