@@ -28,8 +28,11 @@ const isInPlace = ({ element, top }: Anchor) => Math.abs(element.getBoundingClie
 /** How far the line that was read has moved as the list got another width, and the text other lines. */
 function findTurn({ element, height, distance }: Anchor, list: Element): number {
   const now = toAnchor(element, list);
-  return now.distance - (distance < 0 ? (distance * now.height) / height : distance);
+  return now.distance - (distance < 0 ? (distance * now.height) / (height || 1) : distance);
 }
+
+/** No two paragraphs lie further apart. */
+const LARGEST_GAP = 48;
 
 /**
  * What is read at the list's upper edge: the line's own element, which stays when a phone is turned, and all around it up
@@ -40,10 +43,15 @@ function findAnchors(list: Element): Anchor[] {
   const found = document.elementFromPoint(left + width / 2, top + 1);
   const message = found?.closest('[data-message-id]');
   if (!found || !message) return [];
-  // Between two paragraphs the next one is read.
+  // Between two paragraphs the next one is read. Within one, the next bold word may stand far below the line.
   const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
+  const isNear = next && next.getBoundingClientRect().top < top + LARGEST_GAP;
   const anchors: Anchor[] = [];
-  for (let element = next ?? found; element !== message.parentElement; element = element.parentElement as Element) {
+  for (
+    let element = isNear ? next : found;
+    element !== message.parentElement;
+    element = element.parentElement as Element
+  ) {
     anchors.push(toAnchor(element, list));
   }
   return anchors;
@@ -89,6 +97,8 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
     anchors.current = anchors.current.filter(({ element }) => element.isConnected);
     const [anchor] = anchors.current;
     const isTurned = anchor && anchor.listWidth !== list.clientWidth;
+    // An answer may have grown below the line that is read.
+    if (!isTurned) for (const held of anchors.current) held.height = held.element.getBoundingClientRect().height;
     // A list out of sight has no width, and keeps its place by itself.
     if (!anchor || list.clientWidth === 0 || (!isTurned && holdsByItself())) return;
     // A list that has become shorter was moved by the browser, not by the user.

@@ -617,6 +617,39 @@ test('in a low window a greeting is read from its beginning, and an answer is st
   await expect(conversation(page).getByText('A short answer')).toBeInViewport({ ratio: 1 });
 });
 
+test('whoever turns his phone reads on in the same lines of a long paragraph that has grown', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  const words = Array.from({ length: 3000 }, (_, place) => `word${place + 1000}`);
+  // Far below what is read.
+  words[1400] = `**${words[1400]}**`;
+  await service.answer({ text: words.join(' '), pieces: 2, pieceMs: 3000 });
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.goto('/chat');
+  await ask(page, 'Tell me all');
+  await expect(conversation(page)).toContainText('word2200');
+  await conversation(page).evaluate(async (list) => {
+    const rest = new Promise((resolve) => list.addEventListener('scrollend', resolve, { once: true }));
+    list.scrollTop = list.scrollHeight / 2;
+    await rest;
+  });
+  await expectAnswer(page, 'word3999');
+
+  const readWord = () =>
+    conversation(page).evaluate((list) => {
+      const { left, top, width } = list.getBoundingClientRect();
+      const { startContainer, startOffset = 0 } = document.caretRangeFromPoint(left + width / 2, top + 10) ?? {};
+      return Number(/word(\d+) /.exec(startContainer?.textContent?.slice(startOffset) ?? '')?.[1]);
+    });
+  const read = await readWord();
+  expect(read).toBeGreaterThan(1300);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(async () => Math.abs((await readWord()) - read)).toBeLessThan(100);
+});
+
 test('a printed chat is the whole of it', async ({ page, service, signIn }) => {
   const { token } = await signIn();
   const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, messages: 60 });
