@@ -67,6 +67,15 @@ test("Back closes an answer's page beside its chat, and the next one leaves the 
   await expect(page).toHaveURL(/\/profile\?tab=history$/);
 });
 
+test("the header's menu opens over an answer's page", async ({ page, service, signIn }) => {
+  await signIn();
+  await runPage(page, service, '<h1>Tea timer</h1>');
+  await expect(page.frameLocator('iframe').getByRole('heading')).toBeVisible();
+  await page.getByRole('button', { name: 'menu' }).click();
+  await page.getByRole('menuitem', { name: 'Invite a friend' }).click({ timeout: 10_000 });
+  await expect(page).toHaveURL(/\/profile\?tab=\w+$/);
+});
+
 test("an answer's page has the keyboard once the user has gone there", async ({ page, service, signIn }) => {
   await signIn();
   await runPage(
