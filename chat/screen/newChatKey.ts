@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { closeCanvas } from '~/foundation/shell/canvas';
 import { isCommandKey } from '~/foundation/ui/commandKey';
 import { openNewChat } from '../openNewChat';
 
@@ -10,6 +11,7 @@ export function useNewChatKey(): void {
       // Under a dialog nobody would see it.
       if ((event.target as Element).closest?.('[role="dialog"]')) return;
       event.preventDefault();
+      closeCanvas();
       openNewChat();
     };
     document.addEventListener('keydown', onKeyDown);
