@@ -47,7 +47,9 @@ export function ChatView(props: ChatViewProps) {
         before={
           <>
             {isLoadingMessages && <MessagesSkeleton />}
-            {isEmpty && props.placeholder && <ChatPlaceholder>{props.placeholder}</ChatPlaceholder>}
+            {isEmpty && props.placeholder && (
+              <ChatPlaceholder isEarly={props.isPlaceholderEarly}>{props.placeholder}</ChatPlaceholder>
+            )}
           </>
         }
       >

@@ -117,6 +117,8 @@ export interface ChatViewProps {
   panel?: ControlPanelSlots;
   /** Shown while the chat has no messages. */
   placeholder?: ReactNode;
+  /** Whether there are questions below the placeholder isn't known yet. They would move it. */
+  isPlaceholderEarly?: boolean;
   /** Keys of prompt examples for an empty chat. */
   questions?: string[];
   /** Shown after the messages: a sign that something is awaited, or what can be done next. */

@@ -102,6 +102,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
         title: assistant?.name,
       }}
       placeholder={isWithoutAssistant ? <NoAssistant /> : !loadFailure && <Greeting assistant={assistant} />}
+      isPlaceholderEarly={!isReady}
       questions={isReady && hasFewChats && !isAmongAssistants ? examples : undefined}
       loader={
         <ChatLoader

@@ -87,7 +87,13 @@ export function PwaInstallInstructions(props: PwaInstallInstructionsProps) {
               </span>
             )}
             {hint && <p>{t(hint)}</p>}
-            <img src={getAssetPath(`${pictures}${index + 1}${mode}.jpg`)} alt="instruction" loading="lazy" />
+            <img
+              src={getAssetPath(`${pictures}${index + 1}${mode}.jpg`)}
+              alt="instruction"
+              width={440}
+              height={400}
+              loading="lazy"
+            />
           </li>
         ))}
       </ol>
