@@ -220,6 +220,24 @@ test('a new version has replaced the files: the page loads anew only when told t
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
+test('whoever signs in after a new version has replaced the files is in without a word of it', async ({
+  page,
+  service,
+}) => {
+  const { email, password } = await service.createUser();
+  await page.goto('/auth/sign-in');
+  await page.getByTestId('sign_in_form_email').fill(email);
+  await page.getByTestId('sign_in_form_password').fill(password);
+  let isOldPage = true;
+  await page.route('**/assets/**', (route) => (isOldPage ? route.fulfill({ status: 404 }) : route.continue()));
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) isOldPage = false;
+  });
+  await page.getByTestId('sign_in_form_submit').click();
+  await expect(page.getByTestId('chat_input')).toBeVisible();
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
 test("another site's frame, where storage is forbidden, still answers and keeps its colours", async ({
   page,
   service,

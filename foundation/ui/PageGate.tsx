@@ -5,7 +5,13 @@ import { holdAddress, letAddressGo } from '~/foundation/shell/address/address';
 import { fetchPage, isPageHere } from '~/foundation/shell/pageCode';
 import { offerAgain } from './lateParts/missingParts';
 
-/** Lets nobody leave for a page whose code hasn't come: until it has, and when it can't, the present page stays. */
+/** Whoever leaves these has just come in: nothing is under way there, and the form has done its work. */
+const ENTRY_PAGES = /^\/(auth|verify)\b/;
+
+/**
+ * Lets nobody leave for a page whose code hasn't come: until it has, and when it can't, the present page stays. Only from an
+ * entry page the way leads on to a new version by itself.
+ */
 export function PageGate(): null {
   const blocker = useBlocker(
     ({ currentLocation, nextLocation }) =>
@@ -30,9 +36,10 @@ export function PageGate(): null {
         if (isWanted) proceed();
       } catch (failure) {
         if (!isWanted) return;
-        holdAddress('failed');
         const isGone = failure instanceof MissingCode && failure.isGone;
         const address = location.pathname + location.search + location.hash;
+        if (isGone && ENTRY_PAGES.test(window.location.pathname)) return window.location.assign(address);
+        holdAddress('failed');
         withdraw = offerAgain({ isGone, address, repeat: goOn, giveUp: stay });
       }
     }
