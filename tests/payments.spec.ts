@@ -338,12 +338,16 @@ test('whoever comes back from the payment page to the same purchase reads that i
   await expect(dialog(page)).toHaveCount(0);
 });
 
-/** Resolves when this window has heard of it. */
-async function buyOnPhone(page: Page, token: string, order: object) {
+async function buyUnheard(page: Page, token: string, order: object) {
   const onPhone = (path: string, data: object) =>
     page.request.post(`/api/payment/subscription/${path}`, { data, headers: { cookie: `token=${token}` } });
   const { paymentDraftId } = await (await onPhone('init', order)).json();
   expect((await onPhone('complete', { paymentDraftId, payload: 'card_4242' })).ok()).toBe(true);
+}
+
+/** Resolves when this window has heard of it. */
+async function buyOnPhone(page: Page, token: string, order: object) {
+  await buyUnheard(page, token, order);
   const isTold = page.waitForResponse('**/api/user');
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));
   await isTold;
@@ -375,6 +379,22 @@ for (const { place, account } of [
     await expect(dialog(page)).toHaveCount(0);
   });
 }
+
+test('nor is it paid again in a window that was never left, and has heard nothing', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { token } = await signIn(USED_UP);
+  await saveCard(service, token);
+  const card = await chooseSaved(page);
+  const [asked] = await service.requests('/api/payment/subscription/init');
+  await buyUnheard(page, token, { ...asked?.body });
+  await card.click();
+  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
+  await expect(dialog(page)).toHaveCount(0);
+  expect(await service.requests(COMPLETE)).toHaveLength(1);
+});
 
 test('nor is it sold there to somebody who has yet to choose its period', async ({ page, service, signIn }) => {
   const { token, email } = await signIn(USED_UP);

@@ -1,5 +1,6 @@
 import { matchPath, useNavigate } from 'react-router';
 import { FocusedStep } from '~/account/payment/FocusedStep';
+import { type Goods, isBought } from '~/account/payment/goods';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
 import { usePayment } from '~/account/payment/paymentOutcome';
 import { pay } from '~/account/payment/payments';
@@ -9,6 +10,7 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { currentSearch } from '~/foundation/shell/address/address';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
+import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { completeSubscription, type PaymentDraft, type PromoCodeDiscount, type usePromoCode } from '~/plans/paymentApi';
 import { getPlanDisplayName } from '~/plans/plans';
 import { type Bill, formatBillPrice } from './bill';
@@ -44,12 +46,17 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   async function payWith(card: PaymentCard) {
     if (promoCode.isUntried && !discount) return promoCode.tryCode();
     if (!needsPaymentWindow(card)) trackGtagEvent('pay_saved_card', 'payment_flow', `subscription_${order.plan}`, 1);
+    const goods: Goods = isGift ? { kind: 'gift' } : { kind: 'plan', plan: order.plan };
     const outcome = await pay({
-      goods: isGift ? { kind: 'gift' } : { kind: 'plan', plan: order.plan },
+      goods,
       text: `${getPlanDisplayName(order.plan, true)} · ${price}`,
       dialog: 'subscription',
       card,
-      send: () => completeSubscription({ payload: card.payload, paymentDraftId }),
+      send: async () => {
+        // A window that was never left hasn't heard what was bought on a phone: that is paid, and costs nothing more.
+        if (!isGift && (await lookAtAccount((now) => isBought(goods, bill.buyer, now), 1))) return undefined;
+        return completeSubscription({ payload: card.payload, paymentDraftId });
+      },
       failureText: 'common:unknown_error_repeat',
     });
     // The chat page shows the code.
