@@ -380,21 +380,23 @@ for (const { place, account } of [
   });
 }
 
-test('nor is it paid again in a window that was never left, and has heard nothing', async ({
-  page,
-  service,
-  signIn,
-}) => {
-  const { token } = await signIn(USED_UP);
-  await saveCard(service, token);
-  const card = await chooseSaved(page);
-  const [asked] = await service.requests('/api/payment/subscription/init');
-  await buyUnheard(page, token, { ...asked?.body });
-  await card.click();
-  await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
-  await expect(dialog(page)).toHaveCount(0);
-  expect(await service.requests(COMPLETE)).toHaveLength(1);
-});
+for (const subscriptionType of ['premium', 'business']) {
+  test(`nor is it paid in a window that was never left, and hasn't heard of the ${subscriptionType} plan`, async ({
+    page,
+    service,
+    signIn,
+  }) => {
+    const { token } = await signIn(USED_UP);
+    await saveCard(service, token);
+    const card = await chooseSaved(page);
+    const [asked] = await service.requests('/api/payment/subscription/init');
+    await buyUnheard(page, token, { ...asked?.body, subscriptionType });
+    await card.click();
+    await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
+    await expect(dialog(page)).toHaveCount(0);
+    expect(await service.requests(COMPLETE)).toHaveLength(1);
+  });
+}
 
 test('nor is it sold there to somebody who has yet to choose its period', async ({ page, service, signIn }) => {
   const { token, email } = await signIn(USED_UP);

@@ -1,6 +1,5 @@
 import { matchPath, useNavigate } from 'react-router';
 import { FocusedStep } from '~/account/payment/FocusedStep';
-import { type Goods, isBought } from '~/account/payment/goods';
 import { PaymentMethodGrid } from '~/account/payment/PaymentMethodGrid';
 import { usePayment } from '~/account/payment/paymentOutcome';
 import { pay } from '~/account/payment/payments';
@@ -16,7 +15,7 @@ import { getPlanDisplayName } from '~/plans/plans';
 import { type Bill, formatBillPrice } from './bill';
 import { OfferText } from './OfferText';
 import { PromoCodeInput } from './PromoCodeInput';
-import { usePaidElsewhere } from './usePaidElsewhere';
+import { isPaidElsewhere, usePaidElsewhere } from './usePaidElsewhere';
 import { useTypedPromoCode } from './useTypedPromoCode';
 
 interface PaymentConfirmStepProps {
@@ -46,15 +45,14 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
   async function payWith(card: PaymentCard) {
     if (promoCode.isUntried && !discount) return promoCode.tryCode();
     if (!needsPaymentWindow(card)) trackGtagEvent('pay_saved_card', 'payment_flow', `subscription_${order.plan}`, 1);
-    const goods: Goods = isGift ? { kind: 'gift' } : { kind: 'plan', plan: order.plan };
     const outcome = await pay({
-      goods,
+      goods: isGift ? { kind: 'gift' } : { kind: 'plan', plan: order.plan },
       text: `${getPlanDisplayName(order.plan, true)} · ${price}`,
       dialog: 'subscription',
       card,
       send: async () => {
         // A window that was never left hasn't heard what was bought on a phone: that is paid, and costs nothing more.
-        if (!isGift && (await lookAtAccount((now) => isBought(goods, bill.buyer, now), 1))) return undefined;
+        if (!isGift && (await lookAtAccount((now) => isPaidElsewhere(bill, now), 1))) return undefined;
         return completeSubscription({ payload: card.payload, paymentDraftId });
       },
       failureText: 'common:unknown_error_repeat',
