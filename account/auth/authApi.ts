@@ -8,7 +8,9 @@ import type {
 } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient, newcomersClient } from '~/foundation/http/httpClient';
+import { HttpError } from '~/foundation/http/httpError';
 import { orFind } from '~/foundation/http/lookFor';
+import { currentSession } from '~/foundation/http/pageOwner';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 
@@ -89,14 +91,21 @@ export const useGoogleOneTapLogin = () => useApiRequest(loginWithOneTap);
 
 /**
  * Follows right after a sign-up, and in the newcomer's name: the page may still be somebody else's. Whoever is signed in
- * can't use the letter's link again, so this has to arrive.
+ * can't use the letter's link again, so this has to arrive, but for nobody who signs in meanwhile.
  */
-const acceptInvitation = (token: string) =>
-  untilAnswered(() => newcomersClient.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`)).catch(
-    async (failure) => {
-      // It is spent where an earlier answer got lost.
-      const user = await newcomersClient.getData<UserRecord>('/user').catch(() => undefined);
-      if (!user?.subscription?.isDependentUser) throw failure;
-    },
-  );
+async function acceptInvitation(token: string): Promise<unknown> {
+  const newcomer = currentSession();
+  const accept = async () => {
+    if (currentSession() !== newcomer) throw new HttpError(401, {});
+    return newcomersClient.getData<unknown>(`/user/connect-user?token=${encodeURIComponent(token)}`);
+  };
+  try {
+    return await untilAnswered(accept);
+  } catch (failure) {
+    // It is spent where an earlier answer got lost.
+    const user = await newcomersClient.getData<UserRecord>('/user').catch(() => undefined);
+    if (!user?.subscription?.isDependentUser) throw failure;
+    return undefined;
+  }
+}
 export const useConnectUserByToken = () => useApiRequest(acceptInvitation);
