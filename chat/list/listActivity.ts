@@ -13,6 +13,8 @@ interface ListState {
   checkedKeys: readonly string[];
   /** What is being typed as names, by the keys of the chats. It outlasts rows that scroll out of sight. */
   newTitles: ReadonlyMap<string, string>;
+  /** The chat whose name has just been asked for: its field is still to take the focus. */
+  begunKey: string | null;
   menu: { chatKey: string; anchor: HTMLButtonElement } | null;
   dialog: ListDialog | null;
 }
@@ -21,6 +23,7 @@ export const listState = create<ListState>(() => ({
   isSelecting: false,
   checkedKeys: [],
   newTitles: new Map(),
+  begunKey: null,
   menu: null,
   dialog: null,
 }));
@@ -37,6 +40,10 @@ export const toggleChecked = (key: string): void =>
 export const toggleAllChecked = (keys: readonly string[]): void =>
   listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 
+export function startRenaming(chatKey: string, title: string): void {
+  listState.setState({ begunKey: chatKey });
+  typeTitle(chatKey, title);
+}
 export const typeTitle = (chatKey: string, title: string): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map(newTitles).set(chatKey, title) }));
 export const stopRenaming = (chatKey: string): void =>

@@ -95,10 +95,14 @@ test('a name that is being typed outlasts another one, and its row while that is
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Green tea' } });
   rename();
   expect(names()).toEqual(['Green tea', 'Tea 6']);
+  expect(document.activeElement).toBe(screen.getByDisplayValue('Tea 6'));
 
   cleanup();
+  listState.setState({ menu: null });
   showRows([5, 6]);
   expect(names()).toEqual(['Green tea', 'Tea 6']);
+  // Somebody may be writing elsewhere.
+  expect(document.activeElement).toBe(document.body);
   fireEvent.keyDown(screen.getAllByRole('textbox')[1] as HTMLElement, { key: 'Escape' });
   expect(names()).toEqual(['Green tea']);
 });
