@@ -31,7 +31,7 @@ function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: HTMLButton
       <PopupMenuItem icon={<ListIcon name="pin" size="18px" />} onClick={() => pinChat(chatKey, !chat.isPinned)}>
         {t(chat.isPinned ? 'chat:unpin' : 'chat:pin_it')}
       </PopupMenuItem>
-      <PopupMenuItem icon={<ListIcon name="rename" size="18px" />} onClick={() => startRenaming(chatKey, chat.title)}>
+      <PopupMenuItem icon={<ListIcon name="rename" size="18px" />} onClick={() => startRenaming(chatKey)}>
         {t('chat:rename')}
       </PopupMenuItem>
       {places.length > 0 && <PopupMenuDivider />}

@@ -71,6 +71,15 @@ test('a chat is renamed in its row, but never to nothing', () => {
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
+test('a name that nobody has changed here leaves the one that another device has given', () => {
+  const { rerender } = showRow();
+  fireEvent.click(screen.getByRole('button', { name: 'actions' }));
+  fireEvent.click(screen.getByText('rename'));
+  rerender(<ChatRow chat={{ ...chat, title: 'Coffee' }} filter="all" isCurrent={false} />);
+  fireEvent.submit(screen.getByRole('textbox'));
+  expect(renameChat).not.toHaveBeenCalled();
+});
+
 test('a name that is being typed outlasts another one, and its row while that is out of sight', () => {
   const showRows = (ids: number[]) => {
     const chats = ids.map((id): Chat => normalizeChat({ id, title: `Tea ${id}`, model: 'm' }));
