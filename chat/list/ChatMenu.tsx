@@ -3,7 +3,7 @@ import { PopupMenu, PopupMenuDivider, PopupMenuItem } from '~/foundation/ui/cont
 import { moveChat, pinChat } from '../changes/chatChanges';
 import { chatStore, useChat } from '../chatStore';
 import { requestDeletion } from './listActions';
-import { closeChatMenu, listState, typeTitle } from './listActivity';
+import { closeChatMenu, listState, startRenaming } from './listActivity';
 import { ListIcon } from './listIcons';
 import { shareChatLink } from './shareChatLink';
 
@@ -31,7 +31,7 @@ function OpenChatMenu({ chatKey, anchor }: { chatKey: string; anchor: HTMLButton
       <PopupMenuItem icon={<ListIcon name="pin" size="18px" />} onClick={() => pinChat(chatKey, !chat.isPinned)}>
         {t(chat.isPinned ? 'chat:unpin' : 'chat:pin_it')}
       </PopupMenuItem>
-      <PopupMenuItem icon={<ListIcon name="rename" size="18px" />} onClick={() => typeTitle(chatKey, chat.title)}>
+      <PopupMenuItem icon={<ListIcon name="rename" size="18px" />} onClick={() => startRenaming(chatKey)}>
         {t('chat:rename')}
       </PopupMenuItem>
       {places.length > 0 && <PopupMenuDivider />}

@@ -11,8 +11,13 @@ type ListDialog =
 interface ListState {
   isSelecting: boolean;
   checkedKeys: readonly string[];
-  /** What is being typed as names, by the keys of the chats. It outlasts rows that scroll out of sight. */
-  newTitles: ReadonlyMap<string, string>;
+  /**
+   * What is being typed as names, by the keys of the chats; null while a name is as it was. It outlasts rows that scroll out
+   * of sight.
+   */
+  newTitles: ReadonlyMap<string, string | null>;
+  /** The chat whose name has just been asked for: its field is still to take the focus. */
+  begunKey: string | null;
   menu: { chatKey: string; anchor: HTMLButtonElement } | null;
   dialog: ListDialog | null;
 }
@@ -21,6 +26,7 @@ export const listState = create<ListState>(() => ({
   isSelecting: false,
   checkedKeys: [],
   newTitles: new Map(),
+  begunKey: null,
   menu: null,
   dialog: null,
 }));
@@ -37,7 +43,11 @@ export const toggleChecked = (key: string): void =>
 export const toggleAllChecked = (keys: readonly string[]): void =>
   listState.setState(({ checkedKeys }) => ({ checkedKeys: checkedKeys.length < keys.length ? keys : [] }));
 
-export const typeTitle = (chatKey: string, title: string): void =>
+export function startRenaming(chatKey: string): void {
+  listState.setState({ begunKey: chatKey });
+  typeTitle(chatKey, null);
+}
+export const typeTitle = (chatKey: string, title: string | null): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map(newTitles).set(chatKey, title) }));
 export const stopRenaming = (chatKey: string): void =>
   listState.setState(({ newTitles }) => ({ newTitles: new Map([...newTitles].filter(([key]) => key !== chatKey)) }));

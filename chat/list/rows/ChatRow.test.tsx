@@ -71,6 +71,15 @@ test('a chat is renamed in its row, but never to nothing', () => {
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
+test('a name that nobody has changed here leaves the one that another device has given', () => {
+  const { rerender } = showRow();
+  fireEvent.click(screen.getByRole('button', { name: 'actions' }));
+  fireEvent.click(screen.getByText('rename'));
+  rerender(<ChatRow chat={{ ...chat, title: 'Coffee' }} filter="all" isCurrent={false} />);
+  fireEvent.submit(screen.getByRole('textbox'));
+  expect(renameChat).not.toHaveBeenCalled();
+});
+
 test('a name that is being typed outlasts another one, and its row while that is out of sight', () => {
   const showRows = (ids: number[]) => {
     const chats = ids.map((id): Chat => normalizeChat({ id, title: `Tea ${id}`, model: 'm' }));
@@ -95,10 +104,14 @@ test('a name that is being typed outlasts another one, and its row while that is
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Green tea' } });
   rename();
   expect(names()).toEqual(['Green tea', 'Tea 6']);
+  expect(document.activeElement).toBe(screen.getByDisplayValue('Tea 6'));
 
   cleanup();
+  listState.setState({ menu: null });
   showRows([5, 6]);
   expect(names()).toEqual(['Green tea', 'Tea 6']);
+  // Somebody may be writing elsewhere.
+  expect(document.activeElement).toBe(document.body);
   fireEvent.keyDown(screen.getAllByRole('textbox')[1] as HTMLElement, { key: 'Escape' });
   expect(names()).toEqual(['Green tea']);
 });

@@ -17,8 +17,8 @@ interface RenameFieldProps {
 export function RenameField({ chatKey, title }: RenameFieldProps) {
   const { t } = useLanguage();
   const draft = listState(({ newTitles }) => newTitles.get(chatKey)) ?? title;
-  /** With a name half typed its row has come back into sight, and takes nobody's focus. */
-  const [isNew] = useState(draft === title);
+  /** A row that only comes back into sight takes nobody's focus. */
+  const [isNew] = useState(() => listState.getState().begunKey === chatKey);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -48,6 +48,8 @@ export function RenameField({ chatKey, title }: RenameFieldProps) {
 }
 
 const focusAndSelect = (field: HTMLInputElement | null) => {
-  field?.focus();
-  field?.select();
+  if (!field) return;
+  field.focus();
+  field.select();
+  listState.setState({ begunKey: null });
 };
