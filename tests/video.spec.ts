@@ -339,6 +339,7 @@ test('the words of a film refused late wait in their window, and the others see 
   await service.endRules();
   await repeat.click();
   await expect(ring(other)).toBeVisible();
-  expect(await orders(service)).toHaveLength(2);
+  // The ring shows before the order has left.
+  await expect.poll(() => orders(service)).toHaveLength(2);
   await expect(field(page)).toHaveValue('A thought for later');
 });
