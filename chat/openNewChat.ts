@@ -1,3 +1,4 @@
+import { closeCanvas } from '~/foundation/shell/canvas';
 import { openChat, readChatAddress } from './chatAddress';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import { chatStore, isBusy, withNewChat } from './chatStore';
@@ -5,6 +6,8 @@ import { createNewChat } from './newChat';
 import { newChatOf } from './openedChat';
 
 export function openNewChat(folderId = ROOT_FOLDER_ID): void {
+  // What another chat's code has drawn doesn't stay beside this one.
+  closeCanvas();
   // Among the assistants there is no new chat, so they are left for it.
   const isAmongAssistants = readChatAddress().filter === 'assistant';
   // The service still makes the last one, for a question that is on its way: the next takes its place, but not where Back

@@ -25,6 +25,9 @@ export const promptStore = create<PromptState>(() => ({
   isSettling: false,
 }));
 
+/** So long nothing else is deleted: the next prompt has come under a finger that may tap twice. */
+const SECOND_TAP_MS = 500;
+
 /** Another window may have written or deleted some since: they are asked for again, unseen, whenever they are looked for. */
 export async function loadPrompts(): Promise<void> {
   const { prompts: known, hasLoaded, isLoading } = promptStore.getState();
@@ -68,9 +71,6 @@ export async function createPrompt(text: string): Promise<Prompt | undefined> {
     return undefined;
   }
 }
-
-/** So long nothing else is deleted: the next prompt has come under a finger that may tap twice. */
-const SECOND_TAP_MS = 500;
 
 /** Resolves with whether the prompt is gone. */
 export async function deletePrompt(id: number): Promise<boolean> {

@@ -2,7 +2,6 @@
 import { type CSSProperties, useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
-import { closeCanvas } from '~/foundation/shell/canvas';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -126,7 +125,6 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
               data-closes-drawer
               data-test-id="button_folder_create"
               onClick={() => {
-                closeCanvas();
                 // Not as any other press on a chat, which gives the focus to its words: they would take in the folder's name.
                 openNewChat();
                 openListDialog({ kind: 'folder' });

@@ -62,7 +62,7 @@ export function startChats({ chats, folders, before }: Start): void {
     for (const chat of served) {
       const known = held.get(chat.key);
       if (!known) held.set(chat.key, chat);
-      else if (!left.some(({ key }) => key === chat.key)) held.set(chat.key, joinMessages(known, chat));
+      else if (!left.some(({ key }) => key === chat.key)) held.set(chat.key, joinCopy(known, chat));
     }
     const keys = served.map(({ key }) => key);
     const folderList = (folderId: number) => keys.filter((key) => held.get(key)?.folderId === folderId);
@@ -91,7 +91,7 @@ export function startChats({ chats, folders, before }: Start): void {
 }
 
 /** The service may send a chat twice, each time with a part of its messages. */
-function joinMessages(chat: Chat, copy: Chat): Chat {
+function joinCopy(chat: Chat, copy: Chat): Chat {
   const known = new Set(chat.messages.map(({ messageId }) => messageId));
   const messages = [...chat.messages, ...copy.messages.filter(({ messageId }) => !known.has(messageId))];
   return { ...chat, messages, hasLoadedMessages: messages.length > 0 };

@@ -1,5 +1,4 @@
 import { useEffect } from 'react';
-import { closeCanvas } from '~/foundation/shell/canvas';
 import { isCommandKey } from '~/foundation/ui/commandKey';
 import { openNewChat } from '../openNewChat';
 
@@ -11,7 +10,6 @@ export function useNewChatKey(): void {
       // Under a dialog nobody would see it.
       if ((event.target as Element).closest?.('[role="dialog"]')) return;
       event.preventDefault();
-      closeCanvas();
       openNewChat();
     };
     document.addEventListener('keydown', onKeyDown);
