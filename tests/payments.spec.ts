@@ -391,9 +391,12 @@ for (const subscriptionType of ['premium', 'business']) {
     const card = await chooseSaved(page);
     const [asked] = await service.requests('/api/payment/subscription/init');
     await buyUnheard(page, token, { ...asked?.body, subscriptionType });
+    // Restarted for a moment, the service is asked once more.
+    await service.rule({ path: '/api/user', exact: true, status: 503, body: {}, times: 1 });
     await card.click();
     await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
-    await expect(dialog(page)).toHaveCount(0);
+    // Whoever owns a business plan is asked for its members next.
+    await expect(card).toHaveCount(0);
     expect(await service.requests(COMPLETE)).toHaveLength(1);
   });
 }

@@ -102,6 +102,7 @@ async function acceptInvitation(token: string): Promise<unknown> {
   try {
     return await untilAnswered(accept);
   } catch (failure) {
+    if (currentSession() !== newcomer) throw failure;
     // It is spent where an earlier answer got lost.
     const user = await newcomersClient.getData<UserRecord>('/user').catch(() => undefined);
     if (!user?.subscription?.isDependentUser) throw failure;

@@ -9,13 +9,12 @@ import { appConfig } from '~/foundation/config/appConfig';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { currentSearch } from '~/foundation/shell/address/address';
 import { trackGtagEvent } from '~/foundation/shell/analytics/analytics';
-import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { completeSubscription, type PaymentDraft, type PromoCodeDiscount, type usePromoCode } from '~/plans/paymentApi';
 import { getPlanDisplayName } from '~/plans/plans';
 import { type Bill, formatBillPrice } from './bill';
 import { OfferText } from './OfferText';
 import { PromoCodeInput } from './PromoCodeInput';
-import { isPaidElsewhere, usePaidElsewhere } from './usePaidElsewhere';
+import { askIfPaidElsewhere, usePaidElsewhere } from './usePaidElsewhere';
 import { useTypedPromoCode } from './useTypedPromoCode';
 
 interface PaymentConfirmStepProps {
@@ -52,7 +51,7 @@ export function PaymentConfirmStep(props: PaymentConfirmStepProps) {
       card,
       send: async () => {
         // A window that was never left hasn't heard what was bought on a phone: that is paid, and costs nothing more.
-        if (!isGift && (await lookAtAccount((now) => isPaidElsewhere(bill, now), 1))) return undefined;
+        if (await askIfPaidElsewhere(bill)) return undefined;
         return completeSubscription({ payload: card.payload, paymentDraftId });
       },
       failureText: 'common:unknown_error_repeat',
