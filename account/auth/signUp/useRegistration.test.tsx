@@ -107,6 +107,25 @@ test.each([
   expect(errorToast).not.toHaveBeenCalled();
 });
 
+test('an invitation is not accepted in the name of somebody who signs in while it is asked for again', async () => {
+  const { sent } = fakeService({
+    'GET /user/connect-user?token=b1': () => refuse(503),
+    'GET /user': () => ({ id: 2, subscription: { type: 'business', isDependentUser: true } }),
+  });
+  const result = openRegistration('?connectBusiness=b1');
+  await act(async () => {
+    void result.current.registration.confirmCode(account, '123456');
+    await vi.advanceTimersByTimeAsync(2000);
+    // biome-ignore lint/suspicious/noDocumentCookie: as the service sets it.
+    document.cookie = 'token=another; path=/';
+    await vi.advanceTimersByTimeAsync(5000);
+  });
+  // biome-ignore lint/suspicious/noDocumentCookie: as the service ends it.
+  document.cookie = 'token=; path=/; max-age=0';
+  expect(sent('GET /user/connect-user?token=b1')).toHaveLength(1);
+  expect(result.current.address).toBe('/verify');
+});
+
 test('a right code whose answer got lost goes on with a sign-in', async () => {
   const lose = () => Promise.reject(new TypeError('Failed to fetch'));
   const service = fakeService({ 'POST /register/verify': lose, 'POST /login': { token: 't' } });
