@@ -56,7 +56,7 @@ test('the keyboard stays at a program that runs, and after a repetition goes on 
   await words.press('Enter');
   const run = page.getByRole('button', { name: 'Run' });
   const end = await hold(page, '/run-code');
-  await run.press('Enter');
+  await pressAnew(page, run);
   await expect(run).toHaveAttribute('aria-busy', 'true');
   end();
   await expect(run).toHaveAttribute('aria-busy', 'false');
