@@ -35,7 +35,7 @@ export function OnboardingChoiceStep({ answerKey, data, onSelect, onBack }: Onbo
           </button>
         ))}
       </div>
-      <PrimaryButton variant="outline" w={100} aria-label={t('common:back')} onClick={onBack}>
+      <PrimaryButton variant="outline" w={100} data-switch aria-label={t('common:back')} onClick={onBack}>
         <BackArrowIcon size="20px" color="currentColor" />
       </PrimaryButton>
     </>

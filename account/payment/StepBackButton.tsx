@@ -13,6 +13,7 @@ export function StepBackButton({ onSubmit, isDisabled }: StepBackButtonProps) {
     <AppButton
       variant="outline"
       isDisabled={isDisabled}
+      data-switch
       style={{ order: -1, marginInlineEnd: 'auto' }}
       onClick={onSubmit}
     >

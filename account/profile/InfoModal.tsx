@@ -30,7 +30,8 @@ export function InfoModal(props: InfoModalProps) {
       hideHeader
       paddingTop={24}
       body={
-        <div className={styles.info} data-tall={isTall || undefined}>
+        // Of two steps, the second click of a double click means the first.
+        <div key={title} className={styles.info} data-tall={isTall || undefined}>
           <div className={styles.heading}>
             {icon}
             <Title>{title}</Title>

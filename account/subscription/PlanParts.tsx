@@ -36,7 +36,7 @@ export function OtherPurchases({
   if (appConfig.IS_INTERNATIONAL || user.subscription?.isDependentUser) return null;
   return (
     <div className={styles.others} style={{ color: linkColor }}>
-      <button type="button" disabled={isBusy} onClick={() => onSwitchGift(!isGift)}>
+      <button type="button" data-switch disabled={isBusy} onClick={() => onSwitchGift(!isGift)}>
         {t(isGift ? 'common:by_subscription_yourself' : 'common:by_subscription_gift')}
       </button>
       {!isGift && (

@@ -70,6 +70,7 @@ function SelectBar({ selectableKeys }: Pick<FilterBarProps, 'selectableKeys'>) {
       <button
         type="button"
         className={styles.named}
+        data-switch
         data-test-id="button_chat_filter_allDelete"
         onClick={() => toggleAllChecked(selectableKeys())}
       >

@@ -44,6 +44,7 @@ export function PlanCard() {
             <button
               type="button"
               className={styles.link}
+              data-switch
               data-back={isNextShown || undefined}
               onClick={() => setIsNextAsked(!isNextShown)}
             >

@@ -171,7 +171,7 @@ export function AppModal({
         >
           {isOpen && isOnTop && <DialogAnnouncementRegion />}
           {onBack && (
-            <button type="button" className={styles.back} aria-label={t('common:back')} onClick={onBack}>
+            <button type="button" className={styles.back} data-switch aria-label={t('common:back')} onClick={onBack}>
               <BackArrowIcon size="24px" />
             </button>
           )}
