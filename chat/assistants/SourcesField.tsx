@@ -13,6 +13,7 @@ import { LineIcon } from '~/foundation/ui/icons/LineIcon';
 import { RefreshIcon } from '~/foundation/ui/icons/RefreshIcon';
 import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useIsNarrow } from '~/foundation/ui/screen';
+import { isComposing } from '~/foundation/ui/sendKey';
 import { Spinner } from '~/messages/Spinner';
 import { findPage } from '../sending/linkFinder';
 import { Hint } from './Hint';
@@ -81,7 +82,7 @@ function PageField({ list, text }: { list: SourceList; text: string }) {
         value={text}
         onChange={({ target }) => list.typePage(target.value)}
         onKeyDown={(event) => {
-          if (event.key !== 'Enter') return;
+          if (event.key !== 'Enter' || isComposing(event)) return;
           event.preventDefault();
           list.addTypedPage();
         }}

@@ -3,6 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
+import { isComposing } from '~/foundation/ui/sendKey';
 import { addTelegramUsers, telegramNameOf } from './assistantFields';
 import styles from './TelegramAccessIdsInput.module.css';
 
@@ -23,7 +24,7 @@ export function TelegramAccessIdsInput({ id, value, onChange }: TelegramAccessId
   };
 
   const addWithKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' && event.key !== ' ') return;
+    if ((event.key !== 'Enter' && event.key !== ' ') || isComposing(event)) return;
     event.preventDefault();
     add();
   };

@@ -5,6 +5,7 @@ import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { ComposerProps, CostHint } from '../chatViewProps';
 import { Composer } from './Composer';
 import { ASK_DELAY_MS } from './ComposerHints';
+import { ComposerInPlace } from './ComposerInPlace';
 import { choosePrompt, draftStore, fillComposer } from './composerDraft';
 
 vi.mock('./InputOptionsMenu', () => ({ InputOptionsMenu: () => null }));
@@ -52,6 +53,16 @@ test.each([
   expect(press(key)).toBe(true);
   expect(onSubmit).not.toHaveBeenCalled();
   expect(field().value).toBe('Hello');
+});
+
+test('Escape that ends a composition leaves a correction as it is', () => {
+  const onCancel = vi.fn();
+  render(<ComposerInPlace draftKey="a" isBusy={false} onSubmit={onSubmit} onCancel={onCancel} />);
+  const leave = (options?: object) => fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape', ...options });
+  leave({ isComposing: true });
+  expect(onCancel).not.toHaveBeenCalled();
+  leave();
+  expect(onCancel).toHaveBeenCalledOnce();
 });
 
 test('a busy chat refuses and keeps the text', () => {

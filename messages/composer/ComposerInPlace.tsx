@@ -2,7 +2,7 @@
 import { type KeyboardEvent, type SubmitEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
-import { isSendKey } from '~/foundation/ui/sendKey';
+import { isComposing, isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './Composer.module.css';
 import { draftStore, focusComposer, readDraft, writeDraft } from './composerDraft';
@@ -50,7 +50,7 @@ export function ComposerInPlace({ draftKey, isBusy, onSubmit, onCancel }: Compos
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Escape') {
+    if (event.key === 'Escape' && !isComposing(event)) {
       event.stopPropagation();
       onCancel();
     }

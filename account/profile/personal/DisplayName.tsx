@@ -5,6 +5,7 @@ import { updateUser, useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { PencilIcon } from '~/foundation/ui/icons/PencilIcon';
+import { isComposing } from '~/foundation/ui/sendKey';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { useChangeName } from '../profileApi';
 import styles from './DisplayName.module.css';
@@ -43,7 +44,7 @@ export function DisplayName() {
   };
 
   const cancel = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
+    if (event.key !== 'Escape' || isComposing(event)) return;
     setTyped(undefined);
     setIsEditing(false);
   };

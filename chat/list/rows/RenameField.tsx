@@ -2,6 +2,7 @@ import { type FormEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
+import { isComposing } from '~/foundation/ui/sendKey';
 import { renameChat } from '../../changes/chatChanges';
 import { listState, stopRenaming, typeTitle } from '../listActivity';
 import styles from './RenameField.module.css';
@@ -38,7 +39,7 @@ export function RenameField({ chatKey, title }: RenameFieldProps) {
         // The drawer around the list leaves Escape to the field.
         data-mantine-stop-propagation="true"
         onChange={({ target }) => typeTitle(chatKey, target.value)}
-        onKeyDown={({ key }) => key === 'Escape' && stopRenaming(chatKey)}
+        onKeyDown={(event) => event.key === 'Escape' && !isComposing(event) && stopRenaming(chatKey)}
       />
       <IconButton size={28} type="submit" disabled={!draft.trim()} label={t('chat:save')}>
         <CheckmarkIcon size="16px" color="currentColor" />
