@@ -13,12 +13,12 @@ interface AnswerChoicesProps {
 export const AnswerChoices = ({ suggestions = [], onSuggestion, choices }: AnswerChoicesProps) => (
   <div className={styles.choices}>
     {suggestions.map((text) => (
-      <button key={text} type="button" data-test-id="suggested_answer" onClick={() => onSuggestion(text)}>
+      <button key={text} type="button" data-once data-test-id="suggested_answer" onClick={() => onSuggestion(text)}>
         {quickText(text)}
       </button>
     ))}
     {choices.map(({ label, onChoose }) => (
-      <button key={label} type="button" data-test-id="answer_choice" data-is-choice onClick={onChoose}>
+      <button key={label} type="button" data-once data-test-id="answer_choice" data-is-choice onClick={onChoose}>
         {label}
       </button>
     ))}

@@ -1,7 +1,7 @@
 // Some people double-click everything, hold a key for a moment too long, or type while something opens.
 import type { Locator, Page } from '@playwright/test';
 import { openPriceList, USED_UP } from './priceList';
-import { expect, type Service, test } from './road';
+import { expect, hold as holdAnswers, type Service, test } from './road';
 
 // What closes is there for a moment longer.
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
@@ -87,6 +87,34 @@ test('a double click orders one picture, and touches none of those below', async
   await expect(page.getByTestId('image_quantity')).toHaveText('4');
 });
 
+test('two taps on the cross of a failed picture leave the next one', async ({ page, service, signIn }) => {
+  await signIn();
+  await page.goto('/chat?chat_id=-2');
+  await service.rule({ path: '/api/image/generate', status: 403, body: { message: 'Not now' } });
+  const failed = page.getByTestId('refused_requests').getByRole('listitem');
+  const field = page.getByTestId('studio_prompt');
+  for (const [count, name] of ['A fox', 'A hare'].entries()) {
+    const letGo = await holdAnswers(page, '/api/image/generate');
+    await field.fill(name);
+    await page.getByTestId('input_submit').click();
+    await field.fill('Another');
+    letGo();
+    await expect(failed).toHaveCount(count + 1);
+  }
+  // As fast as a finger, however busy the machine is.
+  for (const timeStamp of [1000, 1200]) {
+    await failed
+      .first()
+      .getByRole('button', { name: 'Delete' })
+      .evaluate((cross, timeStamp) => {
+        const tap = new MouseEvent('click', { bubbles: true, cancelable: true });
+        cross.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value: timeStamp }));
+      }, timeStamp);
+    await expect(failed).toHaveCount(1);
+  }
+  await expect(failed).toHaveText(/A hare/);
+});
+
 test('a double click accepts no price', async ({ page, service, signIn }) => {
   await signIn(USED_UP);
   // The button that opens the list never stands still.
@@ -130,10 +158,10 @@ for (const { name, choose } of [
   test(`Enter, held on ${name}, sends no half question`, async ({ page, signIn }) => {
     await signIn();
     await page.goto('/chat');
-    await words(page).fill('Half a ques');
+    await words(page).fill('Half a');
     await choose(page);
     await hold(page, 'Enter', () => expect(words(page)).toBeFocused());
-    await page.keyboard.type('tion');
+    await page.keyboard.type(' question');
     await expect(words(page)).toHaveValue('Half a question');
     await page.keyboard.press('Enter');
     await expect(page.getByRole('article').first()).toContainText('Half a question');

@@ -40,6 +40,7 @@ export function PaymentMethodGrid({
           key={card.payload}
           loading={payment?.payload === card.payload}
           isDisabled={isBusy}
+          data-once
           dataTestId={`payment_method_${card.payload}`}
           onClick={() => onCardClick(card)}
         >

@@ -19,6 +19,7 @@ export function TokenPaymentStep({ text, paymentUrl, paymentUrlSbp }: TokenPayme
     href: safeHref(address),
     target: '_blank',
     rel: 'noopener',
+    'data-once': true,
     onClick: () => {
       expectReturn();
       trackGtagEvent(action, 'payment_flow', 'buy_tokens', 1);

@@ -8,10 +8,13 @@ const CONTROL = 'a, button, input, select, textarea, summary';
  * that tells no state, but is named after what it leads to, carries a mark.
  */
 const SWITCH =
-  '[data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
+  '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
 
 /** Pressed again so soon, a key still means the same. Browsers count the clicks of a mouse by the system's own measure. */
 const IMPATIENCE_MS = 500;
+
+/** Whoever presses on for so long, although nothing happens, means it. */
+const INSISTENCE_MS = 1000;
 
 /** In pixels. */
 const HAND_TREMOR = 5;
@@ -72,9 +75,26 @@ function hearMouse(event: MouseEvent): void {
   if (!isSame(first, next) || next.element.matches(SWITCH)) swallow(event);
 }
 
-let lastKey: { pressed: Pressed; time: number } | undefined;
+let lastOnce: { element: Element; time: number } | undefined;
 
-const isPressKey = ({ key }: KeyboardEvent) => key === 'Enter' || key === ' ';
+/**
+ * What costs something, or throws it away, carries a mark. Pressed twice so soon it is meant once, by key and by finger,
+ * too. The same goes for its like that has come into its place.
+ */
+function hearOnce(event: MouseEvent): void {
+  const element = pressedAt(event)?.element;
+  if (!element?.matches('[data-once]')) return;
+  const isMore = lastOnce && event.timeStamp - lastOnce.time < IMPATIENCE_MS;
+  if (isMore && (lastOnce?.element === element || !lastOnce?.element.isConnected)) swallow(event);
+  else lastOnce = { element, time: event.timeStamp };
+}
+
+/** `swallowed` is when that began. */
+let lastKey: { pressed: Pressed; time: number; swallowed: number } | undefined;
+
+/** In a text a blank is a letter, unless it has been held since before. */
+const isPressKey = ({ key, repeat, target }: KeyboardEvent) =>
+  key === 'Enter' || (key === ' ' && (repeat || !(target as Element).matches(':read-write')));
 
 function hearKey(event: KeyboardEvent): void {
   const pressed = pressedAt(event);
@@ -83,11 +103,15 @@ function hearKey(event: KeyboardEvent): void {
     lastKey = undefined;
     return;
   }
-  const isMore = lastKey && (event.repeat || event.timeStamp - lastKey.time < IMPATIENCE_MS);
-  lastKey = { pressed: (isMore && lastKey?.pressed) || pressed, time: event.timeStamp };
+  const { repeat, timeStamp: time } = event;
+  const isMore =
+    lastKey && (repeat || (time - lastKey.time < IMPATIENCE_MS && time - lastKey.swallowed < INSISTENCE_MS));
+  lastKey = { pressed, swallowed: Number.POSITIVE_INFINITY, ...(isMore && lastKey), time };
   // Only Enter presses again while it is held.
-  const isHeld = event.repeat && event.key === 'Enter';
-  if (!isSame(lastKey.pressed, pressed) || (isHeld && pressed.element.matches(SWITCH))) swallow(event);
+  const isHeld = repeat && event.key === 'Enter';
+  if (isSame(lastKey.pressed, pressed) && !(isHeld && pressed.element.matches(SWITCH))) return;
+  lastKey.swallowed = Math.min(lastKey.swallowed, time);
+  swallow(event);
 }
 
 /** The blank presses a button as it is let go. */
@@ -96,9 +120,9 @@ function hearKeyEnd(event: KeyboardEvent): void {
   if (lastKey && pressed && isPressKey(event) && !isSame(lastKey.pressed, pressed)) swallow(event);
 }
 
-/** Whoever has written or pasted something since goes on by himself. What the two keys write themselves is no such sign. */
-function hearInput({ data, inputType }: InputEvent): void {
-  if (data !== ' ' && inputType !== 'insertLineBreak') lastKey = undefined;
+/** Whoever has written or pasted something since goes on by himself. The line that Enter itself begins is no such sign. */
+function hearInput({ inputType }: InputEvent): void {
+  if (inputType !== 'insertLineBreak') lastKey = undefined;
 }
 
 /** Before anything else hears a press. */
@@ -106,6 +130,7 @@ export function watchPresses(): void {
   window.addEventListener('pointerdown', hearPointer, true);
   window.addEventListener('mousedown', hearMouse, true);
   window.addEventListener('click', hearMouse, true);
+  window.addEventListener('click', hearOnce, true);
   window.addEventListener('keydown', hearKey, true);
   window.addEventListener('keyup', hearKeyEnd, true);
   window.addEventListener('input', (event) => hearInput(event as InputEvent), true);

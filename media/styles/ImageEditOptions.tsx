@@ -45,7 +45,12 @@ export function ImageEditOptions({ onClickVersion, onClickStyle, onLoadFile }: I
         </AppButton>
       ))}
       {options.map(({ name, isNew, modelVersion, parseMode }) => (
-        <AppButton key={parseMode} className={styles.model} onClick={() => onClickVersion(modelVersion, parseMode)}>
+        <AppButton
+          key={parseMode}
+          data-once
+          className={styles.model}
+          onClick={() => onClickVersion(modelVersion, parseMode)}
+        >
           {`${t('image:edit')} (${name})${isNew ? ' 🆕' : ''}`}
         </AppButton>
       ))}

@@ -124,7 +124,11 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
             if (kind !== 'image' && isSendKey(event)) submit(event);
           }}
         />
-        {kind !== 'image' && <AppButton type="submit">{props.submitLabel ?? t('image:send')}</AppButton>}
+        {kind !== 'image' && (
+          <AppButton type="submit" data-once>
+            {props.submitLabel ?? t('image:send')}
+          </AppButton>
+        )}
       </form>
       {choosesModel && onLoadFile && (
         <ImageEditOptions onClickVersion={editWith} onClickStyle={setText} onLoadFile={onLoadFile} />
@@ -139,16 +143,20 @@ function Editor({ onClose, images, kind, ...props }: ImageViewerModalProps) {
           {isPair && onImageChangeStyles && (
             <div className={styles.pair}>
               <WithHint hint={t('image:faceswap_instruction')} onLook={setIsFaceShown}>
-                <AppButton onClick={change(ImageStyleType.FaceSwap, text)}>{t('image:faceswap')}</AppButton>
+                <AppButton data-once onClick={change(ImageStyleType.FaceSwap, text)}>
+                  {t('image:faceswap')}
+                </AppButton>
               </WithHint>
               <WithHint hint={t('image:fashion_instruction')}>
-                <AppButton onClick={change(ImageStyleType.Fashion)}>{t('image:fashion')}</AppButton>
+                <AppButton data-once onClick={change(ImageStyleType.Fashion)}>
+                  {t('image:fashion')}
+                </AppButton>
               </WithHint>
             </div>
           )}
           {onImageChangeStyles &&
             MERGES.map(({ type, label, model = '' }) => (
-              <AppButton key={type} onClick={change(type, text)}>
+              <AppButton key={type} data-once onClick={change(type, text)}>
                 {t(label) + model}
               </AppButton>
             ))}

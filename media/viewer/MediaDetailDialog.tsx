@@ -126,6 +126,7 @@ function NextSteps({ media, onClose, onUseImage, onPress }: NextStepsProps) {
           // Without its name the service can't find the picture.
           disabled={!onPress || !media.buttonId}
           style={{ gridColumn: `span ${columnsOf(button)}` }}
+          data-once
           onClick={andClose(() => onPress?.(button, media.id))}
         >
           {labelOfButton(button)}

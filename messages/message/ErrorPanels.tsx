@@ -42,7 +42,7 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
       </EntryLink>
     ),
     repeat: onRepeat && (
-      <button key="repeat" type="button" data-test-id="error_repeat" onClick={onRepeat}>
+      <button key="repeat" type="button" data-once data-test-id="error_repeat" onClick={onRepeat}>
         {t('common:repeat')}
       </button>
     ),

@@ -1,13 +1,24 @@
 // @vitest-environment jsdom
-import { fireEvent, render, screen } from '@testing-library/react';
+import { createEvent, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { watchPresses } from '~/foundation/ui/presses';
 import { MediaActionButtons } from './MediaActionButtons';
 
-test('a double press is paid for once', () => {
+test('a double press is paid for once, and so is a key that is held', () => {
+  watchPresses();
   const onPress = vi.fn();
   render(<MediaActionButtons buttons={['U1']} onPress={onPress} />);
   const button = screen.getByRole('button');
-  fireEvent.click(button, { detail: 1 });
-  fireEvent.click(button, { detail: 2 });
+  const click = (detail: number, timeStamp: number) =>
+    fireEvent(button, Object.defineProperty(createEvent.click(button, { detail }), 'timeStamp', { value: timeStamp }));
+  click(1, 1000);
+  click(2, 1150);
   expect(onPress).toHaveBeenCalledOnce();
+  // A finger and a key count no clicks.
+  click(0, 1300);
+  expect(onPress).toHaveBeenCalledOnce();
+  click(0, 1600);
+  expect(onPress).toHaveBeenCalledTimes(2);
+  const pressEnter = (repeat: boolean) => fireEvent.keyDown(button, { key: 'Enter', repeat });
+  expect([pressEnter(false), pressEnter(true)]).toEqual([true, false]);
 });

@@ -25,8 +25,8 @@ export function MediaActionButtons({ buttons, onPress, isLoading = false }: Medi
           type="button"
           disabled={isLoading}
           style={{ minWidth: leastWidth(buttons.length) }}
-          // Every press is paid for: a double one is a single wish.
-          onClick={({ detail }) => detail < 2 && onPress(button)}
+          data-once
+          onClick={() => onPress(button)}
         >
           {labelOfButton(button)}
         </button>

@@ -50,7 +50,14 @@ export function ConfirmModal({
         <>
           <DialogMessage className={styles.message}>{message}</DialogMessage>
           <div className={styles.buttons}>
-            <AppButton bg="var(--red500)" color="var(--neutral-0)" miw={80} loading={isLoading} onClick={confirm}>
+            <AppButton
+              bg="var(--red500)"
+              color="var(--neutral-0)"
+              miw={80}
+              loading={isLoading}
+              data-once
+              onClick={confirm}
+            >
               {t('common:yes')}
             </AppButton>
             <NoButton />

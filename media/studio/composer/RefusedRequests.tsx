@@ -53,11 +53,10 @@ function RefusedRequest({ request }: { request: PictureRequest }) {
         ))}
         {orders.some(isLate) && <Late />}
       </div>
-      {/* Every press is paid for: the second one of a double click belongs to no other request. */}
-      <AppButton size="xs" onClick={({ detail }) => detail < 2 && makeAgain(request)}>
+      <AppButton size="xs" data-once onClick={() => makeAgain(request)}>
         {t('common:repeat')}
       </AppButton>
-      <IconButton size={32} label={`${t('common:delete')}: ${text}`} onClick={() => letGo(request)}>
+      <IconButton size={32} data-once label={`${t('common:delete')}: ${text}`} onClick={() => letGo(request)}>
         <CloseIcon size="16px" color="currentColor" />
       </IconButton>
     </li>
