@@ -5,7 +5,7 @@ import { PickerSelect } from '~/models/picker/PickerSelect';
 import { ContextLengthField } from './ContextLengthField';
 import styles from './GeneralSettings.module.css';
 import { SettingRow, SettingSwitch } from './SettingRow';
-import { changeSetting, useSetting } from './userSettings';
+import { saveSetting, useSetting } from './userSettings';
 
 /** From how many characters on the context costs one request more, and each time again. */
 const CONTEXT_STEPS = {
@@ -75,7 +75,8 @@ function CodeBlockStyleSelect() {
           label={title}
           options={options}
           value={useSetting('codeBlockStyle')}
-          onChange={(style) => changeSetting('codeBlockStyle', style)}
+          // What it does can be seen.
+          onChange={(style) => saveSetting('codeBlockStyle', style)}
         />
       </div>
     </SettingRow>

@@ -232,7 +232,7 @@ test('assistant tokens are bought within their limits', async ({ page, service, 
   await comeBack(page);
   await expect(page.getByText('Paid', { exact: true }).first()).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await expect(page.getByRole('button', { name: 'Add tokens' })).toContainText('6 000');
+  await expect(page.getByText('6 000')).toBeVisible();
   const [payment] = await service.requests('/api/payment/assistant-subscription/init');
   expect(payment?.body).toMatchObject({ amount: 600, email });
 });

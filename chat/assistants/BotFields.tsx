@@ -58,6 +58,19 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
           onFocus={({ target }) => isBotToken(target.value) && followToken(target.value)}
         />
       </div>
+      {isActive && (
+        <>
+          <NumberField form={form} name="maxRequestCount" label="chat:max_request_count" />
+          <NumberField form={form} name="threadTtlDays" label="chat:max_thread_ttl_days" />
+          <SwitchRow
+            hint={t('chat:recognize_activation_checkbox')}
+            label={t('chat:recognize_activate')}
+            testId="assistant_recognize"
+            isOn={form.watch('isRecognizeActive')}
+            onChange={(isOn) => form.setValue('isRecognizeActive', isOn, { shouldDirty: true })}
+          />
+        </>
+      )}
       {assistant?.telegramBotName && (
         <a
           className={styles.bot}
@@ -70,15 +83,6 @@ export function BotFields({ form, assistant, timezone, onTimezoneChange }: BotFi
       )}
       {isActive && (
         <>
-          <NumberField form={form} name="maxRequestCount" label="chat:max_request_count" />
-          <NumberField form={form} name="threadTtlDays" label="chat:max_thread_ttl_days" />
-          <SwitchRow
-            hint={t('chat:recognize_activation_checkbox')}
-            label={t('chat:recognize_activate')}
-            testId="assistant_recognize"
-            isOn={form.watch('isRecognizeActive')}
-            onChange={(isOn) => form.setValue('isRecognizeActive', isOn, { shouldDirty: true })}
-          />
           <div className={styles.field}>
             <label htmlFor={`${id}-start`}>{t('chat:start_assistant_message')}</label>
             <AutoResizeTextarea

@@ -3,6 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppButton } from '~/foundation/ui/controls/AppButton';
 import { AppInput } from '~/foundation/ui/controls/AppInput';
 import { AppModal } from '~/foundation/ui/controls/AppModal';
+import { ModelIcon } from '~/models/ModelIcon';
 import { useChatModelNames } from '~/models/modelNames';
 import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { PromptPicker } from '~/prompts/PromptPicker';
@@ -68,6 +69,8 @@ export function FolderForm({ isOpen, onClose, folder }: FolderFormProps) {
               fw={500}
               bg={model ? 'var(--brandMainLight)' : 'var(--bgSelectorModal)'}
               color="var(--textColorDefault)"
+              leftSection={model && <ModelIcon model={model} size={20} />}
+              data-test-id="chat_model_switcher_button"
               onClick={() => setIsPickingModel(true)}
             >
               {model ? modelNameOf(model) : t('common:model_label_is_default')}

@@ -11,8 +11,9 @@ export function AssistantTokens() {
   return (
     <div className={styles.tokens}>
       <b>{t('common:assistant_tokens')}</b>
+      <span>{(user?.assistantToken ?? 0).toLocaleString('ru-RU')}</span>
       <button type="button" aria-label={t('common:add_tokens')} onClick={() => openDialog('assistantTokens')}>
-        <span>{(user?.assistantToken ?? 0).toLocaleString('ru-RU')}</span> +
+        {t('common:add')}
       </button>
     </div>
   );

@@ -18,7 +18,6 @@ export default function FilmSettingsDialog({ onClose }: { onClose: () => void })
         <div className={styles.settings}>
           <DefaultModelRow
             kind="video"
-            title={t('common:model_label_is_default_video')}
             // The next film is made by it, whether or not it can be saved as the usual one.
             onPicked={(model) => filmStore.setState({ model })}
           />
