@@ -58,7 +58,7 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
   function payWith(card: PaymentCard) {
     if (!chosen || !goodsText) return;
     pay({
-      goods: { kind: 'requests' },
+      goods: { kind: 'requests', price: chosen.price },
       text: goodsText,
       dialog: 'extraRequests',
       card,
