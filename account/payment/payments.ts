@@ -9,6 +9,7 @@ import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
+import { beginPayment } from '~/plans/notices';
 import { accountInDoubt, sendUnlessPaid } from './doubts';
 import type { Account } from './goods';
 import { end, lookInto } from './paymentOutcome';
@@ -55,6 +56,7 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   const buyer = accountInDoubt(goods) ?? accountNow();
   const payment: Payment = { id: randomUuid(), goods, text, dialog, payload, state: 'running', buyer };
   paymentStore.setState({ payment });
+  beginPayment();
   // A card that nobody has entered yet can't be charged: other pages have nothing to look for.
   if (isNewMethod(card)) return carryOut(payment, order);
   return payInTurn(async () => {
