@@ -14,7 +14,14 @@ const isShownPlans = (user: UserRecord): boolean => user.id !== 0 && user.id % 2
 export const isPriceListDue = (user: UserRecord, appType: AppType): boolean =>
   isShownPlans(user) && appType !== 'webapp';
 
-export const isFreeLimitNoticeDue = isShownPlans;
+let isPaymentBegun = false;
+
+/** "Standard is yours for free" would read like the outcome of a payment: it waits for the next page. */
+export function beginPayment(): void {
+  isPaymentBegun = true;
+}
+
+export const isFreeLimitNoticeDue = (user: UserRecord): boolean => isShownPlans(user) && !isPaymentBegun;
 
 /** Came through a friend's link during the last day and still has the bonus. */
 export function isNewReferralUser(user: UserRecord, now = new Date()): boolean {

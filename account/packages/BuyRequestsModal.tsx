@@ -46,6 +46,7 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
     });
   }, []);
 
+  const planNotice = user?.subscription ? undefined : 'plan-notice';
   const chosen = offer?.extraRequests.find(({ price }) => price === chosenPrice);
   const goodsText =
     chosen &&
@@ -58,7 +59,7 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
   function payWith(card: PaymentCard) {
     if (!chosen || !goodsText) return;
     pay({
-      goods: { kind: 'requests' },
+      goods: { kind: 'requests', price: chosen.price },
       text: goodsText,
       dialog: 'extraRequests',
       card,
@@ -89,11 +90,16 @@ function RequestsOffer({ isOpen, onClose }: OpenedDialog) {
         ) : (
           offer && (
             <div className={styles.pay}>
-              {!user?.subscription && <p className={styles.notice}>{t('profile:info_buy_purchased_requests')}</p>}
+              {planNotice && (
+                <p id={planNotice} className={styles.notice}>
+                  {t('profile:info_buy_purchased_requests')}
+                </p>
+              )}
               <PaymentMethodGrid
                 cards={offer.cards}
                 onCardClick={payWith}
                 goodsText={goodsText}
+                noticeId={planNotice}
                 onAskInvoice={isBusinessOwner(user) ? () => setIsInvoice(true) : undefined}
               />
             </div>

@@ -13,6 +13,8 @@ interface PaymentMethodGridProps {
   onCardClick: (card: PaymentCard) => void;
   /** What is bought with each of them, and for how much. */
   goodsText?: ReactNode;
+  /** The id of what has to be known before. */
+  noticeId?: string;
   /** The price is about to change. */
   isPricing?: boolean;
   /** Given to those who may pay by invoice. */
@@ -23,6 +25,7 @@ export function PaymentMethodGrid({
   cards,
   onCardClick,
   goodsText,
+  noticeId,
   isPricing = false,
   onAskInvoice,
 }: PaymentMethodGridProps) {
@@ -42,6 +45,7 @@ export function PaymentMethodGrid({
           isDisabled={isBusy}
           data-once
           dataTestId={`payment_method_${card.payload}`}
+          aria-describedby={noticeId}
           onClick={() => onCardClick(card)}
         >
           <span>

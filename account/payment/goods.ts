@@ -1,11 +1,12 @@
 // What is sold, and how the buyer's account shows that it is paid.
 import type { PlanKey, UserRecord, UserSubscription } from '~/foundation/api/types';
+import { planOrder } from '~/plans/planTables';
 
 export type Goods =
   | { kind: 'plan'; plan: PlanKey }
   /** A plan for somebody else: its code comes with the answer and by letter, the buyer's account never tells of it. */
   | { kind: 'gift' }
-  | { kind: 'requests' };
+  | { kind: 'requests'; price?: number };
 
 /** What shows that something was paid. */
 export type Account = Pick<UserRecord, 'subscription' | 'extraRequestsCount'>;
@@ -21,3 +22,11 @@ export function isBought(goods: Goods, before: Account, now: Account): boolean {
   if (goods.kind === 'requests') return (now.extraRequestsCount ?? 0) > (before.extraRequestsCount ?? 0);
   return goods.kind === 'plan' && now.subscription?.type === goods.plan && hasNewTerm(before, now);
 }
+
+/** Nobody needs to pay for it any more. A higher plan counts, too: this one would take its place. A trial is no purchase. */
+export const isCovered = (goods: Goods, before: Account, now: Account): boolean =>
+  goods.kind === 'plan'
+    ? hasNewTerm(before, now) &&
+      now.subscription?.subscriptionPeriodType !== 'trial' &&
+      planOrder.slice(planOrder.indexOf(goods.plan)).some((plan) => plan === now.subscription?.type)
+    : isBought(goods, before, now);

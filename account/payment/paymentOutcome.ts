@@ -7,6 +7,7 @@ import { translate } from '~/foundation/shell/language';
 import { lookAtAccount } from '~/foundation/shell/lookAtAccount';
 import { refetchUser, userStore } from '~/foundation/shell/user';
 import { toasts } from '~/foundation/ui/toasts/toasts';
+import { doubt, endDoubts } from './doubts';
 import { isBought } from './goods';
 import {
   type End,
@@ -36,6 +37,7 @@ export function usePayment(): Payment | null {
 /** Its dialog goes first: what fades away sells nothing more. */
 export function end(payment: Payment, state: End): void {
   const ended = { ...payment, state };
+  if (state === 'paid') endDoubts(payment.goods.kind);
   closeDialog(payment.dialog);
   // Another window may have begun a payment while this one asked for a payment page.
   if (!paymentUnderWay() || isKept(payment)) write(ended);
@@ -71,6 +73,7 @@ function watchAccount(payment: Payment): void {
   stopWatching = userStore.subscribe(({ user }) => {
     if (!user || !buyer || !isBought(goods, buyer, user)) return;
     stopWatching();
+    endDoubts(goods.kind);
     if (isDialogOpen(dialog)) hearEnd({ ...payment, state: 'paid' });
   });
 }
@@ -150,4 +153,7 @@ export function tellUnknown(payment: Payment): void {
 }
 
 /** Lets the user buy again. */
-export const forgetPayment = (payment: Payment): void => end(payment, 'ended');
+export function forgetPayment(payment: Payment): void {
+  doubt(payment);
+  end(payment, 'ended');
+}

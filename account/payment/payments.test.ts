@@ -1,16 +1,21 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
-import { fakeService } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { HttpError } from '~/foundation/http/httpError';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { Goods } from './goods';
+import { forgetPayment } from './paymentOutcome';
 import { isDialogOpen, paymentStore } from './paymentRecord';
 import { pay } from './payments';
 
-vi.mock('~/foundation/format/sleep', () => ({ sleep: async () => {} }));
+/** Races with a look at the account, which is always answered here. */
+const LONGEST_LOOK_MS = 10_000;
+vi.mock('~/foundation/format/sleep', () => ({
+  sleep: (milliseconds: number) => (milliseconds < LONGEST_LOOK_MS ? Promise.resolve() : new Promise(() => {})),
+}));
 vi.mock('~/foundation/shell/language', () => ({ translate: (key: string) => key }));
 
 const buyer = { id: 1, extraRequestsCount: 0 } as UserRecord;
@@ -91,6 +96,41 @@ test.each<[string, string, HttpError, Goods['kind'], number, string, string | un
   await payBy(payload, reject(failure), { kind } as Goods);
   expect(messages()).toEqual([message]);
   expect(paymentStore.getState().payment?.state).toBe(state);
+});
+
+test('whoever closes a payment that nobody could verify, and buys the same again, pays once', async () => {
+  const account = { ...buyer };
+  let isReached = true;
+  fakeService({ 'GET /user': () => (isReached ? account : refuse(503)) });
+  const send = vi.fn(async () => ({}));
+  const closeUnverified = async (goods: Goods) => {
+    await payBy('card_1', reject(lost), goods);
+    const { payment } = paymentStore.getState();
+    if (payment) forgetPayment(payment);
+  };
+  const small = { kind: 'requests', price: 149 } as const;
+  const large = { kind: 'requests', price: 990 } as const;
+  await closeUnverified(large);
+
+  isReached = false;
+  expect(await payBy('card_1', send, large)).toBeUndefined();
+  isReached = true;
+  // It went through after all, and the page has heard of that meanwhile.
+  account.extraRequestsCount = 2500;
+  userStore.setState({ user: { ...account } });
+  expect(await payBy('card_1', send, large)).toBe('paid');
+  expect(send).not.toHaveBeenCalled();
+  expect(await payBy('card_1', send, large)).toBe('paid');
+  expect(send).toHaveBeenCalledTimes(1);
+
+  // One that really failed, and something else.
+  await closeUnverified(large);
+  expect(await payBy('card_1', send, large)).toBe('paid');
+  expect(send).toHaveBeenCalledTimes(2);
+  await closeUnverified(large);
+  account.extraRequestsCount += 2500;
+  expect(await payBy('card_1', send, small)).toBe('paid');
+  expect(send).toHaveBeenCalledTimes(3);
 });
 
 test('a window that the user has closed takes nobody from this page', async () => {

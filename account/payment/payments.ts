@@ -9,6 +9,8 @@ import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { keepGiftCode } from '~/plans/giftCode';
+import { beginPayment } from '~/plans/notices';
+import { accountInDoubt, sendUnlessPaid } from './doubts';
 import type { Account } from './goods';
 import { end, lookInto } from './paymentOutcome';
 import {
@@ -51,8 +53,10 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
   const { goods, text, dialog, card } = order;
   if (paymentStore.getState().payment || !isDialogOpen(dialog)) return undefined;
   const { payload } = card;
-  const payment: Payment = { id: randomUuid(), goods, text, dialog, payload, state: 'running', buyer: accountNow() };
+  const buyer = accountInDoubt(goods) ?? accountNow();
+  const payment: Payment = { id: randomUuid(), goods, text, dialog, payload, state: 'running', buyer };
   paymentStore.setState({ payment });
+  beginPayment();
   // A card that nobody has entered yet can't be charged: other pages have nothing to look for.
   if (isNewMethod(card)) return carryOut(payment, order);
   return payInTurn(async () => {
@@ -65,7 +69,7 @@ export async function pay(order: PaymentOrder): Promise<Outcome> {
 
 async function carryOut(payment: Payment, { card, send, failureText }: PaymentOrder): Promise<Outcome> {
   const blank = needsPaymentWindow(card) ? openBlankWindow() : null;
-  const answer = await ask(send);
+  const answer = await ask(() => sendUnlessPaid(payment.goods, send));
   if (answer.kind !== 'page') blank?.close();
   if (answer.kind === 'unclear' && !isNewMethod(card)) {
     await lookInto(payment);

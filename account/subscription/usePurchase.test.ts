@@ -29,3 +29,12 @@ test('nobody goes back while his promo code is tried, to pay the same bill at an
   await act(async () => void result.current.applyCode({ paymentDraftId: 1, promocode: 'TAVRIN10' }));
   expect(result.current.isLoading).toBe(true);
 });
+
+test('a promo code that was typed stands there again until a plan is bought', () => {
+  const typedCodeOf = (user: object) => renderHook(() => usePurchase(user as UserRecord)).result;
+  const buyer = { id: 1 };
+  const { current } = typedCodeOf(buyer);
+  act(() => current.setTypedCode('TAVRIN10'));
+  expect(typedCodeOf(buyer).current.typedCode).toBe('TAVRIN10');
+  expect(typedCodeOf({ ...buyer, subscription: { type: 'premium' } }).current.typedCode).toBe('');
+});

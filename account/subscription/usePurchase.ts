@@ -1,5 +1,6 @@
 // The way from a chosen plan to the bill that the service writes for it.
 import { useState } from 'react';
+import { hasNewTerm } from '~/account/payment/goods';
 import { receiptEmailOf } from '~/account/payment/receiptEmail';
 import type { PlanKey, UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
@@ -8,6 +9,9 @@ import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { type PaymentDraft, type PromoCodeDiscount, usePromoCode, useSubscriptionInit } from '~/plans/paymentApi';
 import { type Bill, billRequestOf } from './bill';
 import { type Order, type PurchaseStep, stepAfterDraft, stepBefore } from './purchaseRules';
+
+/** The last one to be typed: it isn't lost with the dialog when a payment fails. Whoever gets a plan is done with it. */
+let lastCode: { typed: string; buyer: UserRecord } | undefined;
 
 export function usePurchase(user: UserRecord) {
   const { trackAnalytics } = useAnalytics();
@@ -19,7 +23,9 @@ export function usePurchase(user: UserRecord) {
   const [bill, setBill] = useState<Bill>();
   /** Both as they were typed, for whatever plan is chosen next. */
   const [receiptEmail, setReceiptEmail] = useState<string>();
-  const [typedCode, setTypedCode] = useState('');
+  const [typedCode, setTypedCode] = useState(() =>
+    lastCode && !hasNewTerm(lastCode.buyer, user) ? lastCode.typed : '',
+  );
 
   /** Without a bill the step stays where it is. */
   async function startPayment(order: Order, email = receiptEmail ?? receiptEmailOf(user)) {
@@ -53,6 +59,11 @@ export function usePurchase(user: UserRecord) {
     else startPayment(bill.order, email);
   }
 
+  function typeCode(typed: string) {
+    lastCode = { typed, buyer: user };
+    setTypedCode(typed);
+  }
+
   function addDiscount(draft: PaymentDraft, discount: PromoCodeDiscount) {
     setBill((current) => (current?.draft === draft ? { ...current, discount } : current));
   }
@@ -74,7 +85,7 @@ export function usePurchase(user: UserRecord) {
     isLoading: isWriting || isTryingCode,
     applyCode,
     typedCode,
-    setTypedCode,
+    setTypedCode: typeCode,
     startPayment,
     askPeriod,
     sendReceiptTo,

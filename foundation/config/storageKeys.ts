@@ -43,7 +43,7 @@ const KEYS = {
   WINDOW_END_PREFIX: ['window_end_', 'browser'], // a window's name follows; when its last page ended
   WINDOW_ID: ['window_id', 'browser'], // of this window, and when its page ended
 
-  UNFINISHED_PAYMENT: ['unfinished_payment', 'person'],
+  UNFINISHED_PAYMENT: ['unfinished_payment', 'person'], // what was bought follows where nobody could verify it
 
   VIDEO_WISH_PREFIX: ['pending_video_gen_', 'unsent'], // the photo, its name, the model and the words on their way to a film
 
