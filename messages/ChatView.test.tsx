@@ -53,6 +53,20 @@ it('asks before it deletes, and can be told not to', () => {
   expect(onCancelDelete).toHaveBeenCalledWith(marked[0]);
 });
 
+it("gives the focus of a message that has gone to its own chat's field", () => {
+  const composerOf = (draftKey: string) => ({ placeholder: draftKey, onSubmit() {}, isBusy: false, draftKey });
+  const views = (messages: ChatMessage[]) => (
+    <>
+      {draw({ messages, composer: composerOf('one') })}
+      {draw({ composer: composerOf('other') })}
+    </>
+  );
+  const { rerender } = render(views([question]));
+  document.querySelector<HTMLElement>('[data-test-id="message_copy"]')?.focus();
+  rerender(views([]));
+  expect(document.activeElement).toBe(screen.getByPlaceholderText('one'));
+});
+
 it('draws only the answer that grows', () => {
   const drawn: string[] = [];
   const kindOf = ({ id }: ChatMessage) => {

@@ -39,6 +39,7 @@ export function ChatView(props: ChatViewProps) {
         key={props.chatKey}
         messages={isLoadingMessages ? NO_MESSAGES : messages}
         look={look}
+        composerKey={composer?.draftKey}
         isStreamRunning={isStreamRunning}
         isDeleting={props.isDeleting ?? false}
         isDocument={!composer}

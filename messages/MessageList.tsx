@@ -17,6 +17,8 @@ import { useKeptFocus } from './useKeptFocus';
 interface MessageListProps {
   messages: ChatMessage[];
   look: MessageLook;
+  /** Whose text is written below the messages. */
+  composerKey?: string;
   isStreamRunning: boolean;
   isDeleting: boolean;
   /** The chat can only be read, so it opens at its beginning. */
@@ -37,7 +39,7 @@ export function MessageList(props: MessageListProps) {
   const followed = useFollowedEnd(!isDocument);
   const { scroller, content, isFarFromEnd, isFarFromStart, isAtEnd, goToEnd, stay, showBeginning, onScroll } = followed;
   const { goToStart } = followed;
-  const keptFocus = useKeptFocus(content);
+  const keptFocus = useKeptFocus(content, props.composerKey);
   const chunks = useChunks(messages);
   const dueFrom = useDueFrom(chunks);
   const [hasNewMessage, setHasNewMessage] = useState(false);

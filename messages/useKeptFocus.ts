@@ -6,9 +6,9 @@ const MESSAGE = '[data-message-id]';
 
 /**
  * What had the focus may be gone with the press: then it goes on to what the message offers now, and after the message
- * to the composer. A mouse doesn't need it.
+ * to its chat's composer. A mouse doesn't need it.
  */
-export function useKeptFocus(list: RefObject<HTMLElement | null>) {
+export function useKeptFocus(list: RefObject<HTMLElement | null>, composerKey?: string) {
   const place = useRef<{ element: HTMLElement; messageId?: string }>(undefined);
 
   useLayoutEffect(() => {
@@ -19,7 +19,7 @@ export function useKeptFocus(list: RefObject<HTMLElement | null>) {
     const message = messages.find(({ dataset }) => dataset.messageId === messageId);
     const next = message?.querySelector<HTMLElement>('[data-message-actions] button');
     if (next) next.focus({ preventScroll: true });
-    else focusComposer();
+    else focusComposer(composerKey);
   });
 
   return {

@@ -77,6 +77,29 @@ test('a question that all models refuse is not lost', async ({ page, service, si
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
 });
 
+for (const way of ['letter by letter', 'with an input method']) {
+  test(`what is typed ${way} while the chats are being made goes on in the first one`, async ({ page, signIn }) => {
+    await signIn(STREAMED);
+    await page.goto('/chat');
+    await openWindow(page, 2);
+    const letGo = await hold(page, '/api/message/context');
+    await askAll(page, 'Why is the sky blue?');
+    await expect(panesWindow(page).getByRole('article')).toContainText('Why is the sky blue?');
+    await page.keyboard.type('And at ?');
+    await page.keyboard.press('ArrowLeft');
+    const keyboard = await page.context().newCDPSession(page);
+    if (way === 'with an input method') {
+      await keyboard.send('Input.imeSetComposition', { text: 'ni', selectionStart: 2, selectionEnd: 2 });
+    }
+    letGo();
+    await expect(panes(page)).toHaveCount(2);
+    await keyboard.send('Input.insertText', { text: 'night' });
+    await expect(panesWindow(page).getByTestId('chat_input')).toHaveCount(2);
+    await expect(panes(page).first().getByTestId('chat_input')).toHaveValue('And at night?');
+    await expect(panes(page).first().getByTestId('chat_input')).toBeFocused();
+  });
+}
+
 test('a question whose chats are being made comes back after a reload, with its models', async ({
   page,
   service,

@@ -172,6 +172,10 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await expect(answer.getByTestId('message_delete_confirm')).toBeFocused();
   await goTo(answer.getByTestId('message_delete_cancel'));
   await keyboard.press('Enter');
+  await goTo(page.getByTestId('message_edit'), 'Shift+Tab');
+  await keyboard.press('Enter');
+  await expect(page.getByRole('deletion')).toHaveText('By foot');
+  await keyboard.press('Escape');
 
   const chat = page.getByRole('link', { name: 'How do I get there?' });
   await goTo(page.getByRole('listitem').filter({ has: chat }).getByRole('button', { name: 'Actions' }), 'Shift+Tab');
@@ -186,7 +190,7 @@ test('a whole conversation by keyboard, and what is heard of it', async ({ page,
   await keyboard.press('Enter');
   await expect(answer).toContainText('By foot');
   const undoable = expect.stringMatching(/^The chat is being deleted\. Cancel: (ctrl|cmd) \+ z$/);
-  await expect.poll(() => said.slice(3)).toEqual(['Delete: Confirm', undoable, 'Cancel: Done']);
+  await expect.poll(() => said.slice(3)).toEqual(['Delete: Confirm', 'Delete: 1', undoable, 'Cancel: Done']);
 });
 
 test('what a message costs in a long chat is said with its field, and whenever it changes', async ({

@@ -8,6 +8,7 @@ import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
+import { announce } from '~/foundation/ui/announcements';
 import { toastFailure, toasts } from '~/foundation/ui/toasts/toasts';
 import { adoptDraft, editKeyOf, offerDraft, readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { ChatMessage } from '~/messages/types';
@@ -29,7 +30,10 @@ export function editQuestion(key: string, message: ChatMessage): void {
   if (!chat || refuseWhileBusy(chat) || message.isAssistant) return;
   void bringBack(editKeyOf(message));
   offerDraft(message.text, editKeyOf(message));
-  updateChat(key, ({ messages }) => ({ messages: markForEdit(messages, message) }));
+  const messages = markForEdit(chat.messages, message);
+  updateChat(key, { messages });
+  const later = messages.filter(({ isMarkedToDelete, isEditing }) => isMarkedToDelete && !isEditing);
+  if (later.length > 0) announce(`${translate('common:delete')}: ${later.length}`);
   // By its id the message finds what is typed now, should the page load anew.
   learnMessageIds(key).catch(() => {});
 }

@@ -1,10 +1,16 @@
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
+import { useUserContext } from '~/foundation/shell/user';
 import { prepareFormulas } from '~/messages/answer/formulas/formulaRenderer';
+import { ChatLoader } from '~/messages/ChatLoader';
+import { ChatView } from '~/messages/ChatView';
 import { Composer } from '~/messages/composer/Composer';
+import { clearComposer, fillComposer, readDraft, shownComposers } from '~/messages/composer/composerDraft';
 import { ChatErrorBox } from '~/messages/message/ErrorPanels';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
+import { createMessage } from '../newMessage';
+import { underWayStore } from '../questions/questionsUnderWay';
 import styles from './FirstQuestion.module.css';
 import { askModels, MAX_TEXT_MODELS, modelPaneStore } from './modelPanes';
 
@@ -12,23 +18,32 @@ interface FirstQuestionProps {
   models: readonly string[];
   folderId: number;
   onChooseModels: () => void;
+  /** Of the first pane, once there is one. */
+  paneKey?: string;
 }
 
 /** The window's start: who will answer, and the question for all of them. */
-export function FirstQuestion({ models, folderId, onChooseModels }: FirstQuestionProps) {
+export function FirstQuestion({ models, folderId, onChooseModels, paneKey }: FirstQuestionProps) {
   const { t } = useLanguage();
   const { isBeginning, sessionRefusal } = modelPaneStore();
+  const { place, isDone, ...composition } = useWayOn(paneKey);
   useEffect(prepareFormulas, []);
 
+  if (isDone) return null;
   return (
-    <div className={styles.start}>
-      <ul className={styles.models} aria-label={t('common:models_description', { countMax: MAX_TEXT_MODELS })}>
-        {models.map((model) => (
-          <li key={model}>
-            <ModelSwitcherButton models={model} onOpen={onChooseModels} />
-          </li>
+    <div ref={place} className={styles.start} data-beside-panes={paneKey && true} {...composition}>
+      {!paneKey &&
+        (isBeginning ? (
+          <AskedQuestion />
+        ) : (
+          <ul className={styles.models} aria-label={t('common:models_description', { countMax: MAX_TEXT_MODELS })}>
+            {models.map((model) => (
+              <li key={model}>
+                <ModelSwitcherButton models={model} onOpen={onChooseModels} />
+              </li>
+            ))}
+          </ul>
         ))}
-      </ul>
       <ChatErrorBox error={sessionRefusal} isSignedIn hasRequestsLeft />
       <Composer
         placeholder={t('chat:message_placeholder')}
@@ -39,4 +54,58 @@ export function FirstQuestion({ models, folderId, onChooseModels }: FirstQuestio
       />
     </div>
   );
+}
+
+/** Until its chats are made. */
+function AskedQuestion() {
+  const { user, displayedUsername } = useUserContext();
+  const asked = underWayStore((questions) => questions[FIRST_QUESTION_KEY]?.at(-1));
+  const messages = useMemo(
+    () => (asked ? [createMessage({ id: asked.id, text: asked.text, isAssistant: false })] : []),
+    [asked],
+  );
+  return (
+    <ChatView
+      messages={messages}
+      isLoading
+      loader={<ChatLoader isLoading />}
+      user={user}
+      displayedUsername={displayedUsername}
+      onSubmit={() => {}}
+    />
+  );
+}
+
+/** What is typed while the chats are being made goes on in the first one, but never in the middle of an input method's choice. */
+function useWayOn(paneKey: string | undefined) {
+  const place = useRef<HTMLDivElement>(null);
+  const [isComposing, setIsComposing] = useState(false);
+  const [isDone, setIsDone] = useState(false);
+
+  useLayoutEffect(() => {
+    const isOver = paneKey !== undefined && !isComposing;
+    if (isOver && place.current) goOn(place.current, paneKey);
+    setIsDone(isOver);
+  }, [paneKey, isComposing]);
+
+  return {
+    place,
+    isDone,
+    onCompositionStart: () => setIsComposing(true),
+    onCompositionEnd: () => setIsComposing(false),
+  };
+}
+
+function goOn(start: HTMLElement, paneKey: string): void {
+  const field = start.querySelector('textarea');
+  const { selectionStart = 0, selectionEnd = 0 } = field ?? {};
+  const isWriting = field === document.activeElement;
+  fillComposer(readDraft(FIRST_QUESTION_KEY), paneKey);
+  clearComposer(FIRST_QUESTION_KEY);
+  if (!isWriting) return;
+  shownComposers
+    .getState()
+    .composers.find(({ draftKey }) => draftKey === paneKey)
+    ?.focus();
+  (document.activeElement as HTMLTextAreaElement).setSelectionRange(selectionStart, selectionEnd);
 }

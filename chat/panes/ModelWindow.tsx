@@ -94,7 +94,7 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
               </button>
             )}
           </div>
-          {chatKeys.length > 0 ? (
+          {chatKeys.length > 0 && (
             <PaneRow
               chatKeys={chatKeys}
               onChooseModel={chooseForPane}
@@ -102,9 +102,15 @@ export default function ModelWindow({ isOpen, onClose, models, onChooseModels, f
               onDelete={deletePane}
               onClose={removePane}
             />
-          ) : (
-            // Not while the window fades away: its field would take the focus along.
-            isOpen && <FirstQuestion models={models} folderId={folderId} onChooseModels={() => chooseFor('question')} />
+          )}
+          {/* Not while the window fades away: its field would take the focus along. */}
+          {isOpen && (
+            <FirstQuestion
+              models={models}
+              folderId={folderId}
+              onChooseModels={() => chooseFor('question')}
+              paneKey={chatKeys[0]}
+            />
           )}
         </div>
       }

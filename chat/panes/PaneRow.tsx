@@ -12,8 +12,10 @@ export function PaneRow({ chatKeys, ...actions }: PaneActions & { chatKeys: read
   const row = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(0);
 
-  // The field that had the focus is gone.
-  useEffect(() => row.current?.focus({ preventScroll: true }), []);
+  // What had the focus goes, but for the field of somebody who writes.
+  useEffect(() => {
+    if (!document.activeElement?.matches('textarea')) row.current?.focus({ preventScroll: true });
+  }, []);
 
   const follow = () => {
     const { scrollLeft, clientWidth } = row.current as HTMLDivElement;

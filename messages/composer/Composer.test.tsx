@@ -84,6 +84,17 @@ test('blank text goes only with attached files', () => {
   expect(onSubmit).toHaveBeenCalledTimes(1);
 });
 
+test('what comes back waits until an input method has its word', () => {
+  render(composer());
+  fireEvent.compositionStart(field());
+  type('ni');
+  act(() => fillComposer('First', 'a'));
+  expect(field().value).toBe('ni');
+  type('你');
+  fireEvent.compositionEnd(field());
+  expect(field().value).toBe('First\n你');
+});
+
 test('a text that could not be sent comes back above what was typed since, and leaves the caret there', () => {
   onSubmit.mockImplementation((text) => fillComposer(text, 'a'));
   render(composer());

@@ -1,6 +1,15 @@
 // The field in which a message is written. The browser keeps the text and shows each letter by itself; React draws
 // the field again only when its text begins or ends to exist.
-import { type KeyboardEvent, memo, type SubmitEvent, useEffect, useId, useLayoutEffect } from 'react';
+import {
+  type KeyboardEvent,
+  memo,
+  type SubmitEvent,
+  type SyntheticEvent,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -25,9 +34,18 @@ const hasWords = (text: string) => /\S/.test(text);
 /** The field shows its draft, also when another one is chosen or a text comes back. */
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
+  /** What has come back while an input method is choosing a word. The field must not change then, so only the draft has it. */
+  const above = useRef<string>(undefined);
 
   useLayoutEffect(() => {
-    const show = () => field.current && setFieldText(field.current, readDraft(draftKey));
+    above.current = undefined;
+    const show = () => {
+      const area = field.current;
+      const text = readDraft(draftKey);
+      if (!area) return;
+      if (above.current === undefined || !text.endsWith(area.value)) setFieldText(area, text);
+      else above.current = text.slice(0, text.length - area.value.length);
+    };
     const stopShowing = draftStore.subscribe(show);
     show();
     // Also where two chats have the same words, or none.
@@ -40,14 +58,32 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     };
   }, [draftKey, field]);
 
-  return field;
+  const keep = ({ currentTarget }: SyntheticEvent<HTMLTextAreaElement>) => {
+    fitField(currentTarget);
+    writeDraft(draftKey, (above.current ?? '') + currentTarget.value);
+  };
+
+  return {
+    ref: field,
+    onInput: keep,
+    onCompositionStart() {
+      // A phone's keyboard has each word in hand until the next one begins.
+      if (!isMobileDevice()) above.current = '';
+    },
+    onCompositionEnd(event: SyntheticEvent<HTMLTextAreaElement>) {
+      keep(event);
+      above.current = undefined;
+      setFieldText(event.currentTarget, readDraft(draftKey));
+    },
+  };
 }
 
 export const Composer = memo(function Composer(props: ComposerProps) {
   const { placeholder, onSubmit, isBusy, focusKey, draftKey = '', draft, hasAttachments = false } = props;
   const { attachments, onPaste, menuActions, tools, costHint, hasShortcutHint = false } = props;
   const { t } = useLanguage();
-  const field = useDraftField(draftKey, focusKey);
+  const fieldProps = useDraftField(draftKey, focusKey);
+  const field = fieldProps.ref;
   const hasText = draftStore(({ texts }) => hasWords(texts[draftKey] ?? ''));
   const hasHandle = draftStore(({ texts }) => (texts[draftKey] ?? '').length >= HANDLE_FROM_LENGTH) && isMobileDevice();
   const hasContent = hasText || hasAttachments;
@@ -98,7 +134,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
           {menuActions && <InputOptionsMenu menuItems={menuActions} />}
           <div className={styles.field}>
             <textarea
-              ref={field}
+              {...fieldProps}
               rows={1}
               data-test-id="chat_input"
               data-words
@@ -107,10 +143,6 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               placeholder={placeholder}
               aria-label={placeholder}
               aria-describedby={costHint && costId}
-              onInput={({ currentTarget }) => {
-                fitField(currentTarget);
-                writeDraft(draftKey, currentTarget.value);
-              }}
               onKeyDown={onKeyDown}
               onPaste={onPaste}
             />

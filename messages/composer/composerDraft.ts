@@ -19,7 +19,11 @@ interface ShownComposer {
 /** The composers on screen, the topmost last: a window of its own may lie over the page's. */
 export const shownComposers = create<{ composers: readonly ShownComposer[] }>(() => ({ composers: [] }));
 
-const shown = (): ShownComposer => shownComposers.getState().composers.at(-1) ?? { draftKey: '', focus: () => {} };
+/** The one with this key, or else the topmost. */
+function shown(key?: string): ShownComposer {
+  const { composers } = shownComposers.getState();
+  return composers.find(({ draftKey }) => draftKey === key) ?? composers.at(-1) ?? { draftKey: '', focus: () => {} };
+}
 
 /** For callers that don't know whose composer is on screen. Returns how to take it away again. */
 export function showComposer(composer: ShownComposer): () => void {
@@ -90,8 +94,8 @@ export function choosePrompt(text: string, key = shown().draftKey): void {
 }
 
 /** For whoever has written by other means. On a phone the keyboard would cover the answer. */
-export function focusComposer(): void {
-  if (!isMobileDevice()) shown().focus();
+export function focusComposer(key?: string): void {
+  if (!isMobileDevice()) shown(key).focus();
 }
 
 /** For a text that is of no more use, such as that of a cancelled edit. */

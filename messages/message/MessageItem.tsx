@@ -85,7 +85,7 @@ function MessageBubble({ message, look, isGrowing, ...marks }: MessageItemProps)
   return (
     <>
       <MessageHeader message={message} look={look} />
-      <div className={styles.body}>
+      <div className={styles.body} role={message.isMarkedToDelete ? 'deletion' : undefined}>
         {message.videoUrl ? (
           <MediaMessageGrid message={message} actions={actions} />
         ) : (
