@@ -87,8 +87,8 @@ export interface Chat {
   messages: ChatMessage[];
   /** False until the chat's messages were asked for. */
   hasLoadedMessages: boolean;
-  /** A question was deleted that was still open: the service may store it all the same, with its answer. */
-  mayStoreDeleted?: boolean;
+  /** A question was deleted that was still open: until then the service may store it all the same, with its answer. */
+  mayStoreDeletedUntil?: number;
   /** Why they could not be loaded. */
   loadFailure?: HttpError;
   isLoadingMessages: boolean;

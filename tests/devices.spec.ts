@@ -22,7 +22,7 @@ async function comeBack(page: Page, x: number, y: number) {
   await page.mouse.move(x, y);
 }
 
-test('the list shows what another device has done, and moves nothing under the pointer', async ({
+test('the list shows what another device has done, and moves nothing while somebody goes through it', async ({
   page,
   service,
   signIn,
@@ -45,10 +45,18 @@ test('the list shows what another device has done, and moves nothing under the p
   await tell('DELETE', '/message/context', { chatId: [deleted] });
   await tell('POST', '/message/context', { title: 'Begun', chatModel: 'gpt-4.1-mini' });
 
-  const place = await row(page, pinned).boundingBox();
-  await comeBack(page, place?.x ?? 0, place?.y ?? 0);
-  await expect.poll(() => listed(page)).toEqual(['Chat 20', 'Renamed', 'Chat 18', 'Chat 17']);
-  await page.mouse.move(700, 300);
+  const { x = 0, y = 0 } = (await row(page, pinned).boundingBox()) ?? {};
+  await page.clock.pauseAt(Date.now() + 2 * 60_000);
+  let step = 0;
+  const goOn = async () => {
+    step += 1;
+    await page.mouse.move(x + (step % 2), y);
+    await page.clock.runFor(1000);
+    return listed(page);
+  };
+  await expect.poll(goOn).toContain('Renamed');
+  for (const _ of [1, 2, 3]) expect(await goOn()).toEqual(['Chat 20', 'Renamed', 'Chat 18', 'Chat 17']);
+  await page.clock.resume();
   await expect.poll(() => listed(page)).toEqual(['Chat 18', 'Begun', 'Renamed', 'Chat 16']);
   await expect(page.getByRole('button', { name: 'Work' })).toBeVisible();
   // What is further down stays.

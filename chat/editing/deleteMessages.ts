@@ -13,6 +13,7 @@ import { answerTo, moveQuestion } from '../questions/moveQuestion';
 import { findOpen, findQuestion } from '../questions/questionsUnderWay';
 import { lacksId } from '../questions/sameMessage';
 import { deleteMessages } from '../sending/messageApi';
+import { LONGEST_MS } from '../sending/openQuestions';
 import { showStored } from '../sending/storedMessages';
 import type { Chat } from '../types';
 import { markPair, withoutMarks } from './messageMarks';
@@ -29,8 +30,11 @@ export async function removeMessages(key: string, ids: readonly string[]): Promi
   for (const entry of readEntries()) if (edits.includes(entry.name)) removeEntry(entry);
   for (const message of removed) {
     const { text: typed } = takeDraft(editKeyOf(message));
-    const { state, text } = findQuestion(key, message.id) ?? {};
-    if (findOpen(key, message.id) && lacksId(message)) updateChat(key, { mayStoreDeleted: true });
+    const { state, text, kind = 'slow' } = findQuestion(key, message.id) ?? {};
+    if (findOpen(key, message.id) && lacksId(message)) {
+      const end = Date.now() + LONGEST_MS[kind];
+      updateChat(key, ({ mayStoreDeletedUntil: last = 0 }) => ({ mayStoreDeletedUntil: Math.max(last, end) }));
+    }
     // Since its edit was sent.
     if (state === 'preparing' && typed !== text) fillComposer(typed, key);
     // Whatever went wrong with a question goes with it.

@@ -21,7 +21,7 @@ import { chooseChat } from './listActions';
 import { leaveList, openListDialog } from './listActivity';
 import { ListIcon } from './listIcons';
 import { showList } from './loadChats';
-import { renewList } from './renewList';
+import { openList } from './renewList';
 import { ChatPreview, useChatPreview } from './rows/ChatPreview';
 import { ChatRow } from './rows/ChatRow';
 import { CreateAssistantRow } from './rows/CreateAssistantRow';
@@ -53,7 +53,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   useEffect(() => leaveList, []);
   const category = useChatCategory();
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them opens another list.
-  useEffect(() => void renewList(), [filter, category]);
+  useEffect(() => void openList(), [filter, category]);
   const isEmpty = rows.length === 0;
   useEffect(() => {
     if (isEmpty) restoreFocus();

@@ -18,7 +18,7 @@ import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
 import type { ServerChat, ServerFolder } from '../types';
 import { loadMoreChats } from './loadChats';
-import { renewList } from './renewList';
+import { openList, renewList } from './renewList';
 import { listView } from './shownChats';
 
 const chat = (id: number, fields: Partial<ServerChat> = {}): ServerChat => ({
@@ -260,15 +260,19 @@ test('what is begun here while the list is asked for stands there once', async (
   await settle(5000);
   expect(filed()).toEqual([['Work']]);
 
-  // The pointer rests in the list until the chat has got its id.
-  const inHand = vi.spyOn(document, 'querySelector').mockReturnValue(document.body);
+  // Somebody goes through the list until the chat has got its id.
+  const list = document.createElement('div');
+  list.dataset.chatList = '';
+  document.body.append(list);
+  const hand = setInterval(() => list.dispatchEvent(new Event('pointermove', { bubbles: true })), 1000);
+  await openList();
   await settle(61_000);
   void ensureChat(currentChat(), 'Asked');
   await settle(100);
   void renewList();
   await settle(5000);
-  inHand.mockRestore();
-  await settle(1000);
+  clearInterval(hand);
+  await settle(3000);
   expect(listed()).toEqual([9, 1]);
 });
 

@@ -12,10 +12,52 @@ import { askedNow } from './receiveChats';
 import { type Renewal, renewChats, renewNames } from './renewChats';
 
 const LOOK_MS = 500;
+const IN_HAND_MS = 2000;
+/** Until somebody has seen that another row has come under his finger. */
+const SURPRISE_MS = 500;
 
-const isInHand = (): boolean => document.querySelector('[data-chat-list]:is(:hover, :focus-within)') !== null;
+let handledAt = Number.NEGATIVE_INFINITY;
+/** A pointer or a focus that merely rests there looks for nothing. */
+const HANDLING = ['pointermove', 'pointerdown', 'scroll', 'dragover', 'keydown'];
 
-/** For whoever comes back to the list, or opens it. */
+function hearHand({ target }: Event): void {
+  if (target instanceof Element && target.closest('[data-chat-list]')) handledAt = performance.now();
+}
+
+const isInHand = (): boolean => performance.now() - handledAt < IN_HAND_MS;
+
+let movedAt = Number.NEGATIVE_INFINITY;
+/** Where the rows stood before that, by their keys. */
+let places = new Map<string | undefined, string | null>();
+
+const placeOf = (row: HTMLElement) => row.getAttribute('aria-posinset');
+
+function moveRows(renewal: Renewal): void {
+  const rows = [...document.querySelectorAll<HTMLElement>('[data-chat-list] [data-row]')];
+  places = new Map(rows.map((row) => [row.dataset.row, placeOf(row)]));
+  movedAt = performance.now();
+  renewChats(renewal);
+}
+
+function hearPress(event: MouseEvent): void {
+  const { target, detail } = event;
+  const row = target instanceof Element && target.closest<HTMLElement>('[data-chat-list] [data-row]');
+  if (!row || performance.now() - movedAt > SURPRISE_MS || places.get(row.dataset.row) === placeOf(row)) return;
+  // An Enter in the field of a name presses its button, too.
+  if (detail === 0 && target.closest('form')) return;
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+/** For whoever opens a list. */
+export function openList(): Promise<void> {
+  for (const type of HANDLING) window.addEventListener(type, hearHand, { capture: true, passive: true });
+  window.addEventListener('click', hearPress, true);
+  handledAt = performance.now();
+  return renewList();
+}
+
+/** For whoever comes back to the list. */
 export async function renewList(): Promise<void> {
   const name = shownListName();
   if (!chatStore.getState().lists[name]) return;
@@ -24,7 +66,7 @@ export async function renewList(): Promise<void> {
       const renewal = await askForList(name);
       renewNames(renewal);
       while (document.hidden || isInHand() || isPageUnderWay(name)) await sleep(LOOK_MS);
-      if (!isOld(name)) return renewChats(renewal);
+      if (!isOld(name)) return moveRows(renewal);
     }
   });
 }

@@ -15,7 +15,7 @@ import { findOpen, forgetStored, questionsUnderWay, takeReturned, underWayStore 
 import { isSameQuestion, isTheirs, lacksId, learnIds } from '../questions/sameMessage';
 import type { Asked, Chat } from '../types';
 import { closeUnlessAnswered, isStored, watchQuestion } from './openQuestions';
-import { renewConversation } from './renewConversation';
+import { awaitAnswer, renewConversation } from './renewConversation';
 import { loadMessages } from './storedMessages';
 
 /** For a chat that is opened. */
@@ -28,6 +28,7 @@ export async function loadConversation(key: string): Promise<void> {
   const chat = findChat(key);
   if (!chat) return;
   void resumeLeft(chat);
+  void awaitAnswer(key);
   if (chat.hasLoadedMessages) void passOnEdits(chat.id, key);
 }
 

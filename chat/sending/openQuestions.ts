@@ -21,7 +21,7 @@ const LOOK_MS = 5000;
 const JOB_LOOK_MS = 3000;
 
 /** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
-const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
+export const LONGEST_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 /** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
 const STORED_AFTER_MS = 10_000;
 /** By then it has stored what has failed. */

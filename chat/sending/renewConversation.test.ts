@@ -94,19 +94,51 @@ test.each<[string, () => void, string[]]>([
   expect(shown()).toEqual(expected);
 });
 
-test('the answer to what was asked elsewhere is looked for every ten seconds, for five minutes at most', async () => {
-  const answers: Record<string, unknown> = { [MESSAGES]: stored(1, 2, 3) };
+/** Asked on another device just now. */
+const asked = (id: number): ServerMessage => ({
+  id,
+  type: 'user',
+  text: String(id),
+  createdAt: new Date().toISOString(),
+});
+
+test('the answer to what was asked elsewhere is looked for ever more rarely, and for ten minutes', async () => {
+  const answers: Record<string, unknown> = {};
   const { sent } = await openChatOne(answers, 1, 2);
+  answers[MESSAGES] = [...stored(1, 2), asked(3)];
   await renewConversation(KEY);
-  expect(sent(MESSAGES)).toHaveLength(1);
-  await settle(30_000);
-  expect(sent(MESSAGES)).toHaveLength(4);
-  await settle(30 * 60_000);
-  expect(sent(MESSAGES)).toHaveLength(31);
+  const countLooks = async (wait: number) => {
+    const before = sent(MESSAGES).length;
+    await settle(wait);
+    return sent(MESSAGES).length - before;
+  };
+  expect([await countLooks(69_000), await countLooks(120_000)]).toEqual([2, 2]);
+  await settle(10 * 60_000);
+  expect(await countLooks(30 * 60_000)).toBe(0);
   answers[MESSAGES] = stored(1, 2, 3, 4);
   await renewConversation(KEY);
+  expect([shown(), await countLooks(60_000)]).toEqual([['1', '2', '3', '4'], 0]);
+});
+
+test('it comes also where another question was asked and answered meanwhile', async () => {
+  const answers: Record<string, unknown> = {
+    'POST /message/streaming': () => stream({ chunk: 'Here' }, { mainText: 'Here', questions: [] }),
+  };
+  const { sent } = await openChatOne(answers, 1, 2);
+  const here: ServerMessage[] = [
+    { ...asked(15), text: 'Asked here' },
+    { id: 16, type: 'assistant', text: 'Here' },
+  ];
+  answers[MESSAGES] = [...stored(1, 2), asked(13), ...here];
+  void sendMessage(KEY, 'Asked here');
+  await settle(10_000);
+  expect(shown()).toEqual(['1', '2', '13', 'Asked here', 'Here']);
+  answers[MESSAGES] = [...stored(1, 2), asked(13), ...here, ...stored(18)];
   await settle(60_000);
-  expect([shown(), sent(MESSAGES).length]).toEqual([['1', '2', '3', '4'], 32]);
+  expect(shown()).toEqual(['1', '2', '13', 'Asked here', 'Here', '18']);
+  const { length } = sent(MESSAGES);
+  await settle(10 * 60_000);
+  expect(sent(MESSAGES)).toHaveLength(length);
 });
 
 test('a chat that is gone stays with its words until it is left', async () => {

@@ -1,6 +1,7 @@
 // What was asked, answered and deleted in a chat on another device, or in another window.
 import { sleep } from '~/foundation/format/sleep';
 import { toHttpError } from '~/foundation/http/httpError';
+import { serviceAheadMs } from '~/foundation/http/serviceClock';
 import { NEW_CHAT_ID } from '../chatIds';
 import { findChat, isBusy, updateChat } from '../chatStore';
 import { isOld, lookTwice, renew } from '../comingBack';
@@ -9,42 +10,57 @@ import { noteGone } from '../goneChats';
 import { currentChat } from '../openedChat';
 import { moveQuestion } from '../questions/moveQuestion';
 import { meaningOf } from '../questions/questionStates';
-import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { questionsUnderWay, underWayStore } from '../questions/questionsUnderWay';
 import { isTheirs } from '../questions/sameMessage';
 import type { Chat, ServerMessage } from '../types';
 import { getMessages } from './messageApi';
 import { joinStored, showStored } from './storedMessages';
 
-/** For the answer to what was asked elsewhere. */
-const LOOK_MS = 10_000;
-const MOST_LOOKS = 30;
+/** For the answer to what was asked elsewhere: each pause is twice the last one. */
+const FIRST_PAUSE_MS = 10_000;
+const LONGEST_PAUSE_MS = 60_000;
+const AWAITED_FOR_MS = 10 * 60_000;
+/** As many as fit into that time, also where nobody knows when it was asked. */
+const MOST_LOOKS = 12;
 
 /** By the service's id of the question. */
 const looks = new Map<number, number>();
 
-/** The last question was asked elsewhere, and its answer may still come. */
+/** A question that was asked elsewhere, and whose answer may still come: also below what was asked and answered since. */
 function awaitedId(key: string): number | undefined {
-  const last = findChat(key)?.messages.at(-1);
-  const id = last && isTheirs(last) && !last.isAssistant ? last.messageId : undefined;
+  const { messages = [] } = findChat(key) ?? {};
+  const bare = messages.filter((message, place) => {
+    const isAnswered = message.isAssistant || messages[place + 1]?.isAssistant;
+    const age = Date.now() + (serviceAheadMs() ?? 0) - new Date(message.createdAt ?? '').getTime();
+    return isTheirs(message) && !isAnswered && !(age > AWAITED_FOR_MS);
+  });
+  const [first] = bare;
+  const since = first ? messages.slice(messages.indexOf(first)) : [];
+  const late = since.filter(({ isAssistant }, place) => isAssistant && since[place - 1]?.isAssistant);
+  const id = bare[late.length]?.messageId;
   return id !== undefined && (looks.get(id) ?? 0) < MOST_LOOKS ? id : undefined;
 }
 
 const waits = new Set<string>();
 
 /** For as long as the chat is open. */
-async function awaitAnswer(key: string): Promise<void> {
+export async function awaitAnswer(key: string): Promise<void> {
   if (waits.has(key)) return;
   waits.add(key);
   for (;;) {
     const id = awaitedId(key);
     if (id === undefined || currentChat().key !== key) break;
-    looks.set(id, (looks.get(id) ?? 0) + 1);
-    await sleep(LOOK_MS);
+    const count = looks.get(id) ?? 0;
+    looks.set(id, count + 1);
+    await sleep(Math.min(FIRST_PAUSE_MS * 2 ** count, LONGEST_PAUSE_MS));
     const chat = findChat(key);
     if (chat && !document.hidden && !isAtWork(chat)) await showStored(key).catch(() => {});
   }
   waits.delete(key);
 }
+
+// The answer to what is asked here may bring along what was asked elsewhere just before.
+underWayStore.subscribe(() => void awaitAnswer(currentChat().key));
 
 /** What its user does there comes first: the next one who comes back sees the rest. */
 const isAtWork = ({ key, messages, ...chat }: Chat): boolean =>

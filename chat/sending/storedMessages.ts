@@ -5,6 +5,7 @@ import { sleep } from '~/foundation/format/sleep';
 import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { editKeyOf } from '~/messages/composer/composerDraft';
 import { findChat, updateChat } from '../chatStore';
+import { noteAsked } from '../comingBack';
 import { noteGone } from '../goneChats';
 import { joinMessages } from '../questions/joinMessages';
 import { LONGEST_LOOK_MS } from '../questions/questionStates';
@@ -49,15 +50,23 @@ const loads = new Map<string, Promise<void>>();
 export async function loadMessages(key: string): Promise<void> {
   const chat = findChat(key);
   // What is there already answers nobody who asks only now.
-  if (chat?.mayStoreDeleted) await Promise.race([showStored(key).catch(() => {}), sleep(LONGEST_LOOK_MS)]);
+  if (chat?.mayStoreDeletedUntil) await Promise.race([showDeleted(key).catch(() => {}), sleep(LONGEST_LOOK_MS)]);
   if (chat?.hasLoadedMessages !== false) return;
   const load = loads.get(key) ?? fetchMessages(key).finally(() => loads.delete(key));
   loads.set(key, load);
   await load;
 }
 
+/** The first look after that time is the last one. */
+async function showDeleted(key: string): Promise<void> {
+  const askedAt = Date.now();
+  await showStored(key);
+  updateChat(key, ({ mayStoreDeletedUntil: end = 0 }) => (askedAt > end ? { mayStoreDeletedUntil: undefined } : {}));
+}
+
 async function fetchMessages(key: string): Promise<void> {
   updateChat(key, { isLoadingMessages: true, loadFailure: undefined });
+  noteAsked(key);
   try {
     await showStored(key);
     updateChat(key, { hasLoadedMessages: true });
