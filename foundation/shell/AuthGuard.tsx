@@ -67,14 +67,15 @@ async function askWhoIsThere(path: string, { isWaiting, onSilence }: Waiting): P
 
 function keepAnswer({ token, user }: Answer, path: string): boolean {
   const isSignedIn = !(user instanceof HttpError);
-  // Whoever is in stays, whatever else the service has to say.
-  if (token && !isSignedIn && !isNobodyThere(user) && userStore.getState().user) return true;
+  const isEntry = isOneOf(AUTH_ROUTES, path);
+  // Whoever is in stays, whatever else the service has to say. On an entry page he may be the one whom it has just sent away.
+  if (token && !isSignedIn && !isNobodyThere(user) && userStore.getState().user && !isEntry) return true;
   if (isSignedIn) claimSelection(user.id);
   welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
   // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
   // sign-out, and they would let go of a question that waits for its user to come back.
-  if (isNobodyThere(user) && !isOneOf(AUTH_ROUTES, path)) tokenStore.clearTokens(token);
+  if (isNobodyThere(user) && !isEntry) tokenStore.clearTokens(token);
   return isSignedIn;
 }
 
