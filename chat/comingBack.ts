@@ -2,7 +2,7 @@
 // unseen, when somebody comes back to it after a while.
 import { sleep } from '~/foundation/format/sleep';
 import { toHttpError } from '~/foundation/http/httpError';
-import { untilAnswered } from '~/foundation/http/untilAnswered';
+import { untilHeard } from '~/foundation/http/untilAnswered';
 
 /** Whoever changes windows all day costs the service nothing. */
 const NEW_FOR_MS = 60_000;
@@ -23,18 +23,17 @@ export const isOld = (name: string): boolean => Math.abs(Date.now() - (askedAt.g
 
 /**
  * Asks again for what is old, once, and for somebody who looks. The line of a device that wakes up may take its time. Nobody
- * is told of a failure: whoever comes back next asks again.
+ * is told of a failure: whoever comes back a minute later asks again.
  */
 export async function renew(name: string, ask: () => Promise<unknown>): Promise<void> {
   if (document.hidden || underWay.has(name) || !isOld(name)) return;
-  const before = askedAt.get(name) ?? 0;
   underWay.add(name);
   noteAsked(name);
   try {
-    await untilAnswered(ask);
+    await untilHeard(ask);
   } catch (failure) {
-    // A service that is in trouble isn't asked with every change of windows.
-    if (!toHttpError(failure).isAnswered) askedAt.set(name, before);
+    // A service that is in trouble may take long to say so, and isn't asked with every change of windows.
+    if (toHttpError(failure).isAnswered) noteAsked(name);
   } finally {
     underWay.delete(name);
   }

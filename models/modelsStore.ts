@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ModelList } from '~/foundation/api/types';
 import { fetchText } from '~/foundation/http/fetchText';
-import { untilAnswered } from '~/foundation/http/untilAnswered';
+import { untilAnswered, untilHeard } from '~/foundation/http/untilAnswered';
 import { currentLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
 import type { ModelKind } from './modelIds';
@@ -53,8 +53,9 @@ let latestSource = fetchModels;
 async function load(source: () => Promise<Models>): Promise<void> {
   latestSource = source;
   modelsStore.setState({ hasFailed: false });
+  const ask = modelsStore.getState().lists ? untilHeard : untilAnswered;
   try {
-    modelsStore.setState(await untilAnswered(source));
+    modelsStore.setState(await ask(source));
   } catch (failure) {
     modelsStore.setState({ hasFailed: true });
     throw failure;

@@ -160,6 +160,18 @@ test.describe('the free chat', () => {
     await expect(composer(page)).toHaveValue('A train at night');
   });
 
+  test('goes on in the account of whoever has signed up in another window', async ({ page, service, signIn }) => {
+    await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { message: 'No questions left' } });
+    await page.goto('/free-chat');
+    await ask(page, 'Why is the sky blue?');
+    await expect(invitation(page)).toBeVisible();
+    await page.keyboard.press('Escape');
+    await signIn();
+    await ask(page, 'And the sea?');
+    await expect(page).toHaveURL(/\/chat$/);
+    await expect(composer(page)).toHaveValue('Why is the sky blue?\nAnd the sea?');
+  });
+
   test('opens no dialog in the frame of another site', async ({ page, signIn }) => {
     await signIn();
     await page.goto('/free-chat?source=iframe');

@@ -12,7 +12,7 @@ import { useFreeChatMode } from './freeChatAddress';
 import { endVisit, freeChatStore } from './freeChatStore';
 import { forgetFreePictures } from './freePictures';
 import { loadFreeUsage } from './freeUsage';
-import { openSignUpGate } from './signUpGate';
+import { hasAccount, openSignUpGate } from './signUpGate';
 import { keepVisitorWords } from './visitorWords';
 
 const FreeImages = lazyPart(() => import('./FreeImages'));
@@ -32,7 +32,7 @@ function useInvitation(): void {
     if (!isDue) return;
     const timer = setTimeout(() => {
       setWasInvited(true);
-      openSignUpGate();
+      if (!hasAccount()) openSignUpGate();
     }, INVITE_AFTER_MS);
     return () => clearTimeout(timer);
   }, [isDue]);

@@ -5,7 +5,7 @@ import { announceStorageChange } from '~/foundation/config/useLocalStorageState'
 import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { announceMade } from '~/media/announceMade';
-import { openSignUpGate } from './signUpGate';
+import { hasAccount, openSignUpGate } from './signUpGate';
 import { generateFreePicture } from './visitorApi';
 
 export const FREE_IMAGE_MODEL = 'FLUX-schnell';
@@ -43,7 +43,7 @@ interface PictureRequest {
 /** False when an account is needed for it. */
 export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: PictureRequest): boolean {
   const count = readCount() + quantity;
-  if (model !== FREE_IMAGE_MODEL || count > MOST_PICTURES) {
+  if (hasAccount() || model !== FREE_IMAGE_MODEL || count > MOST_PICTURES) {
     openSignUpGate();
     return false;
   }

@@ -4,11 +4,13 @@ import { linkQuestionText } from '~/chat/sending/linkQuestionText';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
+import { fillComposer } from '~/messages/composer/composerDraft';
 import { announceAnswer } from '~/messages/message/announceAnswer';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, currentVisit, freeChatStore } from './freeChatStore';
-import { openSignUpGate } from './signUpGate';
+import { hasAccount, openSignUpGate } from './signUpGate';
 import { askFreeQuestion, type Turn } from './visitorApi';
+import { FREE_CHAT_DRAFT, readQuestion } from './visitorWords';
 
 export const FREE_CHAT_MODEL = 'gpt-4.1-nano';
 
@@ -25,9 +27,17 @@ function receive(answer: ChatMessage): void {
   announceAnswer(answer);
 }
 
+/** Whoever has an account by now asks there. The last question goes along, unless that has it already. */
+function isForAccount(text = ''): boolean {
+  if (!hasAccount()) return false;
+  if (text !== readQuestion()) fillComposer(text, FREE_CHAT_DRAFT);
+  openSignUpGate();
+  return true;
+}
+
 /** Resolves with whether the service was asked: a text with links waits for a word about them. */
 export async function sendFreeMessage(text: string): Promise<boolean> {
-  if (!text.trim()) return false;
+  if (!text.trim() || isForAccount(text)) return false;
   const links = findLinks(text);
   addMessage(createMessage(text, false));
   if (links.length === 0) {
@@ -41,13 +51,15 @@ export async function sendFreeMessage(text: string): Promise<boolean> {
 
 export async function answerLinkQuestion(consent: boolean): Promise<void> {
   const { textInQuestion } = freeChatStore.getState();
-  if (!textInQuestion) return;
+  if (!textInQuestion || isForAccount(textInQuestion.text)) return;
   addMessage(createMessage(textInQuestion.text, false));
   await requestAnswer(consent ? textInQuestion.links : []);
 }
 
 /** Asks again what was asked last and not answered. */
-export const repeatFreeQuestion = (): Promise<void> => requestAnswer(lastLinks);
+export async function repeatFreeQuestion(): Promise<void> {
+  if (!isForAccount(freeChatStore.getState().messages.at(-1)?.text)) await requestAnswer(lastLinks);
+}
 
 let lastLinks: string[] = [];
 

@@ -1,4 +1,5 @@
 // What a visitor can't do without an account is still shown, and leads here.
+import { currentSession, loadAnew } from '~/foundation/http/pageOwner';
 import { readUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics/analytics';
 import { openDialog } from '~/foundation/shell/dialogs';
@@ -11,9 +12,16 @@ function reportRegistration(): void {
   trackGtagEvent('click', 'free_chat', 'register', 1);
 }
 
-/** Invites to sign up. Another site's frame has no room for that, so there it stays a word. */
+/** He has signed up in another window. In another site's frame he goes on as a visitor. */
+export const hasAccount = (): boolean => currentSession() !== null && !readUrlVariant().isIframe;
+
+/**
+ * Invites to sign up. Another site's frame has no room for that, so there it stays a word. Whoever has an account by now is
+ * led there, with his words.
+ */
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
+  else if (hasAccount()) void loadAnew();
   else openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
 }
 

@@ -1,22 +1,48 @@
-import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isPassing } from './httpError';
 
-const EVERY_MS = 3000;
+const FIRST_PAUSE_MS = 3000;
+const LONGEST_PAUSE_MS = 15_000;
 const LONGEST_MS = 60_000;
+/** Within so long after the line's return all pages ask: somebody looks at the one, and nobody at the other. */
+const RETURN_MS = 1000;
+const UNSEEN_RETURN_MS = 10_000;
+
+/** Resolves with true when the line's return has ended the pause. */
+const pauseFor = (milliseconds: number): Promise<boolean> =>
+  new Promise((resolve) => {
+    const end = new AbortController();
+    const onOnline = () => setTimeout(resolve, Math.random() * (document.hidden ? UNSEEN_RETURN_MS : RETURN_MS), true);
+    window.addEventListener('online', onOnline, { signal: end.signal });
+    setTimeout(() => {
+      end.abort();
+      resolve(false);
+    }, milliseconds);
+  });
 
 /**
  * For what a page can't start without: a line that is gone for a moment is waited for, and so is a service that is
- * being restarted. Only for reading, which may be asked for twice. Rejects with any other answer, or when neither comes
- * back.
+ * being restarted. It hears less of us from try to try, and not of all pages at once. Only for reading, which may be asked
+ * for twice. Rejects with any other answer, or when neither comes back.
  */
-export async function untilAnswered<Answer>(read: () => Promise<Answer>): Promise<Answer> {
-  for (let waited = 0; ; waited += EVERY_MS) {
+export async function untilAnswered<Answer>(
+  read: () => Promise<Answer>,
+  isWorthWaiting = isPassing,
+  longestMs = LONGEST_MS,
+): Promise<Answer> {
+  let waited = 0;
+  for (let longest = FIRST_PAUSE_MS; ; longest = Math.min(2 * longest, LONGEST_PAUSE_MS)) {
     try {
       return await read();
     } catch (failure) {
-      const isWorthWaiting = failure instanceof HttpError && isPassing(failure);
-      if (!isWorthWaiting || waited >= LONGEST_MS) throw failure;
+      if (!(failure instanceof HttpError && isWorthWaiting(failure)) || waited >= longestMs) throw failure;
     }
-    await sleep(EVERY_MS);
+    const pause = longest * (0.75 + Math.random() / 4);
+    waited += pause;
+    // A device says that it is online before anything gets through.
+    if (await pauseFor(pause)) longest = FIRST_PAUSE_MS / 2;
   }
 }
+
+/** For what is renewed unseen: only a missing line is waited for. A service in trouble is left alone. */
+export const untilHeard = <Answer>(read: () => Promise<Answer>): Promise<Answer> =>
+  untilAnswered(read, ({ isAnswered }) => !isAnswered);

@@ -151,7 +151,7 @@ test.each([
   expect(router.state.location.pathname).toBe(isWaitedFor ? path : seen);
   expect(screen.queryByText('the page') === null).toBe(isWaitedFor);
   getUser.mockResolvedValue({ id: 1 } as UserRecord);
-  await act(() => vi.advanceTimersByTimeAsync(5000));
+  await act(() => vi.advanceTimersByTimeAsync(15_000));
   expect(screen.getByText('the page')).toBeTruthy();
   vi.useRealTimers();
 });

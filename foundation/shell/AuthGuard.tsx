@@ -4,9 +4,8 @@ import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
-import { sleep } from '~/foundation/format/sleep';
 import type { TextKey } from '~/foundation/format/translate';
-import { HttpError, isNobodyThere, isPassing, isRefusal } from '~/foundation/http/httpError';
+import { HttpError, isNobodyThere, isPassing, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { currentSession } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
@@ -40,8 +39,6 @@ interface Answer {
 /** A lost answer doesn't say that somebody has left, and neither does a service that is being restarted. */
 const isUnknown = (user: Answer['user']): boolean => user instanceof HttpError && (isPassing(user) || !isRefusal(user));
 
-const RETRY_MS = 3000;
-
 interface Waiting {
   /** Nobody waits any more on a page that has been left. */
   isWaiting: () => boolean;
@@ -49,33 +46,36 @@ interface Waiting {
 }
 
 async function askWhoIsThere(path: string, { isWaiting, onSilence }: Waiting): Promise<Answer> {
-  const ask = () =>
-    getUser().catch((failure: HttpError) => {
-      onSilence(failure);
-      throw failure;
-    });
-  for (;;) {
+  const isEntry = isOneOf(AUTH_ROUTES, path);
+  let token: string | null = null;
+  const ask = async () => {
     // A phone's web view may have lost the cookie: this brings it back.
-    const token = await tokenStore.getToken();
-    // Whoever has a session isn't shown the way in because the line or the service is gone, be it for hours.
-    const isExpected = token !== null && !userStore.getState().user;
-    const user = await (isExpected ? untilAnswered(ask) : getUser()).catch((failure: HttpError) => failure);
-    // Who has opened the way in himself gets it.
-    if (!isExpected || !isUnknown(user) || isOneOf(AUTH_ROUTES, path) || !isWaiting()) return { token, user };
-    await sleep(RETRY_MS);
-  }
+    token = await tokenStore.getToken();
+    return getUser();
+  };
+  // Whoever has a session isn't shown the way in because the line or the service is gone, be it for hours. Who has opened
+  // the way in himself gets it.
+  const isWorthWaiting = (failure: HttpError) => {
+    if (!token || userStore.getState().user || !isWaiting()) return false;
+    onSilence(failure);
+    return isEntry ? isPassing(failure) : isUnknown(failure);
+  };
+  const longestMs = isEntry ? undefined : Number.POSITIVE_INFINITY;
+  const user = await untilAnswered(ask, isWorthWaiting, longestMs).catch(toHttpError);
+  return { token, user };
 }
 
 function keepAnswer({ token, user }: Answer, path: string): boolean {
   const isSignedIn = !(user instanceof HttpError);
-  // Whoever is in stays, whatever else the service has to say.
-  if (token && !isSignedIn && !isNobodyThere(user) && userStore.getState().user) return true;
+  const isEntry = isOneOf(AUTH_ROUTES, path);
+  // Whoever is in stays, whatever else the service has to say. On an entry page he may be the one whom it has just sent away.
+  if (token && !isSignedIn && !isNobodyThere(user) && userStore.getState().user && !isEntry) return true;
   if (isSignedIn) claimSelection(user.id);
   welcomeUser(isSignedIn ? user : null);
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
   // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
   // sign-out, and they would let go of a question that waits for its user to come back.
-  if (isNobodyThere(user) && !isOneOf(AUTH_ROUTES, path)) tokenStore.clearTokens(token);
+  if (isNobodyThere(user) && !isEntry) tokenStore.clearTokens(token);
   return isSignedIn;
 }
 

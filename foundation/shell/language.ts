@@ -6,7 +6,7 @@ import { sleep } from '~/foundation/format/sleep';
 import type { Translate } from '~/foundation/format/translate';
 import { textsAddress } from '~/foundation/http/earlyRequests';
 import { fetchText } from '~/foundation/http/fetchText';
-import { HttpError, toHttpError } from '~/foundation/http/httpError';
+import { toHttpError } from '~/foundation/http/httpError';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { localStore } from '~/foundation/native/storage';
 
@@ -76,11 +76,10 @@ const NEXT_TRY_MS = 3000;
  */
 export async function startLanguage(code = chooseLanguage()): Promise<void> {
   try {
-    await untilAnswered(() => activateLanguage(code).catch(asLost));
+    await untilAnswered(() => activateLanguage(code).catch(asLost), undefined, Number.POSITIVE_INFINITY);
   } catch (failure) {
     console.error('Failed to load locale', failure);
-    if (failure instanceof HttpError) await startLanguage(code);
-    else if (code !== appConfig.DEFAULT_LANGUAGE) await startLanguage(appConfig.DEFAULT_LANGUAGE);
+    if (code !== appConfig.DEFAULT_LANGUAGE) await startLanguage(appConfig.DEFAULT_LANGUAGE);
     else await sleep(NEXT_TRY_MS).then(() => startLanguage());
   }
 }
