@@ -31,8 +31,13 @@ const made = () => ({ imageUrl: `/p/${++lastId}`, buttonMessageId: String(lastId
 const form = () =>
   [...(sent[0]?.form ?? [])].map(([name, value]) => [name, value instanceof File ? value.name : value]);
 
+const DAY_MS = 24 * 3600 * 1000;
+/** Each test has a day of its own: the page knows what it has just seen of the gallery. */
+let now = Date.now();
+
 beforeEach(() => {
-  vi.useFakeTimers();
+  now += DAY_MS;
+  vi.useFakeTimers({ now });
   sent = [];
   calls = [];
   lastId = 100;
