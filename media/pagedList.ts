@@ -116,6 +116,20 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     );
   }
 
+  /**
+   * Brings what another device has done, unseen, to somebody who looks at the list's beginning. What happens here meanwhile
+   * comes first. Rejects without an answer; then nothing has changed.
+   */
+  async function lookAgain(isAtBeginning: () => boolean): Promise<void> {
+    const before = store.getState();
+    if (before.isLoading) return;
+    const { media, hasMore } = await fetchFirst();
+    const { items, isLoading } = store.getState();
+    // A service in trouble may hand out nothing for a moment.
+    if (items !== before.items || isLoading || media.length === 0 || !isAtBeginning()) return;
+    store.setState({ items: join(media), offset: media.length, hasMore, hasFailed: false });
+  }
+
   /** What comes next, be it the first page. Whoever asks while something is on its way hears when he can ask again. */
   async function loadMore(takeCount = pageSize): Promise<boolean> {
     const { isLoading, hasMore, offset, items } = store.getState();
@@ -156,5 +170,5 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     });
   }
 
-  return { begin, refresh, loadMore, update, add, remove };
+  return { begin, refresh, lookAgain, loadMore, update, add, remove };
 }
