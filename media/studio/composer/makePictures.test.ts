@@ -500,6 +500,7 @@ test.each([
   ['merge', ['GPT_IMAGE_1_5', 'FLUX-kontext-max', 'QWEN-lora'], null, ['GPT_IMAGE_1_5']],
   ['merge', ['FLUX-kontext-max'], 'QWEN-lora', ['QWEN-lora']],
   ['merge', [], 'GROK', ['GPT_IMAGE']],
+  ['edit', [], '', ['GPT_IMAGE_1_5']],
   ['creation', [], null, ['GPT_IMAGE_1_5']],
 ] as const)('%s with %j chosen and %s by default runs on %j', (kind, chosen, defaultModel, models) => {
   expect(capableModels(kind, chosen, defaultModel)).toEqual(models);
