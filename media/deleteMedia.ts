@@ -15,7 +15,8 @@ import { deleteVideo } from './videoApi';
 /** Keys of what is about to go. What is gone stays among them: another screen may still show it. */
 const leavingStore = create<{ keys: readonly string[] }>(() => ({ keys: [] }));
 
-export const useIsLeaving = (item: GalleryItem): boolean => leavingStore(({ keys }) => keys.includes(keyOfEntry(item)));
+export const isLeaving = (item: GalleryItem): boolean => leavingStore.getState().keys.includes(keyOfEntry(item));
+export const useIsLeaving = (item: GalleryItem): boolean => leavingStore(() => isLeaving(item));
 
 interface FailureOptions {
   /** Said of a failure that the service doesn't explain. */

@@ -32,13 +32,14 @@ interface ImageRequest {
 }
 
 /** The picture's shape is no part of the request: the service takes the one that the user's settings hold. */
-export function generateImage({ model, prompt, isImprovedPrompt, from = FROM_SITE }: ImageRequest) {
+export function generateImage({ model, prompt, isImprovedPrompt, from }: ImageRequest) {
   const [generationType, ...version] = model.split('-');
   return httpClient.postData<ImageResult[]>('/image/generate', {
     text: prompt,
-    from,
+    from: from ?? FROM_SITE,
     generationType,
-    version: version.join('-') || undefined,
+    // A chat names it also where there is none.
+    version: version.join('-') || (from && ''),
     isImprovedPrompt,
     isInternational: appConfig.IS_INTERNATIONAL,
   });

@@ -3,6 +3,7 @@
 import type { StoreApi } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
+import { isLeaving } from './deleteMedia';
 import { keyOfEntry } from './entryLook';
 import type { GalleryPage, GalleryPageRequest } from './galleryApi';
 import type { GalleryItem } from './types';
@@ -46,6 +47,8 @@ interface PagedListOptions {
 export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedListOptions) {
   /** Every new question makes the answers to earlier ones worthless. */
   let latest = 0;
+  /** What was removed while the latest question was on its way: the answer may still have it. */
+  const removed = new Set<string>();
 
   /** Rejects when no answer came to the latest question. */
   async function load(
@@ -54,12 +57,14 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
   ): Promise<true> {
     const ownNumber = ++latest;
     const isLatest = () => ownNumber === latest;
+    removed.clear();
     store.setState({ isLoading: true, hasFailed: false });
     try {
       const page = await request();
       // A page without entries would be asked for over and over.
       const hasMore = page.hasMore && page.media.length > 0;
-      if (isLatest()) store.setState((present) => receive({ ...page, hasMore }, present));
+      const media = page.media.filter((item) => !removed.has(keyOfEntry(item)));
+      if (isLatest()) store.setState((present) => receive({ media, hasMore }, present));
     } catch (failure) {
       if (!isLatest()) return true;
       store.setState({ hasFailed: true });
@@ -111,18 +116,34 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     );
   }
 
+  /**
+   * Brings what another device has done, unseen, to somebody who looks at the list's beginning. What happens here meanwhile
+   * comes first. Rejects without an answer; then nothing has changed.
+   */
+  async function lookAgain(isAtBeginning: () => boolean): Promise<void> {
+    const before = store.getState();
+    if (before.isLoading) return;
+    const { media, hasMore } = await fetchFirst();
+    const { items, isLoading } = store.getState();
+    // A service in trouble may hand out nothing for a moment.
+    if (items !== before.items || isLoading || media.length === 0 || !isAtBeginning()) return;
+    store.setState({ items: join(media), offset: media.length, hasMore, hasFailed: false });
+  }
+
   /** What comes next, be it the first page. Whoever asks while something is on its way hears when he can ask again. */
   async function loadMore(takeCount = pageSize): Promise<boolean> {
-    const { isLoading, hasMore, offset } = store.getState();
+    const { isLoading, hasMore, offset, items } = store.getState();
     if (isLoading) return underWay;
     if (!hasMore) return false;
     if (offset === 0) return refresh();
+    // What is about to go may be gone on the service when it answers, and all that follows has moved up.
+    const back = Math.min(offset, items.filter(isLeaving).length);
     return orSay(
       load(
-        () => fetchPage({ offset, takeCount }),
+        () => fetchPage({ offset: offset - back, takeCount: takeCount + back }),
         (page, present) => ({
           items: join(present.items, page.media),
-          offset: present.offset + page.media.length,
+          offset: Math.max(0, present.offset - back + page.media.length),
           hasMore: page.hasMore,
         }),
       ),
@@ -141,11 +162,13 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     );
 
   /** The service's list has lost it too, so everything after it has moved up. */
-  const remove = (item: GalleryItem): void =>
+  function remove(item: GalleryItem): void {
+    removed.add(keyOfEntry(item));
     store.setState(({ items, offset }) => {
       const left = items.filter((present) => keyOfEntry(present) !== keyOfEntry(item));
       return { items: left, offset: Math.max(0, offset - (items.length - left.length)) };
     });
+  }
 
-  return { begin, refresh, loadMore, update, add, remove };
+  return { begin, refresh, lookAgain, loadMore, update, add, remove };
 }

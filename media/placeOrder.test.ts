@@ -42,8 +42,13 @@ const order = async (prompt: string, request: () => Promise<{ id: number }>) =>
     (failure) => failure,
   );
 
+const DAY_MS = 24 * 3600 * 1000;
+/** Each test has a day of its own: the page knows what it has just seen of the gallery. */
+let now = Date.now();
+
 beforeEach(() => {
-  vi.useFakeTimers();
+  now += DAY_MS;
+  vi.useFakeTimers({ now });
   gallery = [];
   make('fox');
   vi.mocked(getGalleryPage).mockImplementation(async ({ takeCount }) => ({
@@ -148,6 +153,29 @@ test('a gallery that is slow holds up no order, and its lost answer is found all
   const made = make('fox');
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await slow).toBe(made.id);
+});
+
+test('four lost pictures cost no more looks than one, ever fewer, and are found a day later', async () => {
+  const looksWithin = async (ms: number) => {
+    vi.mocked(getGalleryPage).mockClear();
+    await vi.advanceTimersByTimeAsync(ms);
+    return vi.mocked(getGalleryPage).mock.calls.length;
+  };
+  const newestId = lastId;
+  const seek = (prompt: string) =>
+    findLostEntry({ mediaType: 'image', newestId, prompt }, undefined, { onLate() {}, isAwaited: () => true });
+  const found = [seek('fox')];
+  const forOne = await looksWithin(3_600_000);
+  for (const prompt of ['owl', 'cat', 'elk']) {
+    found.push(seek(prompt));
+    await vi.advanceTimersByTimeAsync(850);
+  }
+  expect(await looksWithin(3_600_000)).toBeLessThanOrEqual(forOne);
+  expect(await looksWithin(DAY_MS)).toBeLessThanOrEqual(24 * 8);
+  const made = ['fox', 'owl', 'cat', 'elk'].map((prompt) => make(prompt));
+  const all = Promise.all(found);
+  await vi.advanceTimersByTimeAsync(1_200_000);
+  expect(await Promise.race([all, 'still looking'])).toEqual(made);
 });
 
 test.each([

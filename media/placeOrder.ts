@@ -41,8 +41,12 @@ export interface Watch {
 }
 
 const EVERY_MS = 5000;
-/** When the search has lasted long. */
-const SELDOM_MS = 60_000;
+/** Between two looks, however long the search has lasted. */
+const LONGEST_PAUSE_MS = 10 * 60_000;
+/** Of an order's pause: what another one has seen since is news enough. */
+const NEWS = 0.8;
+/** Nobody waits longer for what another order has asked. */
+const HANGING_MS = 2 * 60_000;
 const LATE_MS = 60_000;
 /** An order without known words would take whatever comes. After so long that is another's, from another device, say. */
 const LONGEST_MS = 60 * 60_000;
@@ -50,7 +54,8 @@ const LONGEST_MS = 60 * 60_000;
 const LAST_LOOKS = 60;
 /** Those of a page that goes on with an old search: the gallery may be out of order at the first. */
 const LEAST_LOOKS = 12;
-const PAGE_SIZE = 20;
+/** More than anybody makes within the longest pause. */
+const PAGE_SIZE = 50;
 /** An answer needs no longer than this to reach its window once the gallery has the entry. */
 const HEARING_MS = 1000;
 /** No order waits longer for the gallery, */
@@ -167,6 +172,19 @@ async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
   }
 }
 
+/** What this page has seen last. */
+const sights = new Map<MediaType, { at: number; isAwaited: boolean; page: Promise<GalleryPage> }>();
+
+/** One look serves all orders of this page. */
+function seeTogether(mediaType: MediaType, pause: number): Promise<GalleryPage> {
+  const last = sights.get(mediaType);
+  // The device's clock may have been set back.
+  if (last && Math.abs(Date.now() - last.at) < (last.isAwaited ? HANGING_MS : pause * NEWS)) return last.page;
+  const page = untilSeen(mediaType).finally(() => sights.set(mediaType, { at: Date.now(), isAwaited: false, page }));
+  sights.set(mediaType, { at: Date.now(), isAwaited: true, page });
+  return page;
+}
+
 /** For an order that outlives its page: no reload begins the search anew. The device's clock may have been set back. */
 export function soughtSince({ soughtAt = Date.now() }: Pick<Trace, 'soughtAt'>): number {
   const earliest = Date.now() - (LAST_LOOKS - LEAST_LOOKS) * EVERY_MS;
@@ -202,17 +220,21 @@ async function tellWhenLate(trace: Trace, { onLate, isAwaited }: Watch): Promise
 }
 
 /**
- * Looks until the service's work should be done, and for five minutes more; now and then after that, for as long as somebody
- * watches. Each entry is found once. An order without known words leaves to those `underWay` what is theirs.
+ * Looks until the service's work should be done, and for five minutes more; ever more seldom after that, for as long as
+ * somebody watches. Each entry is found once. An order without known words leaves to those `underWay` what is theirs.
  */
 export async function findLostEntry(trace: Trace, underWay = NONE, watch?: Watch): Promise<GalleryItem | undefined> {
   const { isAwaited = () => true } = watch ?? {};
-  const find = async () => (isAwaited() ? look(trace, { underWay, isAwaited, see: untilSeen }) : null);
+  let pause = EVERY_MS;
+  const see = (mediaType: MediaType) => seeTogether(mediaType, pause);
+  const find = async () => (isAwaited() ? look(trace, { underWay, isAwaited, see }) : null);
   const times = LAST_LOOKS + Math.ceil((trace.workMs ?? 0) / EVERY_MS);
   if (watch) void tellWhenLate(trace, watch);
   let found = await lookFor(find, { times, everyMs: EVERY_MS, since: trace.soughtAt });
-  if (found === undefined && watch) {
-    found = await lookFor(find, { times: Number.POSITIVE_INFINITY, everyMs: SELDOM_MS });
+  while (found === undefined && watch) {
+    pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
+    await sleep(pause);
+    found = await find().catch(() => undefined);
   }
   return found ?? undefined;
 }

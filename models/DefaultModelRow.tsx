@@ -5,13 +5,17 @@ import { userStore } from '~/foundation/shell/user';
 import { ChevronDownIcon } from '~/foundation/ui/icons/ChevronDownIcon';
 import styles from './DefaultModelRow.module.css';
 import { type DefaultModelKind, defaultModelOf, saveDefaultModel } from './defaultModel';
+import { ModelIcon } from './ModelIcon';
 import { getShortChatModelName } from './modelNames';
 import { ModelPickerModal } from './picker/ModelPickerModal';
+import { useListedTitle } from './useListedTitle';
 
 interface DefaultModelRowProps {
   kind: DefaultModelKind;
   title?: string;
   subtitle?: string;
+  /** What is used for as long as nobody has chosen one. With it, the row has the model's icon. */
+  firstModel?: string;
   /** Leaves out models that can't do the work. */
   isOffered?: (model: ModelInfo) => boolean;
   /** Told the model at once. */
@@ -21,10 +25,12 @@ interface DefaultModelRowProps {
 }
 
 /** Shows what new work of a kind begins with; a choice is saved at once. */
-export function DefaultModelRow({ kind, title, subtitle, isOffered, onPicked, onSaved }: DefaultModelRowProps) {
+export function DefaultModelRow(props: DefaultModelRowProps) {
+  const { kind, title, subtitle, firstModel = '', isOffered, onPicked, onSaved } = props;
   const { t } = useLanguage();
-  const model = userStore(({ user }) => defaultModelOf(user, kind));
+  const model = userStore(({ user }) => defaultModelOf(user, kind)) || firstModel;
   const modelKind = kind === 'imageEdit' ? 'image' : kind;
+  const listedTitle = useListedTitle(model, modelKind);
   const [isPicking, setIsPicking] = useState(false);
   const headingId = useId();
   const buttonId = useId();
@@ -45,7 +51,8 @@ export function DefaultModelRow({ kind, title, subtitle, isOffered, onPicked, on
         aria-labelledby={`${headingId} ${buttonId}`}
         onClick={() => setIsPicking(true)}
       >
-        <span>{getShortChatModelName(model, modelKind) || model}</span>
+        {firstModel && <ModelIcon model={model} size={24} />}
+        <span>{getShortChatModelName(model, modelKind) || listedTitle || model}</span>
         <ChevronDownIcon size={20} />
       </button>
       <ModelPickerModal

@@ -32,6 +32,7 @@ test('pictures are described, go on being made behind another chat, and are foun
   await describe(page, 'A lighthouse by the sea');
   await expect(grid(page).getByRole('progressbar')).toHaveCount(2);
   await expect(field(page)).toHaveValue('');
+  await expect(field(page)).toBeFocused();
 
   await field(page).fill('A thought for later');
   await page.getByRole('link', { name: 'New chat' }).click();

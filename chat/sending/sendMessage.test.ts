@@ -38,9 +38,7 @@ test('the first message makes a chat, and the answer grows in it', async () => {
   expect(currentChat()).toMatchObject({ id: 9, key, title: 'Hi there', category: 'coding' });
   expect(texts()).toEqual(['Hi there', 'Hello']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, isStreamRunning: false, error: null });
-  expect(sent('POST /message/streaming')).toEqual([
-    { text: 'Hi there', chatId: 9, withPotentialQuestions: false, linksToParse: [], from: 1 },
-  ]);
+  expect(sent('POST /message/streaming')).toEqual([{ text: 'Hi there', chatId: 9, linksToParse: [], from: 1 }]);
   expect(newChatOf(0)?.messages).toEqual([]);
 });
 

@@ -162,7 +162,7 @@ async function writeBody(chat: Chat, { text, attachments, skipLinks, model }: Dr
   return {
     text: [text, attachments.document?.text].filter(Boolean).join(' '),
     chatId: chat.id,
-    withPotentialQuestions: userStore.getState().user?.settings?.isPotentialQuestionsActive ?? false,
+    withPotentialQuestions: userStore.getState().user?.settings?.isPotentialQuestionsActive ?? undefined,
     fileId,
     promtId: chat.promptId ?? undefined,
     linksToParse: skipLinks ? undefined : await chooseLinks(chat, text),

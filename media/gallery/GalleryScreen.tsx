@@ -14,12 +14,13 @@ import { ScrollButtons } from '~/messages/ScrollButtons';
 import { Spinner } from '~/messages/Spinner';
 import { WindowedCards } from '../grid/WindowedCards';
 import type { GalleryItem } from '../types';
+import { useNews } from '../useNews';
 import { useShownItem } from '../useShownItem';
 import { STUDIO_ADDRESS } from './chatAddressOf';
 import { GalleryControls } from './GalleryControls';
 import styles from './GalleryScreen.module.css';
 import { GalleryTile } from './GalleryTile';
-import { changeQuery, galleryStore, loadMore, openGallery } from './galleryStore';
+import { changeQuery, galleryStore, loadMore, lookAgain, openGallery } from './galleryStore';
 import { filterGalleryItems, placeTiles } from './galleryView';
 import { followRunningFilms } from './runningFilms';
 
@@ -49,6 +50,7 @@ export function GalleryScreen() {
   const scroller = useRef<HTMLDivElement>(null);
   const [isFarDown, setIsFarDown] = useState(false);
   useGalleryVisit();
+  useNews('gallery', lookAgain, () => !shownItem && !scroller.current?.scrollTop);
   useBackOnline(() => hasPageFailed && void (hasFailed ? changeQuery({}) : loadMore()));
 
   return (

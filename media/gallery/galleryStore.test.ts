@@ -1,10 +1,11 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { sleep } from '~/foundation/format/sleep';
 import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
 import type { GalleryItem } from '../types';
 import { useShownItem } from '../useShownItem';
-import { changeFavorite } from './galleryActions';
+import { changeFavorite, deleteItem } from './galleryActions';
 import { changeQuery, galleryStore, loadMore, removeItem } from './galleryStore';
 
 const picture = (id: number): GalleryItem => ({ id, mediaType: 'image' });
@@ -54,6 +55,38 @@ test.each([
   });
   expect(result.current.shownItem?.id).toBe(shownId);
 });
+
+test.each([
+  ['as it was when it was asked', 0, 1500],
+  ['as it is when it answers', 1500, 0],
+])(
+  'three pictures that are deleted quickly hide no other, though the gallery is slow and tells %s',
+  async (_, before, after) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    let stored = Array.from({ length: 30 }, (_, index) => picture(before + 230 - index));
+    ask.mockImplementation(async ({ call, body }) => {
+      if (call === 'DELETE /image') {
+        stored = stored.filter(({ id }) => id !== body.id);
+        return sleep(100);
+      }
+      await sleep(before);
+      const end = Number(body.offset) + Number(body.takeCount);
+      const answer = { media: stored.slice(Number(body.offset), end), hasMore: stored.length > end };
+      await sleep(after);
+      return answer;
+    });
+    galleryStore.setState({ items: stored.slice(0, 20), offset: 20 });
+    for (const item of stored.slice(0, 3)) {
+      deleteItem(item);
+      await vi.advanceTimersByTimeAsync(300);
+    }
+    await vi.advanceTimersByTimeAsync(20_000);
+    void loadMore();
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(galleryStore.getState().items.map(({ id }) => id)).toEqual(stored.map(({ id }) => id));
+  },
+);
 
 test.each([
   { what: 'only its answer got lost', isTaken: true, goneMs: 0, presses: 1, isMarked: true },

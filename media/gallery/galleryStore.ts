@@ -35,7 +35,7 @@ const list = pageThrough({
   },
 });
 
-export const { loadMore, refresh, update: updateItem, remove: removeItem } = list;
+export const { loadMore, refresh, lookAgain, update: updateItem, remove: removeItem } = list;
 
 /** Begins a visit of the page. Rejects when the gallery can't be shown. */
 export function openGallery(): Promise<void> {

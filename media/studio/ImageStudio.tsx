@@ -13,13 +13,14 @@ import { MediaMasonryGrid } from '../grid/MediaMasonryGrid';
 import { downloadMedia, shareMedia } from '../mediaActions';
 import { samplePictures } from '../mediaExamples';
 import type { ProcessingItem } from '../types';
+import { useNews } from '../useNews';
 import { useShownItem } from '../useShownItem';
 import { GenerationComposer } from './composer/GenerationComposer';
 import { dropPhotos } from './composer/studioDraft';
 import { deletePicture } from './deletePicture';
 import { animatePicture } from './galleryPhotos';
 import styles from './ImageStudio.module.css';
-import { loadMorePictures, pictureStore, refreshPictures } from './picturePages';
+import { loadMorePictures, lookAgainForPictures, pictureStore, refreshPictures } from './picturePages';
 import { openOrdersOf, ordersAtWork, ownOrdersAtWork, type PictureOrder, pictureRequests } from './pictureRequests';
 import { StudioDetail } from './StudioDetail';
 import { openStudio } from './studioStore';
@@ -75,6 +76,13 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
 
   const gallery = useRef<HTMLDivElement>(null);
   useNewCardsInView(gallery);
+  useNews(
+    'pictures',
+    lookAgainForPictures,
+    // The service may list a picture before its card has heard of it.
+    () =>
+      !shownItem && !gallery.current?.scrollTop && ordersAtWork(pictureRequests.store.getState().orders).length === 0,
+  );
 
   useEffect(() => {
     void refreshPictures({ isInUse: false });

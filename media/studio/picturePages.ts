@@ -14,7 +14,12 @@ const list = pageThrough({
   failureText: 'common:error',
 });
 
-export const { refresh: refreshPictures, loadMore: loadMorePictures, remove: removePicture } = list;
+export const {
+  refresh: refreshPictures,
+  lookAgain: lookAgainForPictures,
+  loadMore: loadMorePictures,
+  remove: removePicture,
+} = list;
 
 export function addPicture(picture: GalleryItem): void {
   list.add(picture);

@@ -1,5 +1,6 @@
 // The orders as a conversation: each request with what came of it.
 import { addressOfPhoto } from '~/attachments/keptFiles';
+import { authorLabel } from '~/chat/newMessage';
 import { translate } from '~/foundation/shell/language';
 import { expectedVideoTime } from '~/messages/progress/generationTimes';
 import type { ChatMessage } from '~/messages/types';
@@ -12,7 +13,7 @@ function requestOf(order: FilmOrder): ChatMessage {
     id,
     text: repeatedId ? translate('common:repeat') : prompt,
     isAssistant: false,
-    label: '',
+    label: authorLabel(false),
     imageUrl: photos[0] && addressOfPhoto(photos[0]),
     isLocal: true,
     awaitedMedia: isAtWork(order)

@@ -1,6 +1,7 @@
 // Where the next picture is described. What it holds lives outside of it: leaving the tab loses no word and no photo.
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useAttachments } from '~/attachments/attachments';
+import { isMobileDevice } from '~/foundation/config/platformInfo';
 import { useAppType } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
@@ -68,6 +69,8 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
       data-over-home-bar={isOverHomeBar || undefined}
       onSubmit={(event) => {
         event.preventDefault();
+        // The button took the focus, and sleeps from now on. On a phone the keyboard makes room for the pictures.
+        if (!isMobileDevice()) event.currentTarget.querySelector('textarea')?.focus();
         sendDraft();
       }}
     >

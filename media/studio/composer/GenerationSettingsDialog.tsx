@@ -11,7 +11,7 @@ import { chooseQuantity, PICTURE_QUANTITIES, useQuantity } from '~/settings/pict
 import { changeSetting, useSetting } from '~/settings/userSettings';
 import { chooseAspect, useAspect } from './aspect';
 import styles from './GenerationSettingsDialog.module.css';
-import { capableOf, chooseModels } from './imageModelSelection';
+import { capableOf, chooseModels, FIRST_MODEL } from './imageModelSelection';
 import { useImageSharing } from './useImageSharing';
 
 interface GenerationSettingsDialogProps {
@@ -34,11 +34,13 @@ export function GenerationSettingsDialog({
       <DefaultModelRow
         kind="image"
         title={t('common:model_label_is_default_image')}
+        firstModel={FIRST_MODEL}
         onSaved={(model) => chooseModels('creation', [model])}
       />
       <DefaultModelRow
         kind="imageEdit"
         title={t('common:model_label_is_default_edit')}
+        firstModel={FIRST_MODEL}
         isOffered={capableOf.edit}
         onSaved={(model) => chooseModels('edit', [model])}
       />

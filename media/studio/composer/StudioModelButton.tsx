@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ModelSwitcherButton } from '~/models/ModelSwitcherButton';
 import { getShortChatModelName } from '~/models/modelNames';
+import { useListedTitle } from '~/models/useListedTitle';
 import { StudioModelPicker } from './StudioModelPicker';
 import { draftOptions } from './studioDraft';
 import { useStudioModels } from './useStudioModels';
@@ -12,13 +13,18 @@ export function StudioModelButton() {
   const [isOpen, setIsOpen] = useState(false);
   const [model = ''] = models;
   const modelKind = kind === 'video' ? 'video' : 'image';
+  const title = useListedTitle(model, modelKind);
   // The service has its own model for these.
   if (mode === 'try_on' || mode === 'faceswap') return null;
   return (
     <>
       <ModelSwitcherButton
         models={models}
-        name={getShortChatModelName(models.length > 1 ? 'multi-model' : model, modelKind) || model}
+        name={
+          models.length > 1
+            ? getShortChatModelName('multi-model', 'image')
+            : title || getShortChatModelName(model, modelKind) || model
+        }
         onOpen={() => setIsOpen(true)}
       />
       <StudioModelPicker isOpen={isOpen} onClose={() => setIsOpen(false)} />

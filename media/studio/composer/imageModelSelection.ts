@@ -18,7 +18,8 @@ const KEYS = {
   edit: { hasSeveral: storageKeys.IS_MULTI_MODEL_EDIT, models: storageKeys.IMAGE_EDIT_MODELS },
 } as const;
 
-const FIRST_MODEL = 'GPT_IMAGE_1_5';
+/** For whoever has chosen none. */
+export const FIRST_MODEL = 'GPT_IMAGE_1_5';
 const CAPABLE: Record<PictureKind, readonly string[] | null> = {
   creation: null,
   edit: EDIT_CAPABLE_MODELS,
@@ -61,7 +62,8 @@ export function capableModels(kind: PictureKind, chosen: readonly string[], defa
   const isCapable = (model: string) => capable?.includes(model) ?? true;
   const usable = chosen.filter(isCapable);
   if (usable.length > 0) return kind === 'merge' ? usable.slice(0, 1) : usable;
-  return [defaultModel && isCapable(defaultModel) ? defaultModel : (capable?.[0] ?? FIRST_MODEL)];
+  const usual = defaultModel || (chosen.length === 0 ? FIRST_MODEL : '');
+  return [usual && isCapable(usual) ? usual : (capable?.[0] ?? FIRST_MODEL)];
 }
 
 const defaultFor = (kind: PictureKind, user = userStore.getState().user) =>

@@ -31,8 +31,13 @@ const made = () => ({ imageUrl: `/p/${++lastId}`, buttonMessageId: String(lastId
 const form = () =>
   [...(sent[0]?.form ?? [])].map(([name, value]) => [name, value instanceof File ? value.name : value]);
 
+const DAY_MS = 24 * 3600 * 1000;
+/** Each test has a day of its own: the page knows what it has just seen of the gallery. */
+let now = Date.now();
+
 beforeEach(() => {
-  vi.useFakeTimers();
+  now += DAY_MS;
+  vi.useFakeTimers({ now });
   sent = [];
   calls = [];
   lastId = 100;
@@ -495,6 +500,7 @@ test.each([
   ['merge', ['GPT_IMAGE_1_5', 'FLUX-kontext-max', 'QWEN-lora'], null, ['GPT_IMAGE_1_5']],
   ['merge', ['FLUX-kontext-max'], 'QWEN-lora', ['QWEN-lora']],
   ['merge', [], 'GROK', ['GPT_IMAGE']],
+  ['edit', [], '', ['GPT_IMAGE_1_5']],
   ['creation', [], null, ['GPT_IMAGE_1_5']],
 ] as const)('%s with %j chosen and %s by default runs on %j', (kind, chosen, defaultModel, models) => {
   expect(capableModels(kind, chosen, defaultModel)).toEqual(models);
