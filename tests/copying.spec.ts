@@ -25,7 +25,7 @@ ${SOURCE}`;
 
 const LINK = `<a href="${PLACE}">${PLACE}</a> &lt;img src=x&gt;`;
 const ADDRESS = '<p dir="auto">Lake Ltd<br>12 Main Street</p>';
-const GO = '<li value="2"><p><strong>Go</strong> by $x^2$ [2011]</p><ul dir="auto"><li><p>slowly</p></li></ul></li>';
+const GO = '<li value="2"><strong>Go</strong> by $x^2$ [2011]<ul dir="auto"><li>slowly</li></ul></li>';
 const TABLE = '<thead><tr><th>a</th><th>b</th></tr></thead><tbody><tr><td>1</td><td>2</td></tr></tbody></table>';
 
 const readCopy = (page: Page) =>
@@ -55,7 +55,7 @@ test('an answer is copied for letters, too, by its button and by mouse', async (
     const { text, html } = await readCopy(page);
     expect(text).toBe(ANSWER.replace(' [1]', '').replace(`\n\n${SOURCE}`, ''));
     expect(html).toContain(`<h2>Plan</h2><p dir="auto">Stay at ${LINK}.</p>${ADDRESS}`);
-    expect(html).toContain(`<li value="1"><p>Pack</p></li>${GO}`);
+    expect(html).toContain(`<li value="1">Pack</li>${GO}`);
     expect(html).toContain(TABLE);
     expect(html).not.toMatch(/class=|<button|a\.example/);
   }).toPass();
@@ -69,7 +69,7 @@ test('an answer is copied for letters, too, by its button and by mouse', async (
   await page.keyboard.press('ControlOrMeta+C');
   const { text, html } = await readCopy(page);
   expect(text).toBe('Lake Ltd\n12 Main Street\n\n1. Pack\n2. Go by $x^2$ [2011]\n   - slowly');
-  expect(html).toContain(`${ADDRESS}<ol dir="auto" start="1"><li value="1"><p>Pack</p></li>${GO}</ol>`);
+  expect(html).toContain(`${ADDRESS}<ol dir="auto" start="1"><li value="1">Pack</li>${GO}</ol>`);
 });
 
 test('on paper an answer has its folded sources, and whole addresses and formulas', async ({ page }) => {

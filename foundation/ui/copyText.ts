@@ -14,7 +14,8 @@ export async function copyText(text: string, markup?: string): Promise<boolean> 
 
 function write(text: string, markup?: string): Promise<void> | undefined {
   const { clipboard } = navigator;
-  if (!markup || !window.ClipboardItem) return clipboard?.writeText(text);
+  // Android's text fields would take the markup, and lose the lines of its programs and the numbers of its lists.
+  if (!markup || !window.ClipboardItem || /android/i.test(navigator.userAgent)) return clipboard?.writeText(text);
   const blobOf = (type: string, content: string) => ({ [type]: new Blob([content], { type }) });
   return clipboard?.write([new ClipboardItem({ ...blobOf('text/plain', text), ...blobOf('text/html', markup) })]);
 }

@@ -153,6 +153,11 @@ describe('cutBlocks', () => {
       '- Run ```sh\n  a\n\nb```\n- c\n\n> So: ```js\n> d\n> ```\nDone',
       ['list: - Run ```sh\n  a\n\nb```\n- c', 'quote: > So: ```js\n> d\n> ```', 'paragraph: Done'],
     ],
+    [
+      'a drawing that begins an answer, and no other',
+      '\n<svg>\n\n- <g/>\n</svg> \nDone\n<svg>\n\n> <svg>',
+      ['code: <svg>\n\n- <g/>\n</svg>', 'paragraph: Done\n<svg>', 'quote: > <svg>'],
+    ],
   ])('finds %s', (_name, text, shapes) => {
     expect(shapeOf(cutBlocks(text))).toEqual(shapes);
   });
@@ -189,6 +194,7 @@ describe('closeFence', () => {
     ['code in a list', '- a\n  ```js\n  b', '- a\n  ```js\n  b\n  ```'],
     ['code that begins with its item', '1. ```js\n   b', '1. ```js\n   b\n```'],
     ['a page without a fence', '<!doctype html>\n<p>a', '<!doctype html>\n<p>a\n</html>'],
+    ['a drawing', '<svg width="9">\n<g>', '<svg width="9">\n<g>\n</svg>'],
     ['code in a quote, which ends by itself', '> ```js\n> a', '> ```js\n> a'],
     ['code that has ended', '```js\na\n```', '```js\na\n```'],
   ])('ends %s', (_name, text, closed) => {

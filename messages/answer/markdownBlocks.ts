@@ -77,7 +77,8 @@ function readBlock(
 ): [block: AnswerBlock, end: number] {
   const fence = readFence(line.text);
   if (fence) return readCode(text, line, fence, place);
-  if (isWebPage(line.text)) return readWebPage(text, line, place);
+  const isFirst = depth === 0 && !previous;
+  if (isWebPage(line.text) || (isFirst && isDrawing(line.text))) return readWebPage(text, line, place);
 
   const heading = readHeading(line.text);
   if (heading) return [{ ...place, kind: 'heading', ...heading }, line.end];
@@ -171,7 +172,7 @@ export function closeFence(text: string): string {
   if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
   const fence = isInList
     ? last.text.split('\n').reduce(fenceAfter, undefined)
-    : (readFence(lineAt(lines, last.start).text) ?? { mark: '</html>', indent: 0 });
+    : (readFence(lineAt(lines, last.start).text) ?? { mark: endTagOf(last.text), indent: 0 });
   return fence ? `${lines}${' '.repeat(fence.indent)}${fence.mark}` : text;
 }
 
@@ -237,13 +238,19 @@ function endOfIndentedCode(text: string, first: Line): number {
 /** Some models answer with a page alone, without a fence around it. */
 const isWebPage = (line: string): boolean => /^\s*<(?:!doctype html|html)[\s>]/i.test(line);
 
+/** Only an answer that begins with one is meant as such. */
+const isDrawing = (line: string): boolean => /^\s*<svg[\s>]/i.test(line);
+
+const endTagOf = (page: string): string => (isDrawing(page) ? '</svg>' : '</html>');
+
 function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlock, number] {
+  const endTag = endTagOf(opening.text);
   let position = opening.start;
   let isOpen = true;
   while (isOpen && position < text.length) {
     const line = lineAt(text, position);
     position = line.end;
-    isOpen = !/<\/html>\s*$/i.test(line.text.slice(-40));
+    isOpen = !line.text.slice(-40).trimEnd().toLowerCase().endsWith(endTag);
   }
   return [{ ...place, kind: 'code', lang: 'html', text: text.slice(opening.start, position), isOpen }, position];
 }

@@ -23,8 +23,8 @@ export function AssistantHeader({ label, modelName, createdAt }: AssistantHeader
       <b>{label}</b>
       {modelName && <span className={styles.model}>{modelName}</span>}
       {createdAt && (
-        <time className={styles.date} dateTime={createdAt} title={formatDateDmy(createdAt)}>
-          {formatRelativeDate(createdAt, t, locale)}
+        <time className={styles.date} dateTime={createdAt}>
+          <TouchTooltip label={formatDateDmy(createdAt)}>{formatRelativeDate(createdAt, t, locale)}</TouchTooltip>
         </time>
       )}
     </header>

@@ -130,6 +130,8 @@ function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Eleme
     const isEmpty = element.matches(NEVER_EMPTY) && !element.textContent?.trim() && !element.querySelector('img, hr');
     if (isEmpty) element.remove();
   }
+  // In a letter it would set each point apart by a blank line.
+  for (const text of stretch.querySelectorAll('li > p:only-of-type')) text.replaceWith(contentOf(text));
   for (const element of undirected) element.dir = 'auto';
   for (const table of stretch.querySelectorAll('table')) {
     table.border = '1';
