@@ -112,7 +112,8 @@ test('an editor knows what another window has just changed, and what is written 
   await expect(instructions).toHaveValue('Be kind and brief');
   const change = await hold(page, '/api/assistant/update');
   await submit(page).click();
-  // Whoever wants to leave meanwhile isn't asked any more once all is saved.
+  // Whoever insists on leaving meanwhile isn't asked any more once all is saved.
+  await page.keyboard.press('Escape');
   await page.keyboard.press('Escape');
   await expect(page.getByText('All changes will be lost')).toBeVisible();
   change();
@@ -133,6 +134,50 @@ test('an editor knows what another window has just changed, and what is written 
   list();
   await expect(instructions).toHaveValue('Be strict');
   await expect(page.getByTestId('assistant_name')).toHaveValue('Bea');
+});
+
+test('an editor that is closed waits for its save; left all the same, it opens with what was sent', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  const { user } = await signIn({ assistantToken: 500 });
+  await service.control('POST', '/chats', { userId: user.id });
+  await page.goto('/chat?chat_id=-3');
+  const name = page.getByTestId('assistant_name');
+  const instructions = page.getByTestId('assistant_instructions');
+  const question = page.getByText('All changes will be lost');
+  const opener = page.getByTestId('chat_model_switcher_button');
+  await name.fill('Ann');
+  await instructions.fill('Be kind');
+  await submit(page).click();
+  await expect(conversation(page)).toContainText('Assistant - Ann');
+
+  await opener.click();
+  await instructions.fill('Be brief');
+  await service.rule({ path: '/api/assistant/update', status: 503, body: { message: 'Too busy' }, times: 1 });
+  const refuse = await hold(page, '/api/assistant/update');
+  await submit(page).click();
+  await page.keyboard.press('Escape');
+  refuse();
+  await expect(page.getByText('Too busy')).toBeVisible();
+  await expect(question).toBeHidden();
+  await expect(instructions).toHaveValue('Be brief');
+
+  const first = await hold(page, '/api/assistant/update');
+  await submit(page).click();
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(name).toBeHidden();
+  await opener.click();
+  await name.fill('Bea');
+  first();
+  await expect(page.getByRole('link', { name: 'Ann' })).toHaveCount(1);
+  await submit(page).click();
+  await expect(name).toBeHidden();
+  const saved = (await service.requests('/api/assistant/update')).at(-1)?.body;
+  expect(saved).toMatchObject({ name: 'Bea', instructions: 'Be brief' });
 });
 
 for (const { what, change, isKept } of [
@@ -188,7 +233,11 @@ for (const { filter, form, opener, path } of [
     const letGo = await hold(page, path);
     await page.getByTestId(`${form}_submit`).click();
     await page.keyboard.press('Escape');
-    if (form === 'assistant') await page.getByRole('button', { name: 'Yes' }).click();
+    if (form === 'assistant') {
+      // An assistant's editor waits for the save, unless it is told again.
+      await page.keyboard.press('Escape');
+      await page.getByRole('button', { name: 'Yes' }).click();
+    }
     await expect(name).toBeHidden();
     await fillIn('Second');
     letGo();

@@ -17,13 +17,12 @@ import { useUnsaved } from '~/foundation/ui/useUnsaved';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
 import { assistantMenu } from '~/models/modelMenus';
 import { getModelLongName } from '~/models/modelNames';
-import { findChat } from '../chatStore';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, DEFAULT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
 import { BotFields } from './BotFields';
 import { watchEditor } from './editorState';
 import { SourcesField } from './SourcesField';
-import { saveAssistant } from './saveAssistant';
+import { findNewest, saveAssistant } from './saveAssistant';
 import { createSourceList } from './sourceList';
 import { useNewestAssistant } from './useNewestAssistant';
 import { useSourceState } from './useSourceState';
@@ -39,7 +38,7 @@ interface AssistantEditorProps {
 
 export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
   const { t } = useLanguage();
-  const [assistant, setAssistant] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
+  const [assistant, setAssistant] = useState(() => findNewest(chatKey));
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });
   const [pickedModel, setModel] = useState<string>();
   const [pickedTimezone, setTimezone] = useState<string>();
@@ -72,7 +71,9 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
     const { sources, typedPage = '' } = list.store.getState();
     return JSON.stringify([form.getValues(), sources, typedPage, picked.current]);
   };
+  const isAwaited = useRef(false);
   const save = form.handleSubmit(async (fields) => {
+    isAwaited.current = false;
     // Whoever has typed an address wants it to be known: he sees it read, or refused, and saves after that.
     if (list.addTypedPage()) return;
     const isLeft = watchEditor();
@@ -83,10 +84,17 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
     else toasts.successToast(t('common:data_updated'));
   });
 
+  function close() {
+    // A save that is on its way closes the editor itself. Whoever asks again doesn't want to wait for it.
+    if (isSubmitting && !isAwaited.current) isAwaited.current = true;
+    else if (isUnsaved) setIsLeaving(true);
+    else onClose();
+  }
+
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={() => (isUnsaved ? setIsLeaving(true) : onClose())}
+      onClose={close}
       size={isWide ? '5xl' : 'xl'}
       isSheet
       title={t(assistant ? 'chat:assistant_edit' : 'chat:assistant_create')}

@@ -31,6 +31,9 @@ export async function createOnce(request: AssistantRequest, list: SourceList): P
   return order.made;
 }
 
+/** The editor of a new assistant may stay open once that is made. */
+export const madeFrom = (list: SourceList): Assistant | undefined => orders.get(list)?.made;
+
 /** Where the assistants have not been listed, an old one would pass for new: none does then. */
 function newestKnownId(): number {
   const { lists, chats } = chatStore.getState();

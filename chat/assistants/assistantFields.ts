@@ -34,7 +34,7 @@ export const isRequestCount = (count: number): boolean => count > 0;
 export const isDayCount = (count: number): boolean => count >= 1 && count <= MOST_DAYS;
 
 export const isCalendarComplete = ({ calendarEmail, calendarToken }: AssistantFields): boolean =>
-  /^[a-z]{16}$/.test(calendarToken) && calendarEmail.trim() !== '';
+  /^[a-z]{16}$/.test(calendarToken.trim()) && calendarEmail.trim() !== '';
 
 /** A number that was left wrong while its field was out of sight gives way to the stored one. */
 export function settingsOf(

@@ -2,14 +2,23 @@
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { openChat } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
-import { chatStore, fileChat, updateChat } from '../chatStore';
+import { chatStore, fileChat, findChat, updateChat } from '../chatStore';
 import { showList } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
 import { deleteSource, updateAssistant } from './assistantApi';
-import { createOnce } from './assistantCreation';
+import { createOnce, madeFrom } from './assistantCreation';
 import { watchEditor } from './editorState';
 import type { SourceList } from './sourceList';
 import type { Assistant, AssistantFile, AssistantSettings } from './types';
+
+/** By their ids, as they were sent: the service hasn't answered yet. */
+const sentAssistants = new Map<number, Assistant>();
+
+/** Opened again while a save is on its way, an assistant is what was sent: the next save would undo it otherwise. */
+export function findNewest(chatKey = ''): Assistant | undefined {
+  const stored = findChat(chatKey)?.assistant;
+  return stored ? (sentAssistants.get(stored.id) ?? stored) : undefined;
+}
 
 /** Resolves with whether the assistant was saved, so that the editor keeps what a refusal left undone. */
 export async function saveAssistant(
@@ -21,6 +30,9 @@ export async function saveAssistant(
   const files = sources.flatMap(({ key, isLoading, id, ...file }): AssistantFile[] => (id ? [{ ...file, id }] : []));
   const request = { ...settings, files: files.map(({ id }) => id) };
   const isLeft = watchEditor();
+  const known = stored ?? madeFrom(list);
+  const sent = known && { ...known, ...settings, files };
+  if (sent) sentAssistants.set(sent.id, sent);
   try {
     const saved = await (stored ? updateAssistant(stored.id, request) : createOnce(request, list));
     const assistant = { ...saved, files };
@@ -32,6 +44,8 @@ export async function saveAssistant(
   } catch (failure) {
     toastFailure(failure);
     return false;
+  } finally {
+    if (sent && sentAssistants.get(sent.id) === sent) sentAssistants.delete(sent.id);
   }
   // Not before: an assistant that could not be saved still answers from them.
   for (const id of removedIds) if (!isInUse(id)) deleteSource(id).catch((failure) => toastFailure(failure));

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { findChat, updateChat } from '../chatStore';
 import { newestAssistants } from './assistantCreation';
+import { findNewest } from './saveAssistant';
 import type { Assistant } from './types';
 
 /** Another window may have changed the assistant a moment ago: an editor that opens asks for it anew. */
@@ -8,11 +9,12 @@ export function useNewestAssistant(chatKey: string | undefined, onChanged: (assi
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening.
   useEffect(() => {
     const known = findChat(chatKey ?? '')?.assistant;
-    if (!chatKey || !known) return;
+    // What is being saved here is newer still.
+    if (!chatKey || !known || findNewest(chatKey) !== known) return;
     let isClosed = false;
     const take = (assistant: Assistant | undefined) => {
       // It may have been saved here meanwhile.
-      if (isClosed || !assistant || findChat(chatKey)?.assistant !== known) return;
+      if (isClosed || !assistant || findNewest(chatKey) !== known) return;
       updateChat(chatKey, { title: assistant.name, model: assistant.model, assistant });
       onChanged(assistant);
     };

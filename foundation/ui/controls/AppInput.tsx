@@ -1,5 +1,5 @@
 import { Input, type InputProps } from '@mantine/core';
-import type { ComponentProps, InputEvent } from 'react';
+import type { ComponentProps, InputEvent, WheelEvent } from 'react';
 import { plainDigits } from '~/foundation/format/plainDigits';
 import styles from './AppInput.module.css';
 
@@ -13,8 +13,23 @@ function takeDigits(event: InputEvent<HTMLInputElement>): void {
   document.execCommand('insertText', false, plainDigits(data));
 }
 
+/** Over a number that has the focus the wheel would change it. Browsers leave alone what can't be written in, and scroll. */
+function keepNumber({ currentTarget: field }: WheelEvent<HTMLInputElement>): void {
+  if (field.type !== 'number' || field.readOnly) return;
+  field.readOnly = true;
+  setTimeout(() => {
+    field.readOnly = false;
+  });
+}
+
 export function AppInput(props: AppInputProps) {
   return (
-    <Input radius={8} onBeforeInput={takeDigits} {...props} classNames={{ input: styles.input, ...props.classNames }} />
+    <Input
+      radius={8}
+      onBeforeInput={takeDigits}
+      onWheel={keepNumber}
+      {...props}
+      classNames={{ input: styles.input, ...props.classNames }}
+    />
   );
 }
