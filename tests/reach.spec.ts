@@ -213,21 +213,29 @@ test('what a message costs in a long chat is said with its field, and whenever i
   }
 });
 
-test('Alt with an arrow leads to the next chat, but not out of a text', async ({ page, service, signIn }) => {
-  const { token } = await signIn();
-  const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 4 });
-  const [, last, next, first] = chatIds;
-  await page.goto(`/chat?chat_id=${first}`);
-  await expect(page.getByTestId(`chat_row_${next}`)).toBeVisible();
-  const input = page.getByTestId('chat_input');
-  await input.fill('Two\nparagraphs');
-  await input.press('Alt+ArrowDown');
-  await input.fill('');
-  await input.press('Alt+ArrowDown');
-  await expect(page).toHaveURL(new RegExp(`chat_id=${next}\\b`));
-  await input.press('Alt+ArrowDown');
-  await expect(page).toHaveURL(new RegExp(`chat_id=${last}\\b`));
-});
+for (const system of ['Macintosh', 'Windows NT 10.0']) {
+  test.describe(system, () => {
+    test.use({ userAgent: `Mozilla/5.0 (${system})` });
+
+    test('Alt with an arrow leads to the next chat, unless it moves the caret', async ({ page, service, signIn }) => {
+      const { token } = await signIn();
+      const { chatIds } = await service.control<{ chatIds: number[] }>('POST', '/chats', { token, count: 4 });
+      const [, last, next, first] = chatIds;
+      await page.goto(`/chat?chat_id=${first}`);
+      await expect(page.getByTestId(`chat_row_${next}`)).toBeVisible();
+      const input = page.getByTestId('chat_input');
+      await input.fill('Two\nparagraphs');
+      await input.press('Alt+ArrowDown');
+      if (system === 'Macintosh') {
+        await input.fill('');
+        await input.press('Alt+ArrowDown');
+      }
+      await expect(page).toHaveURL(new RegExp(`chat_id=${next}\\b`));
+      await input.press('Alt+ArrowDown');
+      await expect(page).toHaveURL(new RegExp(`chat_id=${last}\\b`));
+    });
+  });
+}
 
 test.describe("in Windows' high contrast", () => {
   test.use({ contextOptions: { forcedColors: 'active', reducedMotion: 'reduce' } });

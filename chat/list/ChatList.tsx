@@ -197,17 +197,17 @@ function useOpenFolders() {
   return { openFolders, toggleFolder };
 }
 
-/** On a Mac, Alt with an arrow goes through the paragraphs of what one writes. */
-function isInText(target: EventTarget | null): boolean {
+/** On Apple's devices, Alt with an arrow goes through the paragraphs of what one writes. */
+function movesCaret(target: EventTarget | null): boolean {
   const { value, selectionStart } = target as Partial<HTMLTextAreaElement>;
-  return Boolean(value) && typeof selectionStart === 'number';
+  return navigator.userAgent.includes('Mac') && Boolean(value) && typeof selectionStart === 'number';
 }
 
 /** Alt with an arrow leads to the next or the previous chat of the same folder. */
 function useAltArrows(): void {
   useEffect(() => {
     const onKeyDown = ({ altKey, key, target }: KeyboardEvent) => {
-      if (!altKey || (key !== 'ArrowDown' && key !== 'ArrowUp') || isInText(target)) return;
+      if (!altKey || (key !== 'ArrowDown' && key !== 'ArrowUp') || movesCaret(target)) return;
       const address = readChatAddress();
       const chat = neighbourOf(address, listView(address.filter), key === 'ArrowDown' ? 1 : -1);
       if (chat) chooseChat(chat);
