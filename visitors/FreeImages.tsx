@@ -36,7 +36,7 @@ export default function FreeImages() {
 
   const composer = useMemo(
     () => ({
-      placeholder: t('image:add_description'),
+      placeholder: t('chat:message_placeholder_image'),
       onSubmit(prompt: string) {
         const onMade = () => reportSent({ type: 'image-generation', model });
         const onFailed = () => fillComposer(prompt, FREE_IMAGES_DRAFT);
@@ -106,6 +106,10 @@ function Gallery() {
           steps={steps}
           onDownload={downloadMedia}
           onCopyLink={shareMedia}
+          onDelete={() => {
+            openSignUpGate();
+            close();
+          }}
           onUseImage={openSignUpGate}
         />
       )}

@@ -10,7 +10,7 @@ import { currentSession } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { localStore } from '~/foundation/native/storage';
-import { readUtmParams } from './analytics/utmParams';
+import { keepUtmParams, readUtmParams } from './analytics/utmParams';
 import { FullWindowSpinner } from './FullWindowSpinner';
 import { translate } from './language';
 import { claimSelection } from './selectedSubscription';
@@ -104,11 +104,13 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       // Whoever comes back once more is asked for again.
       if (isUnknown(answer.user)) session = undefined;
       const isSignedIn = keepAnswer(answer, pathname);
+      const { search, hash } = window.location;
+      const query = new URLSearchParams(search);
+      keepUtmParams(query);
       const target = redirectFor(pathname, isSignedIn);
       if (!target) return setClearedPath(pathname);
-      const { search, hash } = window.location;
       // Who has sent a visitor here counts when he signs up.
-      const campaign = isSignedIn ? '' : readUtmParams(new URLSearchParams(search), localStore).utmQuery;
+      const campaign = isSignedIn ? '' : readUtmParams(query, localStore).utmQuery;
       // What stands behind the "#" is for scripts that are still on their way.
       navigate({ pathname: target, search: campaign, hash }, { replace: true });
     };

@@ -1,8 +1,9 @@
 // Where a visitor came from: taken from the address, kept for later visits.
 import { useEffect, useMemo } from 'react';
 import { useSearchParams } from 'react-router';
-import { CONNECT_BUSINESS_PARAM } from '~/foundation/config/queryKeys';
+import { CONNECT_BUSINESS_PARAM, SYNC_UTM_PREFIX } from '~/foundation/config/queryKeys';
 import { localStore } from '~/foundation/native/storage';
+import { userStore } from '../user';
 
 export interface UtmParams {
   utmSource: string;
@@ -34,15 +35,19 @@ export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'ge
   return { utmSource, utmCampaign, utmQuery, connectBusiness };
 }
 
+/** For later visits. To whoever is signed in, that of a visit which binds accounts would hide other ways to sign in then. */
+export function keepUtmParams(query: URLSearchParams): void {
+  const { user } = userStore.getState();
+  for (const key of [UTM_SOURCE, UTM_CAMPAIGN]) {
+    const value = single(query, key);
+    if (value && !(user && value.startsWith(SYNC_UTM_PREFIX))) localStore.setItem(key, value);
+  }
+}
+
 export function useUtmParams(): UtmParams {
   const [query] = useSearchParams();
 
-  useEffect(() => {
-    for (const key of [UTM_SOURCE, UTM_CAMPAIGN]) {
-      const value = single(query, key);
-      if (value) localStore.setItem(key, value);
-    }
-  }, [query]);
+  useEffect(() => keepUtmParams(query), [query]);
 
   return useMemo(() => readUtmParams(query, localStore), [query]);
 }
