@@ -39,6 +39,7 @@ function useInvitation(): void {
 }
 
 export function FreeChatScreen() {
+  const { isNewVariant } = useUrlVariant();
   const mode = useFreeChatMode();
   useInvitation();
 
@@ -59,7 +60,7 @@ export function FreeChatScreen() {
   }, []);
 
   return (
-    <div className={styles.screen}>
+    <div className={styles.screen} data-variant={isNewVariant ? 'new' : undefined}>
       <FreeChatTabs mode={mode} />
       <main className={styles.window}>
         <Suspense>

@@ -27,7 +27,13 @@ function WaysOut({ ways, onRepeat }: WaysOutProps) {
     plan: <PlanButton key="plan" />,
     register: (
       // A window that has an opener begins with its words.
-      <EntryLink key="register" to="/auth/sign-up" rel="opener" data-test-id="error_register">
+      <EntryLink
+        key="register"
+        to="/auth/sign-up"
+        rel="opener"
+        className={styles.register}
+        data-test-id="error_register"
+      >
         {t('common:register')}
       </EntryLink>
     ),
