@@ -51,6 +51,7 @@ export function useShownItem(items: readonly GalleryItem[], options: ListOptions
       onPrevious: stepTo(previous),
       onNext: stepTo(next) ?? (hasFurther ? awaitNext : undefined),
       isNextLoading: place?.isNextAwaited,
+      from: place?.key,
     },
   };
 }

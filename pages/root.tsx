@@ -22,6 +22,7 @@ import { startWindow } from '~/foundation/shell/windows';
 import { AppThemeProvider } from '~/foundation/ui/colors/AppThemeProvider';
 import { useColorMode } from '~/foundation/ui/colors/colorMode';
 import { colorModeScript } from '~/foundation/ui/colors/colorModeScript';
+import { watchButtons } from '~/foundation/ui/controls/keptFocus';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { PageGate } from '~/foundation/ui/PageGate';
@@ -39,6 +40,7 @@ if (typeof window !== 'undefined') {
   startAppType();
   watchHistory();
   watchPresses();
+  watchButtons();
 }
 const isEverythingKnown = typeof window === 'undefined' ? undefined : Promise.all([startLanguage(), startWindow()]);
 

@@ -1,5 +1,5 @@
 import { Drawer, FocusTrap } from '@mantine/core';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useIsOnTop } from '~/foundation/ui/controls/openDialogs';
 import { useSwipeAway } from '~/foundation/ui/toasts/useSwipeAway';
@@ -14,12 +14,15 @@ interface NewsDrawerProps {
 
 export default function NewsDrawer({ isOpen, onClose, background, children }: NewsDrawerProps) {
   const { t } = useLanguage();
+  // The kit gives the focus back only from a drawer that it has seen opening.
+  const [isMounted, setIsMounted] = useState(false);
+  useEffect(() => setIsMounted(true), []);
   const isOnTop = useIsOnTop(isOpen, onClose);
   const swipe = useSwipeAway('right', onClose);
 
   return (
     <Drawer.Root
-      opened={isOpen}
+      opened={isOpen && isMounted}
       onClose={onClose}
       closeOnEscape={isOnTop}
       position="right"

@@ -3,6 +3,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
 import { updateUser, useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { useFocusLeft } from '~/foundation/ui/controls/keptFocus';
 import { CheckmarkIcon } from '~/foundation/ui/icons/CheckmarkIcon';
 import { PencilIcon } from '~/foundation/ui/icons/PencilIcon';
 import { isComposing } from '~/foundation/ui/sendKey';
@@ -22,6 +23,7 @@ export function DisplayName() {
   /** A refused name stays, to be mended. */
   const [typed, setTyped] = useState<string>();
   const name = typed ?? displayedUsername;
+  const opener = useFocusLeft(isEditing, isSaving);
 
   const save = async (event: FormEvent) => {
     event.preventDefault();
@@ -72,7 +74,13 @@ export function DisplayName() {
   return (
     <div className={styles.name}>
       <span title={displayedUsername}>{isSaving ? name : displayedUsername}</span>
-      <IconButton size={36} label={t('chat:rename')} disabled={isSaving} onClick={() => setIsEditing(true)}>
+      <IconButton
+        ref={opener}
+        size={36}
+        label={t('chat:rename')}
+        disabled={isSaving}
+        onClick={() => setIsEditing(true)}
+      >
         <PencilIcon size="20px" />
       </IconButton>
     </div>

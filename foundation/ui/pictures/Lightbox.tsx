@@ -1,8 +1,11 @@
 // The dark stage on which pictures and films are looked at, over the page.
 import { Modal } from '@mantine/core';
+import { useDidUpdate } from '@mantine/hooks';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { announce, DialogAnnouncementRegion } from '../announcements';
+import { useFocusLeft } from '../controls/keptFocus';
 import { useIsOnTop } from '../controls/openDialogs';
 import { ChevronLeftIcon } from '../icons/ChevronLeftIcon';
 import { ChevronRightLineIcon } from '../icons/ChevronRightLineIcon';
@@ -15,7 +18,12 @@ export interface Steps {
   onPrevious?: () => void;
   onNext?: () => void;
   isNextLoading?: boolean;
+  /** What is shown: a neighbour may have the same name. */
+  from?: string;
 }
+
+/** In letters. Whoever wants more of a long description reads it in its place. */
+const SAID_LENGTH = 100;
 
 interface LightboxProps {
   isOpen: boolean;
@@ -37,6 +45,8 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   useFocusReturn(isOpen);
   const isOnTop = useIsOnTop(isOpen && isMounted, onClose);
   useArrowKeys(steps, isOpen && isOnTop);
+  const closeButton = useFocusLeft(!steps.onPrevious, !steps.onNext);
+  useDidUpdate(() => announce(label.slice(0, SAID_LENGTH)), [steps.from]);
 
   return (
     <Modal.Root
@@ -50,6 +60,7 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
     >
       <Modal.Overlay color="#000" backgroundOpacity={0.72} blur={12} />
       <Modal.Content aria-label={label} data-sheet={isSheet || undefined}>
+        {isOnTop && <DialogAnnouncementRegion />}
         {/* biome-ignore lint/a11y/noStaticElementInteractions: a press beside what is shown does as Escape does */}
         {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}
         <div className={styles.stage} onClick={({ target, currentTarget }) => target === currentTarget && onClose()}>
@@ -57,7 +68,14 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
         </div>
         <StepButton side="previous" label={t('common:back')} onClick={steps.onPrevious} />
         <StepButton side="next" label={t('common:next')} onClick={steps.onNext} isLoading={steps.isNextLoading} />
-        <IconButton size={40} className={styles.close} data-autofocus label={t('common:close')} onClick={onClose}>
+        <IconButton
+          ref={closeButton}
+          size={40}
+          className={styles.close}
+          data-autofocus
+          label={t('common:close')}
+          onClick={onClose}
+        >
           <CloseIcon size="20px" color="currentColor" />
         </IconButton>
       </Modal.Content>
