@@ -20,7 +20,7 @@ function termOf({ subscriptionEndsDate, period }: Bill['draft']): Sentence {
 
 function sentencesOf({ draft, order, discount }: Bill): Sentence[] {
   const { isGift } = order;
-  const { IS_INTERNATIONAL, SITE_URL, TERMS_OF_SERVICE_URL, PRIVACY_POLICY_URL } = appConfig;
+  const { IS_INTERNATIONAL, SITE_URL, TERMS_OF_SERVICE_URL, SUBSCRIPTION_TERMS_URL, PRIVACY_POLICY_URL } = appConfig;
   return [
     ['common:you_are_subscribing', { subscription: getPlanDisplayName(order.plan, true) }],
     !isGift && termOf(draft),
@@ -33,7 +33,7 @@ function sentencesOf({ draft, order, discount }: Bill): Sentence[] {
     ['common:agree_message'],
     !isGift && [
       'common:offers_of_recurring_payments',
-      { color: linkColor, termsLink: IS_INTERNATIONAL ? TERMS_OF_SERVICE_URL : `${SITE_URL}/docs/subscription.pdf` },
+      { color: linkColor, termsLink: IS_INTERNATIONAL ? TERMS_OF_SERVICE_URL : SUBSCRIPTION_TERMS_URL },
     ],
     [
       'common:personal_data_processing_policies',

@@ -64,12 +64,16 @@ function SubscriptionModalOf({
   useEffect(() => {
     refetchUser();
     reportView();
-    trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: stepNumber[step] });
     if (choice) {
       const order = { ...choice, purchaseType: getPurchaseType(user, isGift), isGift };
       startPayment(order).then(() => setIsPreparing(false));
     }
   }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, with the step that it opens at.
+  useEffect(() => {
+    if (!isPreparing) trackAnalytics(user.id, 'Open Subscription Modal', { isGift, step: stepNumber[step] });
+  }, [isPreparing]);
 
   useEffect(() => {
     if (step === 'plans' || step === 'invoice') return;

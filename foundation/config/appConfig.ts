@@ -18,7 +18,9 @@ interface AppConfig {
   readonly APP_DISPLAY_NAME: string;
 
   readonly PRIVACY_POLICY_URL: string;
+  /** Of the international market, then of the domestic one. */
   readonly TERMS_OF_SERVICE_URL: string;
+  readonly SUBSCRIPTION_TERMS_URL: string;
   /** Empty, like each address of an outside party below: what would lead there isn't drawn. */
   readonly SUPPORT_EMAIL: string;
   readonly ASSISTANT_GUIDE_URL: string;
@@ -75,10 +77,11 @@ export const appConfig: AppConfig = {
   IS_INTERNATIONAL: env.VITE_IS_INTERNATIONAL === 'true',
   APP_DISPLAY_NAME: 'Tavrin Bot',
 
-  PRIVACY_POLICY_URL: `${SITE_URL}/docs/privacy.pdf`,
-  TERMS_OF_SERVICE_URL: `${INTERNATIONAL_SITE_URL}/docs/terms_en.pdf`,
+  PRIVACY_POLICY_URL: env.VITE_PRIVACY_POLICY_URL || `${SITE_URL}/docs/privacy.pdf`,
+  TERMS_OF_SERVICE_URL: env.VITE_TERMS_OF_SERVICE_URL || `${INTERNATIONAL_SITE_URL}/docs/terms_en.pdf`,
+  SUBSCRIPTION_TERMS_URL: env.VITE_SUBSCRIPTION_TERMS_URL || `${SITE_URL}/docs/subscription.pdf`,
   SUPPORT_EMAIL: env.VITE_SUPPORT_EMAIL || '',
-  ASSISTANT_GUIDE_URL: `${SITE_URL}/guides/telegram-assistant/`,
+  ASSISTANT_GUIDE_URL: env.VITE_ASSISTANT_GUIDE_URL || `${SITE_URL}/guides/telegram-assistant/`,
   EXTENSION_STORE_URL: env.VITE_EXTENSION_STORE_URL || '',
   SHARE_BASE_URL: env.VITE_SHARE_BASE_URL || SITE_URL,
   SHOWCASE_URL: env.VITE_SHOWCASE_URL || `${SITE_URL}/api/showcase`,

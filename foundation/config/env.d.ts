@@ -9,6 +9,10 @@ interface ImportMetaEnv {
   readonly VITE_DOMESTIC_SITE_URL?: string;
   readonly VITE_IS_INTERNATIONAL?: string;
   readonly VITE_SUPPORT_EMAIL?: string;
+  readonly VITE_PRIVACY_POLICY_URL?: string;
+  readonly VITE_SUBSCRIPTION_TERMS_URL?: string;
+  readonly VITE_TERMS_OF_SERVICE_URL?: string;
+  readonly VITE_ASSISTANT_GUIDE_URL?: string;
   readonly VITE_EXTENSION_STORE_URL?: string;
   readonly VITE_SHARE_BASE_URL?: string;
   readonly VITE_SHOWCASE_URL?: string;

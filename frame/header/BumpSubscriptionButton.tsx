@@ -1,4 +1,4 @@
-import { Button } from '@mantine/core';
+import { Button, Loader } from '@mantine/core';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './AppHeader.module.css';
 
@@ -10,6 +10,7 @@ export function BumpSubscriptionButton({ isLoadingPrice, onClick }: { isLoadingP
       size="sm"
       data-test-id="bump_subscription"
       disabled={isLoadingPrice}
+      leftSection={isLoadingPrice && <Loader size={16} color="currentColor" />}
       onClick={onClick}
     >
       {t(isLoadingPrice ? 'common:loading' : 'common:bump_subscription')}

@@ -19,6 +19,7 @@ export default function NewsToggle({ isShown, canHide, onChange }: NewsTogglePro
   function toggle() {
     if (!isShown) {
       onChange(true);
+      trackGtagEvent('click', 'chat_blog', 'show_news', 1);
     } else if (canHide) {
       onChange(false);
       trackGtagEvent('click', 'chat_blog', 'hide_news', 1);

@@ -35,7 +35,7 @@ export function SignUpPasswordStep({ form, isRequestingCode, onSubmit, onBack }:
     >
       <AuthField label={t('common:email')}>
         {/* Only shown here, for the eye and for password managers: the form already holds the address. */}
-        <EmailField value={email} readOnly disabled autoComplete="username" />
+        <EmailField value={email} readOnly disabled autoComplete="username" data-test-id="sign_up_form_email" />
       </AuthField>
       <AuthField
         label={t('field:password')}
