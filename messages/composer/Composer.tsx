@@ -10,7 +10,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
-import { isMobileDevice } from '~/foundation/config/platformInfo';
+import { isMobileDevice, isNativePlatform } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useAutoFocus } from '~/foundation/ui/screen';
@@ -28,6 +28,9 @@ import { SendIcon } from './SendIcon';
 
 /** A shorter text needs no more room than the field gives it. */
 const HANDLE_FROM_LENGTH = 31;
+
+/** In the phone application some keyboards write into the field without telling the page. */
+const LOOK_MS = 100;
 
 const hasWords = (text: string) => /\S/.test(text);
 
@@ -52,7 +55,10 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     if (field.current) forgetSteps(field.current);
     // Words may come back at once.
     const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
+    const look = () => field.current && writeDraft(draftKey, field.current.value);
+    const looks = isNativePlatform() ? setInterval(look, LOOK_MS) : undefined;
     return () => {
+      clearInterval(looks);
       takeAway();
       stopShowing();
     };
@@ -101,7 +107,6 @@ export const Composer = memo(function Composer(props: ComposerProps) {
       return;
     }
     const text = area.value;
-    area.style.height = '';
     // The button took the focus, and goes. On a phone the keyboard makes room for the answer.
     if (!isMobileDevice()) area.focus();
     // Emptied first: a sending that fails at once puts the text back.
