@@ -37,7 +37,7 @@ const hasWords = (text: string) => /\S/.test(text);
 /** The field shows its draft, also when another one is chosen or a text comes back. */
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
-  /** What has come back while an input method is choosing a word. The field must not change then, so only the draft has it. */
+  /** What has come back while an input method is choosing a word: the field must not change then, only the draft. */
   const above = useRef<string>(undefined);
 
   useLayoutEffect(() => {
@@ -46,8 +46,9 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
       const area = field.current;
       const text = readDraft(draftKey);
       if (!area) return;
-      if (above.current === undefined || !text.endsWith(area.value)) setFieldText(area, text);
-      else above.current = text.slice(0, text.length - area.value.length);
+      const isWaiting = above.current !== undefined && text.endsWith(area.value);
+      if (above.current !== undefined) above.current = isWaiting ? text.slice(0, text.length - area.value.length) : '';
+      if (!isWaiting) setFieldText(area, text);
     };
     const stopShowing = draftStore.subscribe(show);
     show();
