@@ -76,7 +76,7 @@ function AskedQuestion() {
   );
 }
 
-/** What is typed while the chats are being made goes on in the first one, but never in the middle of an input method's choice. */
+/** What is typed meanwhile goes on in the first pane, but never while an input method is choosing a word. */
 function useWayOn(paneKey: string | undefined) {
   const place = useRef<HTMLDivElement>(null);
   const [isComposing, setIsComposing] = useState(false);

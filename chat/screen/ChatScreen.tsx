@@ -3,6 +3,7 @@
 import { Suspense, useCallback, useState } from 'react';
 import { dropFiles } from '~/attachments/attachments';
 import { useFileDrag } from '~/attachments/fileDrag';
+import { useIsOverHomeBar } from '~/foundation/shell/appType';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
@@ -78,7 +79,7 @@ function OpenedChat(props: Omit<ChatWindowProps, 'chat' | 'isDragActive'>) {
   const takesFiles = !isAmongAssistants && !chat.assistant && !chat.send.isAwaitingAnswer;
   const { isDragActive, dropZone } = useFileDrag(takesFiles ? dropIntoChat : undefined);
   return (
-    <div className={styles.dropZone} {...dropZone}>
+    <div className={styles.dropZone} data-over-home-bar={useIsOverHomeBar() || undefined} {...dropZone}>
       <ChatWindow chat={chat} isDragActive={isDragActive} {...props} />
     </div>
   );

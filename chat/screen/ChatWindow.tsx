@@ -1,5 +1,6 @@
 // What the store knows of a chat, put together for the window that draws it.
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useAttachments } from '~/attachments/attachments';
 import { useCanvas } from '~/foundation/shell/canvas';
 import { useUserContext } from '~/foundation/shell/user';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
@@ -62,6 +63,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
     onSubmit: conversation.send,
     onOpenVoice: voice.open,
   });
+  const isFileUploading = useAttachments(composer.draftKey ?? draftKey).uploading !== null;
   useSeen(chat);
 
   const { assistant, send, loadFailure } = chat;
@@ -103,11 +105,12 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
       }}
       placeholder={isWithoutAssistant ? <NoAssistant /> : !loadFailure && <Greeting assistant={assistant} />}
       isPlaceholderEarly={!isReady}
-      questions={isReady && hasFewChats && !isAmongAssistants ? examples : undefined}
+      questions={isReady && hasFewChats && !isAmongAssistants && !isFileUploading ? examples : undefined}
       loader={
         <ChatLoader
           isLoading={send.isAwaitingAnswer}
           error={failure}
+          isFileUploading={isFileUploading}
           isAwaitingChoice={send.linksInQuestion.length > 0}
         />
       }

@@ -139,7 +139,7 @@ export function useComposer(chat: Chat, options: ComposerOptions): ComposerProps
           <AttachControl draftKey={textKey} />
         </>
       ),
-      costHint: hasRoom && takesFiles ? costHint : undefined,
+      costHint: hasRoom ? costHint : undefined,
       hasShortcutHint: hasRoom,
     }),
     [t, onSubmit, isBarred, textKey, hasFiles, takesFiles, menuActions, costHint, hasRoom, onOpenVoice],

@@ -10,8 +10,9 @@ import type { Chat } from '../types';
 
 const hide = () => void saveSetting('isShowContextLengthInfo', false);
 
-export function useCostHint({ id: chatId, promptId, model }: Chat, draftKey: string): CostHint {
-  const isShown = useSetting('isShowContextLengthInfo');
+export function useCostHint({ id: chatId, promptId, model, assistant }: Chat, draftKey: string): CostHint {
+  // Assistants are paid for in tokens.
+  const isShown = useSetting('isShowContextLengthInfo') && !assistant;
   const documentText = useAttachments(draftKey).document?.text;
   const [calculation, setCalculation] = useState<ContextCalculation>();
   const [isLoading, setIsLoading] = useState(false);

@@ -39,6 +39,9 @@ const appTypeStore = create<AppTypeContext>(() => ({ appType: 'web' }));
 
 export const useAppType = (): AppTypeContext => appTypeStore();
 
+/** Telegram's frame reaches below the line that an iPhone keeps for itself. */
+export const useIsOverHomeBar = (): boolean => useAppType().appType === 'webapp' && /iphone/i.test(navigator.userAgent);
+
 export const currentAppType = (): AppType => appTypeStore.getState().appType;
 
 /**

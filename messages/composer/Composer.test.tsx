@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { ComposerProps, CostHint } from '../chatViewProps';
 import { Composer } from './Composer';
@@ -63,6 +64,17 @@ test('Escape that ends a composition leaves a correction as it is', () => {
   expect(onCancel).not.toHaveBeenCalled();
   leave();
   expect(onCancel).toHaveBeenCalledOnce();
+});
+
+test('the phone application finds what its keyboard has written unheard', () => {
+  vi.useFakeTimers();
+  const browser = nativeBridge();
+  setNativeBridge({ ...browser, isNative: true });
+  render(composer());
+  setNativeBridge(browser);
+  field().value = 'Hello';
+  act(() => vi.advanceTimersByTime(100));
+  expect(screen.getByRole('button').hasAttribute('inert')).toBe(false);
 });
 
 test('a busy chat refuses and keeps the text', () => {

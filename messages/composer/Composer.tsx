@@ -10,7 +10,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
-import { isMobileDevice } from '~/foundation/config/platformInfo';
+import { isMobileDevice, isNativePlatform } from '~/foundation/config/platformInfo';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { useAutoFocus } from '~/foundation/ui/screen';
@@ -29,12 +29,15 @@ import { SendIcon } from './SendIcon';
 /** A shorter text needs no more room than the field gives it. */
 const HANDLE_FROM_LENGTH = 31;
 
+/** In the phone application some keyboards write into the field without telling the page. */
+const LOOK_MS = 100;
+
 const hasWords = (text: string) => /\S/.test(text);
 
 /** The field shows its draft, also when another one is chosen or a text comes back. */
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
-  /** What has come back while an input method is choosing a word. The field must not change then, so only the draft has it. */
+  /** What has come back while an input method is choosing a word: the field must not change then, only the draft. */
   const above = useRef<string>(undefined);
 
   useLayoutEffect(() => {
@@ -43,8 +46,9 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
       const area = field.current;
       const text = readDraft(draftKey);
       if (!area) return;
-      if (above.current === undefined || !text.endsWith(area.value)) setFieldText(area, text);
-      else above.current = text.slice(0, text.length - area.value.length);
+      const isWaiting = above.current !== undefined && text.endsWith(area.value);
+      if (above.current !== undefined) above.current = isWaiting ? text.slice(0, text.length - area.value.length) : '';
+      if (!isWaiting) setFieldText(area, text);
     };
     const stopShowing = draftStore.subscribe(show);
     show();
@@ -52,7 +56,10 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     if (field.current) forgetSteps(field.current);
     // Words may come back at once.
     const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
+    const look = () => field.current && writeDraft(draftKey, field.current.value);
+    const looks = isNativePlatform() ? setInterval(look, LOOK_MS) : undefined;
     return () => {
+      clearInterval(looks);
       takeAway();
       stopShowing();
     };
@@ -101,7 +108,6 @@ export const Composer = memo(function Composer(props: ComposerProps) {
       return;
     }
     const text = area.value;
-    area.style.height = '';
     // The button took the focus, and goes. On a phone the keyboard makes room for the answer.
     if (!isMobileDevice()) area.focus();
     // Emptied first: a sending that fails at once puts the text back.

@@ -7,6 +7,8 @@ const LONGEST_COPY = 4000;
 
 /** The box around the area carries the copy: see `.field` in Composer.module.css. */
 export function fitField(area: HTMLTextAreaElement): void {
+  // Drawn by hand for a text that is gone.
+  if (!area.value) area.style.height = '';
   if (window.CSS?.supports?.('field-sizing', 'content')) return;
   if (area.parentElement) area.parentElement.dataset.text = area.value.slice(0, LONGEST_COPY);
 }

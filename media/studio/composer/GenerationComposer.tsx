@@ -2,7 +2,7 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useAttachments } from '~/attachments/attachments';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
-import { useAppType } from '~/foundation/shell/appType';
+import { useIsOverHomeBar } from '~/foundation/shell/appType';
 import { useLanguage } from '~/foundation/shell/language';
 import { AutoResizeTextarea } from '~/foundation/ui/controls/AutoResizeTextarea';
 import { BottomSheet } from '~/foundation/ui/controls/BottomSheet';
@@ -46,7 +46,7 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   const text = draftStore(({ texts }) => texts[STUDIO_DRAFT_KEY] ?? '');
   const [dialog, setDialog] = useState<Dialog | null>(null);
   const chooser = useRef<HTMLInputElement>(null);
-  const isOverHomeBar = useAppType().appType === 'webapp' && /iphone/i.test(navigator.userAgent);
+  const isOverHomeBar = useIsOverHomeBar();
   const closeDialog = () => setDialog(null);
 
   const addPhoto = () => (isCompact ? setDialog('photoSource') : chooser.current?.click());
@@ -65,7 +65,6 @@ export function GenerationComposer({ isDragActive, onShowPhotos }: GenerationCom
   return (
     <form
       className={styles.composer}
-      // Telegram's frame reaches below the line that an iPhone keeps for itself.
       data-over-home-bar={isOverHomeBar || undefined}
       onSubmit={(event) => {
         event.preventDefault();
