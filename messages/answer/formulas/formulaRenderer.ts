@@ -1,28 +1,12 @@
 // Turns TeX into markup. The renderer with its styles and fonts is loaded for the first formula; answers with many
 // formulas are drawn in slices, so that the page answers to the user in between.
 import { prepareCopying } from '../copying/prepareCopying';
-import { withBlanksOfWords } from './blanksOfWords';
-
-type TexRenderer = typeof import('katex').default;
+import type { FormulaMarkup, toMarkup } from './katexParts';
 
 const SLICE_MS = 8;
 /** Remembered markup still has to be read and laid out by the browser. */
 const CHARACTERS_PER_MS = 2000;
-const LONGEST_SOURCE = 10_000;
 const MOST_KEPT = 2000;
-
-// What could draw many times what was written: commands that a formula defines, or keeps in the renderer's inner ones,
-// and the name of a colour, which every sign repeats.
-const OWN_COMMAND = /\\(?:[egx]?def|(?:new|renew|provide)command|[a-z]*@)/i;
-const LONGEST_WITH_COMMANDS = 500;
-const MOST_EXPANSIONS = 25;
-const PARAMETER_TWICE = /(#\d).*\1/s;
-const LONG_NAME = /[a-z]{100}/i;
-/** Firefox takes a multiple of the time for each further one. A continued fraction of ten steps has 33. */
-const DEEPEST_ELEMENTS = 40;
-
-/** The formula's markup; null when it can't be drawn and is to be shown as typed. */
-type FormulaMarkup = string | null;
 
 interface Request {
   source: string;
@@ -32,7 +16,7 @@ interface Request {
 
 const waiting = new Set<Request>();
 const rendered = new Map<string, FormulaMarkup>();
-let renderer: TexRenderer | undefined;
+let renderer: typeof toMarkup | undefined;
 let isLoading = false;
 let sliceMs = 0;
 let isSlicePlanned = false;
@@ -71,7 +55,7 @@ async function load(): Promise<void> {
   try {
     const katex = await import('./katexParts');
     await loadFonts();
-    renderer = katex.default;
+    renderer = katex.toMarkup;
     // The browser would copy each of a formula's many small pieces as a line of its own.
     prepareCopying();
     // What is drawn for the printer only is drawn after this, and in one go.
@@ -117,44 +101,11 @@ function drawAtOnce(): void {
 
 const keyOf = (source: string, isDisplayed: boolean): string => (isDisplayed ? '$$' : '$') + source;
 
-function render(katex: TexRenderer, source: string, isDisplayed: boolean): FormulaMarkup {
+function render(draw: typeof toMarkup, source: string, isDisplayed: boolean): FormulaMarkup {
   const start = performance.now();
-  const markup = toMarkup(katex, source, isDisplayed);
+  const markup = draw(source, isDisplayed);
   if (rendered.size >= MOST_KEPT) rendered.clear();
   rendered.set(keyOf(source, isDisplayed), markup);
   spend(performance.now() - start);
   return markup;
-}
-
-function toMarkup(katex: TexRenderer, source: string, isDisplayed: boolean): FormulaMarkup {
-  const hasCommands = OWN_COMMAND.test(source);
-  if (source.length > (hasCommands ? LONGEST_WITH_COMMANDS : LONGEST_SOURCE) || LONG_NAME.test(source)) return null;
-  if (hasCommands && PARAMETER_TWICE.test(source)) return null;
-  try {
-    const markup = katex.renderToString(withBlanksOfWords(source), {
-      displayMode: isDisplayed,
-      throwOnError: false,
-      errorColor: 'var(--red500)',
-      strict: 'ignore',
-      // An answer must not bring links, pictures or styles of its own.
-      trust: false,
-      maxSize: 40,
-      maxExpand: hasCommands ? MOST_EXPANSIONS : undefined,
-    });
-    return depthOf(markup) > DEEPEST_ELEMENTS ? null : markup;
-  } catch {
-    return null;
-  }
-}
-
-/** How deep the formula is nested, counted in its elements for screen readers: TeX has too many ways to write it. */
-function depthOf(markup: string): number {
-  let depth = 0;
-  let deepest = 0;
-  // The renderer gives blanks no end.
-  for (const tag of markup.match(/<\/?m(?!space)/g) ?? []) {
-    depth += tag === '<m' ? 1 : -1;
-    deepest = Math.max(deepest, depth);
-  }
-  return deepest;
 }
