@@ -2,8 +2,8 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import type { UserSubscription } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
 import { formatPlanNames, getPurchaseType, isBusinessOwner, normalizePlanName, type PlanHolder } from './plans';
-import { formatMonthlyPrice } from './priceStore';
 import { formatCostPerRequest, getMonthlyPrices } from './prices';
+import { formatMonthlyPrice } from './usePrice';
 
 const userWith = (subscription: Partial<UserSubscription>) => ({ subscription }) as PlanHolder;
 const plain = (text: string | null) => text?.replace(/\s/g, ' ');

@@ -1,7 +1,7 @@
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 import { useLanguage } from '~/foundation/shell/language';
 import { getPeriodButtons } from '~/plans/planButtons';
-import { usePrice } from '~/plans/priceStore';
+import { usePrice } from '~/plans/usePrice';
 import styles from './PeriodStep.module.css';
 
 interface PeriodStepProps {

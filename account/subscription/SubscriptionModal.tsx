@@ -14,7 +14,7 @@ import { refetchUser, useAccountOnReturn, useUserContext } from '~/foundation/sh
 import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
 import { useStatEvent } from '~/plans/paymentApi';
 import { getPurchaseType, type SubscriptionType } from '~/plans/plans';
-import { usePrice } from '~/plans/priceStore';
+import { usePrice } from '~/plans/usePrice';
 import { PaymentConfirmStep } from './PaymentConfirmStep';
 import { PeriodStep } from './PeriodStep';
 import { PlanTable } from './PlanTable';

@@ -10,7 +10,7 @@ import { type Models, useModels } from '~/models/modelsStore';
 import { getPlanButtons } from '~/plans/planButtons';
 import type { PlanHolder, SubscriptionType } from '~/plans/plans';
 import { formatLimit, type PlanRow, planTable } from '~/plans/planTables';
-import { formatMonthlyPrice, usePrice } from '~/plans/priceStore';
+import { formatMonthlyPrice, usePrice } from '~/plans/usePrice';
 
 export interface PlanColumn {
   key: SubscriptionType;

@@ -1,22 +1,13 @@
+import { type DateInput, readDate } from './days';
 import { hasDateWords, numberLocale } from './localeWords';
 import { lookUp } from './lookUp';
 import type { Translate } from './translate';
-
-/** The service sends dates as text. One that can't be read is shown as nothing, never as "Invalid Date". */
-type DateInput = Date | string | number;
 
 const DAY_MS = 86_400_000;
 const PERIOD_MONTHS: Record<string, number> = { yearly: 12, long: 6, medium: 3, short: 1 };
 
 export function getPeriodMonths(period: string): number {
   return lookUp(PERIOD_MONTHS, period) ?? 1;
-}
-
-export function addDaysIso(date: DateInput | null | undefined, days: number | null | undefined): string | null {
-  const result = date ? readDate(date) : null;
-  if (!result || !days) return null;
-  result.setDate(result.getDate() + days);
-  return Number.isNaN(result.getTime()) ? null : result.toISOString();
 }
 
 export function formatMoscowDate(date: DateInput): string {
@@ -66,9 +57,4 @@ export function formatRelativeDate(date: DateInput, t: Translate, locale: string
   if (distance < 30) return relative.format(Math.round(days / 7), 'week');
   if (distance < 365) return relative.format(Math.round(days / 30), 'month');
   return relative.format(Math.round(days / 365), 'year');
-}
-
-function readDate(date: DateInput): Date | null {
-  const copy = new Date(date);
-  return Number.isNaN(copy.getTime()) ? null : copy;
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { addDaysIso, formatDateDmy, formatDay, formatMoscowDate, formatRelativeDate } from './dates';
+import { formatDateDmy, formatDay, formatMoscowDate, formatRelativeDate } from './dates';
+import { addDaysIso } from './days';
 import { formatCurrency, formatPlanPrice } from './money';
 import { randomUuid } from './randomUuid';
 import { shuffleArray } from './shuffle';

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { chooseNextPlan } from '~/account/cancellation/renewal';
 import type { PlanKey, UserSubscription } from '~/foundation/api/types';
-import { addDaysIso, formatDateDmy } from '~/foundation/format/dates';
+import { formatDateDmy } from '~/foundation/format/dates';
+import { addDaysIso } from '~/foundation/format/days';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';

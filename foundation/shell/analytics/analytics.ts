@@ -3,7 +3,7 @@ import { useCallback, useEffect } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { deleteCookie } from '~/foundation/config/cookieStore';
 import { storageKeys } from '~/foundation/config/storageKeys';
-import { addDaysIso } from '~/foundation/format/dates';
+import { addDaysIso } from '~/foundation/format/days';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { safeAddress } from '../address/safeAddress';
 import type { SelectedSubscription } from '../selectedSubscription';

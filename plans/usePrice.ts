@@ -1,0 +1,32 @@
+// What plans cost, for the screens that sell them.
+import { useMemo } from 'react';
+import type { WebPrices } from '~/foundation/api/types';
+import { appConfig } from '~/foundation/config/appConfig';
+import { fetchPrices, priceStore } from './priceStore';
+import { getMonthlyPrices } from './prices';
+
+/** What a month of the plan costs in the period, as text; null while it isn't known. */
+export function formatMonthlyPrice(webPrices: WebPrices | null, plan: string, period: string): string | null {
+  const basePrice = new Map(Object.entries(webPrices ?? {})).get(plan.toLowerCase())?.price;
+  if (!basePrice) return null;
+  const price = new Map(Object.entries(getMonthlyPrices(basePrice))).get(period);
+  if (!price) return null;
+  return appConfig.IS_INTERNATIONAL ? `${price} €` : `${price.toLocaleString('ru-RU')} ₽`;
+}
+
+/** One market has one currency, whatever the plan and period. */
+const getCurrencyCode = (_plan?: string, _period?: string): 'EUR' | 'RUB' =>
+  appConfig.IS_INTERNATIONAL ? 'EUR' : 'RUB';
+
+export function usePrice() {
+  const state = priceStore();
+  return useMemo(
+    () => ({
+      ...state,
+      fetchPrices,
+      getPrice: (plan: string, period: string) => formatMonthlyPrice(state.webPrices, plan, period),
+      getCurrencyCode,
+    }),
+    [state],
+  );
+}
