@@ -39,7 +39,10 @@ const quietRouter = (): Plugin => ({
   apply: 'build',
   transform: {
     filter: { id: /react-router[\\/]dist[\\/]development/, code: 'ENABLE_DEV_WARNINGS = true' },
-    handler: (code) => code.replace('ENABLE_DEV_WARNINGS = true', 'ENABLE_DEV_WARNINGS = false'),
+    handler: (code) =>
+      code
+        .replace('ENABLE_DEV_WARNINGS = true', 'ENABLE_DEV_WARNINGS = false')
+        .replaceAll(/^function warning(?:Once)?\(/gm, '/* @__NO_SIDE_EFFECTS__ */ $&'),
   },
 });
 

@@ -8,7 +8,7 @@ import { measureFirstVisit } from './firstVisit';
 import { writeLongAnswer } from './longAnswer';
 import { measureStream } from './longStream';
 import { median } from './processorTime';
-import { measureScripts } from './scriptSize';
+import { measureScripts, SCRIPT_LIMITS_KB } from './scriptSize';
 import { measureChatList, measureGallery, measureMessages, measureRest } from './scrolling';
 import { measureSixStreams } from './sixStreams';
 import { measureTyping } from './typing';
@@ -37,8 +37,8 @@ async function measureScriptSizes(browser: Browser, service: Service): Promise<F
   const chat = await measureScripts(page, `${service.address}/chat`);
   await Promise.all([visitor.close(), page.context().close()]);
   return [
-    { what: 'Script of the sign-in page, compressed', runs: [signIn], limit: 180, unit: 'KB' },
-    { what: 'Script of the chat page before a first answer', runs: [chat], limit: 250, unit: 'KB' },
+    { what: 'Script of the sign-in page, compressed', runs: [signIn], limit: SCRIPT_LIMITS_KB.signIn, unit: 'KB' },
+    { what: 'Script of the chat page before a first answer', runs: [chat], limit: SCRIPT_LIMITS_KB.chat, unit: 'KB' },
   ];
 }
 

@@ -16,12 +16,11 @@ import { bringBack, keepDrafts, passOnEdits } from './drafts/keepDrafts';
 import { leaveGoneChats } from './goneChats';
 import { showList } from './list/loadChats';
 import { startChats } from './list/receiveChats';
-import { renewList } from './list/renewList';
 import { createNewChat } from './newChat';
 import { currentChat, followOpenedChat, newChatOf } from './openedChat';
+import { withConversation, withList } from './renewals';
 import { loadConversation } from './sending/leftQuestions';
 import { getMessages, isChatGone } from './sending/messageApi';
-import { renewConversation } from './sending/renewConversation';
 import type { Chat } from './types';
 
 /** What is written before the folders have come belongs to the folder, too. */
@@ -86,8 +85,8 @@ export function loadOpenedChat(): void {
 /** Until the returned function is called, whoever comes back to the page sees what has happened elsewhere. */
 export const followOthers = (): (() => void) =>
   onComingBack(() => {
-    void renewConversation(currentChat().key);
-    void renewList();
+    withConversation(({ renewConversation }) => renewConversation(currentChat().key));
+    withList(({ renewList }) => renewList());
   });
 
 /** False until the chats are there. */

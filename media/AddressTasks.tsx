@@ -68,7 +68,7 @@ function LinkedPicture({ address, kind, onClose }: ShownPicture & { onClose: () 
 }
 
 /** For the chat page: does what a link to it asks for, and shows the picture that a link brings to a chat. */
-export function AddressTasks() {
+export default function AddressTasks(_: { isOpen: boolean }) {
   const [shown, setShown] = useState<ShownPicture>();
   const [asked, setAsked] = useState<{ spend: () => void }>();
   // Until then nobody knows which chat is open.

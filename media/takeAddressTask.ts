@@ -11,6 +11,7 @@ import { currentSearch, setQueryParams } from '~/foundation/shell/address/addres
 import { translate } from '~/foundation/shell/language';
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toasts } from '~/foundation/ui/toasts/toasts';
+import { hasAddressTask, TASK_KEYS } from './addressTask';
 import { OWN_TASK } from './gallery/chatAddressOf';
 import { getGalleryPage } from './galleryApi';
 import { mediaAddressOf } from './mediaActions';
@@ -36,13 +37,11 @@ interface Host {
   onAsk: (spend: () => void) => void;
 }
 
-const KEYS = { url: null, button_type: null, button_id: null, image_url: null, prompt: null };
-
 /** Reads the task out of the address, once. */
 function takeAddressTask(isOwn: boolean): AddressTask | undefined {
   const query = new URLSearchParams(currentSearch());
-  if (!Object.keys(KEYS).some((key) => query.has(key))) return undefined;
-  setQueryParams(KEYS);
+  if (!hasAddressTask(currentSearch())) return undefined;
+  setQueryParams(Object.fromEntries(TASK_KEYS.map((key) => [key, null])));
   return {
     isOwn,
     chatId: Number(query.get(CHAT_ID_PARAM)),

@@ -1,17 +1,16 @@
-import { useEffect } from 'react';
-import { OnboardingTrigger } from '~/account/onboarding/OnboardingTrigger';
-import { MembersNotice } from '~/account/profile/members/MembersNotice';
-import { TelegramOffer } from '~/account/telegram/TelegramOffer';
+import { Suspense, useEffect } from 'react';
+import { useLocation } from 'react-router';
 import { ROOT_FOLDER_ID } from '~/chat/chatIds';
 import { newChatOf } from '~/chat/openedChat';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
-import { fetchWhenIdle } from '~/foundation/shell/idleCode';
+import { atRest, fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
 import { fetchPage } from '~/foundation/shell/pageCode';
 import { UserProvider } from '~/foundation/shell/UserProvider';
+import { lazyExtra, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
-import { AddressTasks } from '~/media/AddressTasks';
+import { hasAddressTask } from '~/media/addressTask';
 import { imagesTab } from '~/media/imagesTab';
 import { OrdersUnderWay } from '~/media/OrdersUnderWay';
 import { STUDIO_DRAFT_KEY, studioStore } from '~/media/studio/studioStore';
@@ -28,6 +27,9 @@ const NEXT_PARTS = [
   () => import('~/media/studio/ImageStudio'),
   () => import('~/media/video/VideoScreen'),
 ];
+
+const AddressTasks = lazyOverlay(() => import('~/media/AddressTasks'));
+const Greetings = lazyExtra(() => atRest(() => import('./Greetings')));
 
 const TABS = [videoTab, imagesTab];
 
@@ -51,12 +53,12 @@ export default function ChatPage() {
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />
       <PageLayout isVisibleNewsSidebar>
         <ChatScreen tabs={TABS} />
-        <AddressTasks />
+        <AddressTasks isOpen={hasAddressTask(useLocation().search)} />
         <OrdersUnderWay />
       </PageLayout>
-      <OnboardingTrigger />
-      <MembersNotice />
-      <TelegramOffer />
+      <Suspense>
+        <Greetings />
+      </Suspense>
     </UserProvider>
   );
 }

@@ -1,10 +1,9 @@
 // The page on which a gift was paid for leads back with its code, also to a browser in which nobody is signed in.
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
+import { PROMO_CODE_PARAM } from '~/foundation/config/queryKeys';
 import { setQueryParams } from '~/foundation/shell/address/address';
 import { keepArrivedGiftCode } from './giftCode';
-
-const PROMO_CODE_PARAM = 'promocode';
 
 /**
  * Anybody can write a link: one code comes of it, never a list, a letter or an address. A signed token has dots, too, but
@@ -12,8 +11,8 @@ const PROMO_CODE_PARAM = 'promocode';
  */
 const isCode = (text: string): boolean => text.length <= 1000 && /^(?:[\w+/=.-]*\.[\w+=-]{25,}|[\w+/=-]+)$/.test(text);
 
-/** Moves the code from the address to where the chat looks for it. Mounted once, at the root. */
-export function GiftCodeReader(): null {
+/** Moves the code from the address to where the chat looks for it. Few addresses have one: for those the root brings this. */
+export default function GiftCodeReader(): null {
   const [query] = useSearchParams();
   const code = query.get(PROMO_CODE_PARAM);
 

@@ -1,6 +1,7 @@
 // The price list: opened by the header's button, by an address that asks for it or names a plan, and once by itself.
 import { useEffect, useRef } from 'react';
 import { useSearchParams } from 'react-router';
+import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { useAppType } from '~/foundation/shell/appType';
@@ -14,7 +15,6 @@ import { fetchPrices } from './priceStore';
 import { showPriceList, useOpenPriceList } from './useOpenPriceList';
 
 const { IS_PRICE_LIST_OFFERED } = storageKeys;
-const SUBSCRIBE_PARAM = 'subscribe';
 
 export function usePriceList() {
   const { user } = useUserContext();

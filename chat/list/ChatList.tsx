@@ -12,6 +12,7 @@ import { keyOfChat } from '../chatKeys';
 import { chatStore } from '../chatStore';
 import type { ChatTab } from '../chatTab';
 import { openNewChat } from '../openNewChat';
+import { withList } from '../renewals';
 import styles from './ChatList.module.css';
 import { ChatMenu } from './ChatMenu';
 import { folderListName, type ListedChat, listNameOf } from './chatLists';
@@ -21,7 +22,6 @@ import { chooseChat } from './listActions';
 import { leaveList, openListDialog } from './listActivity';
 import { ListIcon } from './listIcons';
 import { showList } from './loadChats';
-import { openList } from './renewList';
 import { ChatPreview, useChatPreview } from './rows/ChatPreview';
 import { ChatRow } from './rows/ChatRow';
 import { CreateAssistantRow } from './rows/CreateAssistantRow';
@@ -53,7 +53,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   useEffect(() => leaveList, []);
   const category = useChatCategory();
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them opens another list.
-  useEffect(() => void openList(), [filter, category]);
+  useEffect(() => void withList(({ openList }) => openList()), [filter, category]);
   const isEmpty = rows.length === 0;
   useEffect(() => {
     if (isEmpty) restoreFocus();

@@ -13,9 +13,9 @@ import { placeStored } from '../questions/joinMessages';
 import { answerTo, moveQuestion, takeBack } from '../questions/moveQuestion';
 import { findOpen, forgetStored, questionsUnderWay, takeReturned, underWayStore } from '../questions/questionsUnderWay';
 import { isSameQuestion, isTheirs, lacksId, learnIds } from '../questions/sameMessage';
+import { withConversation } from '../renewals';
 import type { Asked, Chat } from '../types';
 import { closeUnlessAnswered, isStored, watchQuestion } from './openQuestions';
-import { awaitAnswer, renewConversation } from './renewConversation';
 import { loadMessages } from './storedMessages';
 
 /** For a chat that is opened. */
@@ -23,12 +23,12 @@ export async function loadConversation(key: string): Promise<void> {
   const shown = findChat(key);
   // Before anybody edits what is there already: its message gets the id by which it was asked.
   if (shown) void resumeLeft(shown);
-  void renewConversation(key);
+  if (shown?.hasLoadedMessages) withConversation(({ renewConversation }) => renewConversation(key));
   await loadMessages(key);
   const chat = findChat(key);
   if (!chat) return;
   void resumeLeft(chat);
-  void awaitAnswer(key);
+  withConversation(({ awaitAnswer }) => awaitAnswer(key));
   if (chat.hasLoadedMessages) void passOnEdits(chat.id, key);
 }
 

@@ -8,6 +8,10 @@ export const DEFAULT_PROFILE_TAB = '0';
 export const SYNC_ACCOUNTS_PARAM = 'sync-accounts';
 
 export const TOKEN_PARAM = 'token';
+/** The code of a gift that was just paid for. */
+export const PROMO_CODE_PARAM = 'promocode';
+/** Opens the price list. */
+export const SUBSCRIBE_PARAM = 'subscribe';
 /** An invitation to a business account, carried through sign-up. */
 export const CONNECT_BUSINESS_PARAM = 'connectBusiness';
 /** Begins the "utm_source" of visits that come to bind accounts. */

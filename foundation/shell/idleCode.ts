@@ -1,5 +1,6 @@
 // Fetches what the user will probably want next while the page has nothing else to do: going offline, or a new version on
 // the server, then takes nothing away.
+import { sleep } from '~/foundation/format/sleep';
 
 const SETTLED_AFTER_MS = 2000;
 
@@ -16,6 +17,15 @@ const idleMoment = () =>
   new Promise<unknown>((resolve) =>
     'requestIdleCallback' in window ? requestIdleCallback(resolve) : setTimeout(resolve, SETTLED_AFTER_MS),
   );
+
+let rest: Promise<unknown> | undefined;
+
+/** For what everybody needs, but nobody in the first seconds: on any line. */
+export async function atRest<Part>(load: () => Promise<Part>): Promise<Part> {
+  rest ??= sleep(SETTLED_AFTER_MS).then(idleMoment);
+  await rest;
+  return load();
+}
 
 type Load = () => Promise<unknown>;
 

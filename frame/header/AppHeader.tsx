@@ -2,8 +2,12 @@ import { UnstyledButton } from '@mantine/core';
 import type { CSSProperties, ReactNode } from 'react';
 import { Link } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
+import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
+import { currentSearch } from '~/foundation/shell/address/address';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
+import { atRest } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
+import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
 import { useUserContext } from '~/foundation/shell/user';
 import { BellIcon } from '~/foundation/ui/icons/BellIcon';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
@@ -14,15 +18,19 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import { ThemeToggle } from '~/frame/layout/ThemeToggle';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { canBumpSubscription } from '~/plans/plans';
-import { usePrice } from '~/plans/priceStore';
-import { usePriceList } from '~/plans/usePriceList';
+import { priceStore } from '~/plans/priceStore';
+import { useOpenPriceList } from '~/plans/useOpenPriceList';
 import styles from './AppHeader.module.css';
 import { BumpSubscriptionButton } from './BumpSubscriptionButton';
 import { LanguageMenu } from './LanguageMenu';
 import { UserMenu } from './UserMenu';
 
-// Visitors aren't greeted.
-const HeaderNotices = lazyOverlay(() => import('./HeaderNotices'));
+const isPlanAsked = () =>
+  Boolean(selectedSubscriptionStore.getState().tariff) || new URLSearchParams(currentSearch()).has(SUBSCRIBE_PARAM);
+
+// Visitors aren't greeted. What a link asks for is there at once, what opens by itself can wait.
+const loadNotices = () => import('./HeaderNotices');
+const HeaderNotices = lazyOverlay(() => (isPlanAsked() ? loadNotices() : atRest(loadNotices)));
 
 interface AppHeaderProps {
   height: string;
@@ -35,10 +43,10 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   const { t, updateLanguage } = useLanguage();
   const { user, displayedUsername } = useUserContext();
   const { isNewVariant } = useUrlVariant();
-  const { isLoading: isLoadingPrice } = usePrice();
+  const isLoadingPrice = priceStore(({ isLoading }) => isLoading);
   const { isShowSidebar } = useSidebarVisibility();
   const layout = useLayout();
-  const priceList = usePriceList();
+  const priceList = useOpenPriceList();
   const iconColor = isNewVariant ? 'var(--white01)' : 'var(--neutralsLight)';
 
   // The page loads anew: without a line there would be none.
@@ -47,7 +55,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
 
   return (
     <header className={styles.bar} data-variant={isNewVariant ? 'new' : undefined} style={{ height }}>
-      {user && <HeaderNotices user={user} isPriceListOpen={priceList.isOpen} openPriceList={priceList.open} />}
+      {user && <HeaderNotices user={user} />}
       <div className={styles.row} style={{ maxWidth }}>
         <Link to="/" className={styles.home}>
           <HeaderBrand />

@@ -5,6 +5,7 @@ import { localStore } from '~/foundation/native/storage';
 import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isFreeLimitNoticeDue, isNewReferralUser, referralNoticeKey, takeOnce } from '~/plans/notices';
+import { usePriceList } from '~/plans/usePriceList';
 
 const loadFreeLimit = () => import('./FreeLimitModal');
 const loadReferral = () => import('./ReferralBonusModal');
@@ -15,11 +16,10 @@ const isNew = (key: string) => !localStore.getItem(key);
 
 interface HeaderNoticesProps {
   user: UserRecord;
-  isPriceListOpen: boolean;
-  openPriceList: () => void;
 }
 
-export default function HeaderNotices({ user, isPriceListOpen, openPriceList }: HeaderNoticesProps) {
+export default function HeaderNotices({ user }: HeaderNoticesProps) {
+  const { isOpen: isPriceListOpen, open: openPriceList } = usePriceList();
   const freeLimitKey = storageKeys.FREE_LIMIT_NOTICE_PREFIX + user.id;
   const referralKey = referralNoticeKey(user);
   const hasFreeLimit = isFreeLimitNoticeDue(user) && Boolean(user.freeRequestsLimit);

@@ -2,7 +2,7 @@ import { Loader } from '@mantine/core';
 import { Suspense, useEffect, useState } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAnalytics } from '~/foundation/shell/analytics/analytics';
-import { fetchSmallWhenIdle } from '~/foundation/shell/idleCode';
+import { atRest, fetchSmallWhenIdle } from '~/foundation/shell/idleCode';
 import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
@@ -33,10 +33,10 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
   const isSignedIn = Boolean(user);
   useAnalytics({ user });
 
-  // Visitors seldom open this menu; for everyone else it is there at once, and soon what every dialog and tooltip needs.
+  // Visitors seldom open this menu; for everyone else it is there soon, and so is what every dialog and tooltip needs.
   useEffect(() => {
     if (!isSignedIn) return;
-    loadList().catch(() => {});
+    atRest(loadList).catch(() => {});
     return fetchSmallWhenIdle(loadTooltip);
   }, [isSignedIn]);
 
