@@ -59,7 +59,9 @@ test.describe('offline for a moment', () => {
 
   test('a dialog, a tab and a page each wait for the network, and take nothing along', async ({ page, signIn }) => {
     await signIn();
+    const menu = page.waitForResponse(/\/menu-[^/]*js$/);
     await openChat(page);
+    await (await menu).finished();
     const context = page.context();
 
     await context.setOffline(true);

@@ -1,5 +1,5 @@
 import { UnstyledButton } from '@mantine/core';
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, Suspense } from 'react';
 import { Link } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
@@ -10,7 +10,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
 import { useUserContext } from '~/foundation/shell/user';
 import { BellIcon } from '~/foundation/ui/icons/BellIcon';
-import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyExtra } from '~/foundation/ui/lateParts/lazyPart';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { HeaderBrand } from '~/frame/layout/HeaderBrand';
 import controlStyles from '~/frame/layout/headerControl.module.css';
@@ -30,7 +30,7 @@ const isPlanAsked = () =>
 
 // Visitors aren't greeted. What a link asks for is there at once, what opens by itself can wait.
 const loadNotices = () => import('./HeaderNotices');
-const HeaderNotices = lazyOverlay(() => (isPlanAsked() ? loadNotices() : atRest(loadNotices)));
+const HeaderNotices = lazyExtra(() => (isPlanAsked() ? loadNotices() : atRest(loadNotices)));
 
 interface AppHeaderProps {
   height: string;
@@ -55,7 +55,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
 
   return (
     <header className={styles.bar} data-variant={isNewVariant ? 'new' : undefined} style={{ height }}>
-      {user && <HeaderNotices user={user} />}
+      <Suspense>{user && <HeaderNotices user={user} />}</Suspense>
       <div className={styles.row} style={{ maxWidth }}>
         <Link to="/" className={styles.home}>
           <HeaderBrand />

@@ -7,6 +7,7 @@ import { useUserContext } from '~/foundation/shell/user';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
 import { lazyDialog, lazyPart } from '~/foundation/ui/lateParts/lazyPart';
+import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import styles from './menu.module.css';
 import { UserAvatar } from './UserAvatar';
 import { useInstallInstructions } from './useInstallInstructions';
@@ -39,6 +40,7 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
     atRest(loadList).catch(() => {});
     return fetchSmallWhenIdle(loadTooltip);
   }, [isSignedIn]);
+  useBackOnline(() => void (isSignedIn && loadList().catch(() => {})));
 
   const onToggle = (isOpen: boolean) => {
     requestsLeft.refresh();
