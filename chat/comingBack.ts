@@ -1,7 +1,7 @@
 // The same account is open elsewhere, too. Each chat and each list knows when it was last asked for, and is asked for again,
 // unseen, when somebody comes back to it after a while.
 import { sleep } from '~/foundation/format/sleep';
-import { toHttpError } from '~/foundation/http/httpError';
+import { isPassing, toHttpError } from '~/foundation/http/httpError';
 import { untilHeard } from '~/foundation/http/untilAnswered';
 
 /** Whoever changes windows all day costs the service nothing. */
@@ -23,7 +23,7 @@ export const isOld = (name: string): boolean => Math.abs(Date.now() - (askedAt.g
 
 /**
  * Asks again for what is old, once, and for somebody who looks. The line of a device that wakes up may take its time. Nobody
- * is told of a failure: whoever comes back a minute later asks again.
+ * is told of a failure: a service in trouble is asked again after a minute, for somebody who may stay at the page.
  */
 export async function renew(name: string, ask: () => Promise<unknown>): Promise<void> {
   if (document.hidden || underWay.has(name) || !isOld(name)) return;
@@ -31,12 +31,18 @@ export async function renew(name: string, ask: () => Promise<unknown>): Promise<
   noteAsked(name);
   try {
     await untilHeard(ask);
-  } catch (failure) {
+    return;
+  } catch (cause) {
+    const failure = toHttpError(cause);
+    if (!failure.isAnswered) return;
     // A service that is in trouble may take long to say so, and isn't asked with every change of windows.
-    if (toHttpError(failure).isAnswered) noteAsked(name);
+    noteAsked(name);
+    if (!isPassing(failure)) return;
   } finally {
     underWay.delete(name);
   }
+  await sleep(NEW_FOR_MS + Math.random() * LINE_SPREAD_MS);
+  await renew(name, ask);
 }
 
 /** A service in trouble may hand out nothing for a moment: where something stands here, that is believed the second time. */

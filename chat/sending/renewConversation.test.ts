@@ -59,6 +59,17 @@ test('a service that has nothing for a moment takes no message away', async () =
   expect(shown()).toEqual(['1', '2', '3', '4']);
 });
 
+test('a service in trouble is asked again after a minute, no sooner, though nobody comes back once more', async () => {
+  const answers: Record<string, unknown> = { [MESSAGES]: () => refuse(503) };
+  const { sent } = await openChatOne(answers, 1, 2);
+  void renewConversation(KEY);
+  await settle(59_000);
+  expect(sent(MESSAGES)).toHaveLength(1);
+  answers[MESSAGES] = stored(1, 2, 3, 4);
+  await settle(12_000);
+  expect(shown()).toEqual(['1', '2', '3', '4']);
+});
+
 test('what was asked here and elsewhere stands in its order, and what fails here stays last', async () => {
   const answers: Record<string, unknown> = {
     [MESSAGES]: stored(1, 2),
