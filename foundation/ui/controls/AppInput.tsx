@@ -28,6 +28,10 @@ export function AppInput(props: AppInputProps) {
       radius={8}
       onBeforeInput={takeDigits}
       onWheel={keepNumber}
+      // A digit may be typed before that has ended.
+      onKeyDownCapture={({ currentTarget }) => {
+        currentTarget.readOnly = Boolean(props.readOnly);
+      }}
       {...props}
       classNames={{ input: styles.input, ...props.classNames }}
     />

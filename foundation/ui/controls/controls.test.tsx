@@ -5,6 +5,7 @@ import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
 import { appTheme } from '../colors/theme';
+import { AppInput } from './AppInput';
 import { AppModal } from './AppModal';
 import { ConfirmModal } from './ConfirmModal';
 import { PrimaryButton } from './PrimaryButton';
@@ -47,6 +48,15 @@ describe('PrimaryButton', () => {
     show(<PrimaryButton variant="outline">Send</PrimaryButton>);
     expect(screen.getByRole('button').style.getPropertyValue('--button-bg')).toBe('transparent');
   });
+});
+
+test('the wheel changes no number, and takes no digit that is typed meanwhile', () => {
+  show(<AppInput type="number" />);
+  const field = screen.getByRole<HTMLInputElement>('spinbutton');
+  fireEvent.wheel(field);
+  expect(field.readOnly).toBe(true);
+  fireEvent.keyDown(field, { key: '5' });
+  expect(field.readOnly).toBe(false);
 });
 
 /** The one on top has listened longer than the one below it. */
