@@ -164,13 +164,16 @@ test('an editor that is closed waits for its save; left all the same, it opens w
   await expect(question).toBeHidden();
   await expect(instructions).toHaveValue('Be brief');
 
+  const leaveAndReturn = async () => {
+    await submit(page).click();
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Escape');
+    await page.getByRole('button', { name: 'Yes' }).click();
+    await expect(name).toBeHidden();
+    await opener.click();
+  };
   const first = await hold(page, '/api/assistant/update');
-  await submit(page).click();
-  await page.keyboard.press('Escape');
-  await page.keyboard.press('Escape');
-  await page.getByRole('button', { name: 'Yes' }).click();
-  await expect(name).toBeHidden();
-  await opener.click();
+  await leaveAndReturn();
   await name.fill('Bea');
   first();
   await expect(page.getByRole('link', { name: 'Ann' })).toHaveCount(1);
@@ -178,6 +181,16 @@ test('an editor that is closed waits for its save; left all the same, it opens w
   await expect(name).toBeHidden();
   const saved = (await service.requests('/api/assistant/update')).at(-1)?.body;
   expect(saved).toMatchObject({ name: 'Bea', instructions: 'Be brief' });
+
+  await opener.click();
+  await instructions.fill('Be wise');
+  await service.rule({ path: '/api/assistant/update', status: 503, body: { message: 'Still busy' }, times: 1 });
+  const refuseLater = await hold(page, '/api/assistant/update');
+  await leaveAndReturn();
+  refuseLater();
+  await expect(page.getByText('Still busy')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(question).toBeVisible();
 });
 
 for (const { what, change, isKept } of [

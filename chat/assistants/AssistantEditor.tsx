@@ -17,6 +17,7 @@ import { useUnsaved } from '~/foundation/ui/useUnsaved';
 import { ModelSectionsModal } from '~/models/ModelSectionsModal';
 import { assistantMenu } from '~/models/modelMenus';
 import { getModelLongName } from '~/models/modelNames';
+import { findChat } from '../chatStore';
 import styles from './AssistantEditor.module.css';
 import { type AssistantFields, DEFAULT_MODEL, fieldsOf, isBotToken, settingsOf } from './assistantFields';
 import { BotFields } from './BotFields';
@@ -39,6 +40,7 @@ interface AssistantEditorProps {
 export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantEditorProps) {
   const { t } = useLanguage();
   const [assistant, setAssistant] = useState(() => findNewest(chatKey));
+  const [stored] = useState(() => findChat(chatKey ?? '')?.assistant ?? undefined);
   const form = useForm<AssistantFields>({ defaultValues: fieldsOf(assistant) });
   const [pickedModel, setModel] = useState<string>();
   const [pickedTimezone, setTimezone] = useState<string>();
@@ -85,9 +87,11 @@ export default function AssistantEditor({ isOpen, onClose, chatKey }: AssistantE
   });
 
   function close() {
+    // It opened with what was being saved, and that was refused since: these words stand nowhere else.
+    const isRefused = assistant !== stored && findNewest(chatKey) === stored;
     // A save that is on its way closes the editor itself. Whoever asks again doesn't want to wait for it.
     if (isSubmitting && !isAwaited.current) isAwaited.current = true;
-    else if (isUnsaved) setIsLeaving(true);
+    else if (isUnsaved || isRefused) setIsLeaving(true);
     else onClose();
   }
 
