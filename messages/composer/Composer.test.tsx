@@ -75,6 +75,10 @@ test('the phone application finds what its keyboard has written unheard', () => 
   field().value = 'Hello';
   act(() => vi.advanceTimersByTime(100));
   expect(screen.getByRole('button').hasAttribute('inert')).toBe(false);
+  field().style.height = '300px';
+  field().value = '';
+  act(() => vi.advanceTimersByTime(100));
+  expect(field().style.height).toBe('');
 });
 
 test('a busy chat refuses and keeps the text', () => {

@@ -56,7 +56,12 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     if (field.current) forgetSteps(field.current);
     // Words may come back at once.
     const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
-    const look = () => field.current && writeDraft(draftKey, field.current.value);
+    const look = () => {
+      const area = field.current;
+      if (!area || area.value === readDraft(draftKey)) return;
+      fitField(area);
+      writeDraft(draftKey, area.value);
+    };
     const looks = isNativePlatform() ? setInterval(look, LOOK_MS) : undefined;
     return () => {
       clearInterval(looks);
