@@ -197,10 +197,11 @@ function useOpenFolders() {
   return { openFolders, toggleFolder };
 }
 
-/** On Apple's devices, Alt with an arrow goes through the paragraphs of what one writes. */
+/** On Apple's devices, Alt with an arrow goes through the paragraphs of what one writes. A dialog's text is no message. */
 function movesCaret(target: EventTarget | null): boolean {
   const { value, selectionStart } = target as Partial<HTMLTextAreaElement>;
-  return navigator.userAgent.includes('Mac') && Boolean(value) && typeof selectionStart === 'number';
+  const isInText = Boolean(value) && typeof selectionStart === 'number';
+  return isInText && (navigator.userAgent.includes('Mac') || (target as Element).closest('[role="dialog"]') !== null);
 }
 
 /** Alt with an arrow leads to the next or the previous chat of the same folder. */

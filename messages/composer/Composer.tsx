@@ -47,7 +47,8 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
       const text = readDraft(draftKey);
       if (!area) return;
       const isWaiting = above.current !== undefined && text.endsWith(area.value);
-      if (above.current !== undefined) above.current = isWaiting ? text.slice(0, text.length - area.value.length) : '';
+      if (above.current !== undefined)
+        above.current = isWaiting ? text.slice(0, text.length - area.value.length) : undefined;
       if (!isWaiting) setFieldText(area, text);
     };
     const stopShowing = draftStore.subscribe(show);
