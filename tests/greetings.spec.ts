@@ -48,6 +48,18 @@ test('a link brings one code, no thousand and no message', async ({ page, signIn
   }
 });
 
+test('the code of a gift is kept before anything else comes', async ({ page, signIn }) => {
+  await page.route('**/assets/**', (route) =>
+    route.request().resourceType() === 'fetch' ? route.abort() : route.continue(),
+  );
+  await page.goto('/auth/sign-in?promocode=GIFT-2026');
+  await expect(page).toHaveURL(/\/sign-in$/);
+  await page.unroute('**/assets/**');
+  await signIn();
+  await page.goto('/chat');
+  await expect(page.getByRole('dialog').getByRole('status')).toHaveText('GIFT-2026');
+});
+
 test('whoever has asked for the price list needs no offer of it', async ({ page, signIn }) => {
   // Every second user is shown the plans.
   while ((await signIn({ subscription: undefined })).user.id % 2 === 1);

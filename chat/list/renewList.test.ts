@@ -240,6 +240,27 @@ test('a service that has nothing for a moment takes neither chats nor folders aw
   expect([listed().length, filed()]).toEqual([20, [['Work']]]);
 });
 
+test('nothing moves under a hand, also where this code came too late for the opening of the list', async () => {
+  fakeService({
+    'GET /folder': [],
+    'POST /message/contexts': { chats: [chat(2), chat(1)], hasMoreChats: false },
+  });
+  openPage({ chats: [chat(1)] });
+  await settle(61_000);
+  const list = document.createElement('div');
+  list.dataset.chatList = '';
+  document.body.append(list);
+  const move = () => list.dispatchEvent(new Event('pointermove', { bubbles: true }));
+  move();
+  const hand = setInterval(move, 1000);
+  void renewList();
+  await settle(5000);
+  expect(listed()).toEqual([1]);
+  clearInterval(hand);
+  await settle(3000);
+  expect(listed()).toEqual([2, 1]);
+});
+
 test('what is begun here while the list is asked for stands there once', async () => {
   const made = new Set<number>();
   const make = (id: number) => () => {

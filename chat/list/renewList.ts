@@ -16,7 +16,8 @@ const IN_HAND_MS = 2000;
 /** Until somebody has seen that another row has come under his finger. */
 const SURPRISE_MS = 500;
 
-let handledAt = Number.NEGATIVE_INFINITY;
+/** Whoever comes back with a touch may have brought this code by it. */
+let handledAt = performance.now();
 /** A pointer or a focus that merely rests there looks for nothing. */
 const HANDLING = ['pointermove', 'pointerdown', 'scroll', 'dragover', 'keydown'];
 
@@ -49,10 +50,12 @@ function hearPress(event: MouseEvent): void {
   event.stopPropagation();
 }
 
+// Not only once a list is opened: this code may have come too late for that.
+for (const type of HANDLING) window.addEventListener(type, hearHand, { capture: true, passive: true });
+window.addEventListener('click', hearPress, true);
+
 /** For whoever opens a list. */
 export function openList(): Promise<void> {
-  for (const type of HANDLING) window.addEventListener(type, hearHand, { capture: true, passive: true });
-  window.addEventListener('click', hearPress, true);
   handledAt = performance.now();
   return renewList();
 }
