@@ -9,6 +9,7 @@ import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { toasts } from '~/foundation/ui/toasts/toasts';
+import type { useGivenTask } from './addressTask';
 import { useAddressTasks } from './takeAddressTask';
 import { orderFromPage } from './videoTab';
 
@@ -68,7 +69,7 @@ function LinkedPicture({ address, kind, onClose }: ShownPicture & { onClose: () 
 }
 
 /** For the chat page: does what a link to it asks for, and shows the picture that a link brings to a chat. */
-export default function AddressTasks(_: { isOpen: boolean }) {
+export default function AddressTasks({ task, onClose }: ReturnType<typeof useGivenTask>) {
   const [shown, setShown] = useState<ShownPicture>();
   const [asked, setAsked] = useState<{ spend: () => void }>();
   // Until then nobody knows which chat is open.
@@ -78,7 +79,7 @@ export default function AddressTasks(_: { isOpen: boolean }) {
     void findPicture(source).then((address) => setShown(address ? { address, kind } : undefined));
   }, []);
   const onAsk = useCallback((spend: () => void) => setAsked({ spend }), []);
-  useAddressTasks({ onShow, onAsk });
+  useAddressTasks(task, onClose, { onShow, onAsk });
   return (
     <>
       {shown && areChatsThere && <LinkedPicture {...shown} onClose={() => setShown(undefined)} />}

@@ -1,9 +1,27 @@
-// Whether an address asks the chat page to do something with a picture. Few do: what does it loads only then.
+// What an address asks the chat page to do with a picture. Few do: the code for it loads only then.
+import { useCallback, useLayoutEffect, useState } from 'react';
+import { useLocation } from 'react-router';
+import { currentSearch, setQueryParams } from '~/foundation/shell/address/address';
 
-/** Each goes with the task. */
-export const TASK_KEYS = ['url', 'button_type', 'button_id', 'image_url', 'prompt'];
+const KEYS = { url: null, button_type: null, button_id: null, image_url: null, prompt: null };
 
-export function hasAddressTask(search: string): boolean {
-  const query = new URLSearchParams(search);
-  return TASK_KEYS.some((key) => query.has(key));
+/** The address as it was, and what the browser's history kept with it. */
+export interface GivenTask {
+  query: URLSearchParams;
+  state: unknown;
+}
+
+/** Takes the task out of the address at once: while its code is on the way, another chat may be opened, and left again. */
+export function useGivenTask() {
+  const location = useLocation();
+  const [task, setTask] = useState<GivenTask>();
+  useLayoutEffect(() => {
+    const query = new URLSearchParams(currentSearch());
+    if (!Object.keys(KEYS).some((key) => query.has(key))) return;
+    setQueryParams(KEYS);
+    // A chat that is opened at the same moment may take it along, but not what the history kept.
+    setTask((waiting) => waiting ?? { query, state: location.state });
+  }, [location]);
+  const onClose = useCallback(() => setTask(undefined), []);
+  return { isOpen: task !== undefined, task, onClose };
 }

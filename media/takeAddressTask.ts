@@ -2,16 +2,14 @@
 // nor the way back does it again, and some of it is paid for. Anybody can write such a link: only what one of our own
 // pages asks for is done as it stands.
 import { useEffect } from 'react';
-import { useLocation } from 'react-router';
 import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { safeImageSource } from '~/foundation/format/safeHref';
-import { currentSearch, setQueryParams } from '~/foundation/shell/address/address';
 import { translate } from '~/foundation/shell/language';
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { hasAddressTask, TASK_KEYS } from './addressTask';
+import type { GivenTask } from './addressTask';
 import { OWN_TASK } from './gallery/chatAddressOf';
 import { getGalleryPage } from './galleryApi';
 import { mediaAddressOf } from './mediaActions';
@@ -37,21 +35,15 @@ interface Host {
   onAsk: (spend: () => void) => void;
 }
 
-/** Reads the task out of the address, once. */
-function takeAddressTask(isOwn: boolean): AddressTask | undefined {
-  const query = new URLSearchParams(currentSearch());
-  if (!hasAddressTask(currentSearch())) return undefined;
-  setQueryParams(Object.fromEntries(TASK_KEYS.map((key) => [key, null])));
-  return {
-    isOwn,
-    chatId: Number(query.get(CHAT_ID_PARAM)),
-    url: safeImageSource(query.get('url')),
-    imageUrl: safeImageSource(query.get('image_url')),
-    buttonType: query.get('button_type') ?? undefined,
-    buttonId: query.get('button_id') ?? undefined,
-    prompt: query.get('prompt') ?? undefined,
-  };
-}
+const readTask = ({ query, state }: GivenTask): AddressTask => ({
+  isOwn: state === OWN_TASK,
+  chatId: Number(query.get(CHAT_ID_PARAM)),
+  url: safeImageSource(query.get('url')),
+  imageUrl: safeImageSource(query.get('image_url')),
+  buttonType: query.get('button_type') ?? undefined,
+  buttonId: query.get('button_id') ?? undefined,
+  prompt: query.get('prompt') ?? undefined,
+});
 
 /** A link to a button names its picture at least by that button. */
 async function findAddress({ url, imageUrl, buttonId }: AddressTask): Promise<string | undefined> {
@@ -117,11 +109,11 @@ function start(task: AddressTask, host: Host): void {
   carryOut(task, host).catch((failure) => sayFailure(failure, () => start(task, host)));
 }
 
-/** For the chat page. */
-export function useAddressTasks({ onShow, onAsk }: Host): void {
-  const location = useLocation();
+/** For the chat page. Each task is taken from it once. */
+export function useAddressTasks(given: GivenTask | undefined, onTaken: () => void, { onShow, onAsk }: Host): void {
   useEffect(() => {
-    const task = takeAddressTask(location.state === OWN_TASK);
-    if (task) start(task, { onShow, onAsk });
-  }, [location, onShow, onAsk]);
+    if (!given) return;
+    onTaken();
+    start(readTask(given), { onShow, onAsk });
+  }, [given, onTaken, onShow, onAsk]);
 }

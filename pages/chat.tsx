@@ -1,5 +1,4 @@
 import { Suspense, useEffect } from 'react';
-import { useLocation } from 'react-router';
 import { ROOT_FOLDER_ID } from '~/chat/chatIds';
 import { newChatOf } from '~/chat/openedChat';
 import { ChatScreen } from '~/chat/screen/ChatScreen';
@@ -10,7 +9,7 @@ import { UserProvider } from '~/foundation/shell/UserProvider';
 import { lazyExtra, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
-import { hasAddressTask } from '~/media/addressTask';
+import { useGivenTask } from '~/media/addressTask';
 import { imagesTab } from '~/media/imagesTab';
 import { OrdersUnderWay } from '~/media/OrdersUnderWay';
 import { STUDIO_DRAFT_KEY, studioStore } from '~/media/studio/studioStore';
@@ -29,6 +28,7 @@ const NEXT_PARTS = [
 ];
 
 const AddressTasks = lazyOverlay(() => import('~/media/AddressTasks'));
+const AddressTask = () => <AddressTasks {...useGivenTask()} />;
 const Greetings = lazyExtra(() => atRest(() => import('./Greetings')));
 
 const TABS = [videoTab, imagesTab];
@@ -53,7 +53,7 @@ export default function ChatPage() {
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />
       <PageLayout isVisibleNewsSidebar>
         <ChatScreen tabs={TABS} />
-        <AddressTasks isOpen={hasAddressTask(useLocation().search)} />
+        <AddressTask />
         <OrdersUnderWay />
       </PageLayout>
       <Suspense>

@@ -122,6 +122,26 @@ test("a picture's buttons lead to the tabs that press them", async ({ page, serv
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
+test("a picture's button orders once, though its code is slow and another tab is opened meanwhile", async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn();
+  await makePictures(page, ['A heron']);
+  await page.goto('/images');
+  const letGo = await hold(page, '/assets/AddressTasks-*.js');
+  await tile(page, 'A heron').getByRole('button', { name: 'A heron' }).click();
+  await viewer(page, 'A heron').getByRole('button', { name: 'Repeat' }).click();
+  await page.getByRole('link', { name: /Create a video/ }).click();
+  await expect(page).toHaveURL('/chat?chat_id=-5');
+  await page.goBack();
+  await expect(page).toHaveURL('/chat?chat_id=-2');
+  letGo();
+  await expect(page.getByTestId('media_grid').locator('img')).toHaveCount(2);
+  expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
+});
+
 test('each deletion can be undone by itself, and a failed one takes nothing away unless only its answer got lost', async ({
   page,
   service,
