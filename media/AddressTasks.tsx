@@ -9,7 +9,6 @@ import { VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate, useLanguage } from '~/foundation/shell/language';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import type { useGivenTask } from './addressTask';
 import { useAddressTasks } from './takeAddressTask';
 import { orderFromPage } from './videoTab';
 
@@ -69,7 +68,7 @@ function LinkedPicture({ address, kind, onClose }: ShownPicture & { onClose: () 
 }
 
 /** For the chat page: does what a link to it asks for, and shows the picture that a link brings to a chat. */
-export default function AddressTasks({ task, onClose }: ReturnType<typeof useGivenTask>) {
+export function AddressTasks() {
   const [shown, setShown] = useState<ShownPicture>();
   const [asked, setAsked] = useState<{ spend: () => void }>();
   // Until then nobody knows which chat is open.
@@ -79,7 +78,7 @@ export default function AddressTasks({ task, onClose }: ReturnType<typeof useGiv
     void findPicture(source).then((address) => setShown(address ? { address, kind } : undefined));
   }, []);
   const onAsk = useCallback((spend: () => void) => setAsked({ spend }), []);
-  useAddressTasks(task, onClose, { onShow, onAsk });
+  useAddressTasks({ onShow, onAsk });
   return (
     <>
       {shown && areChatsThere && <LinkedPicture {...shown} onClose={() => setShown(undefined)} />}

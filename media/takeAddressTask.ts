@@ -2,118 +2,46 @@
 // nor the way back does it again, and some of it is paid for. Anybody can write such a link: only what one of our own
 // pages asks for is done as it stands.
 import { useEffect } from 'react';
-import { openChat } from '~/chat/chatAddress';
-import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { useLocation } from 'react-router';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
 import { safeImageSource } from '~/foundation/format/safeHref';
-import { translate } from '~/foundation/shell/language';
+import { currentSearch, setQueryParams } from '~/foundation/shell/address/address';
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
-import { toasts } from '~/foundation/ui/toasts/toasts';
-import type { GivenTask } from './addressTask';
-import { OWN_TASK } from './gallery/chatAddressOf';
-import { getGalleryPage } from './galleryApi';
-import { mediaAddressOf } from './mediaActions';
-import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from './mediaButtons';
-import { handOverToVideo } from './videoHandOver';
+import type { AddressTask, Host } from './carryOutTask';
 
-interface AddressTask {
-  /** Asked for by the user, on a page of ours. */
-  isOwn: boolean;
-  chatId: number;
-  /** A picture to work on, or to look at. */
-  url?: string;
-  imageUrl?: string;
-  buttonType?: string;
-  buttonId?: string;
-  prompt?: string;
+/** Goes with the address in the browser's history, where no link of anybody else's can put it. */
+export const OWN_TASK = 'own task';
+
+const KEYS = { url: null, button_type: null, button_id: null, image_url: null, prompt: null };
+
+/** Reads the task out of the address, once. */
+function takeAddressTask(isOwn: boolean): AddressTask | undefined {
+  const query = new URLSearchParams(currentSearch());
+  if (!Object.keys(KEYS).some((key) => query.has(key))) return undefined;
+  setQueryParams(KEYS);
+  return {
+    isOwn,
+    chatId: Number(query.get(CHAT_ID_PARAM)),
+    url: safeImageSource(query.get('url')),
+    imageUrl: safeImageSource(query.get('image_url')),
+    buttonType: query.get('button_type') ?? undefined,
+    buttonId: query.get('button_id') ?? undefined,
+    prompt: query.get('prompt') ?? undefined,
+  };
 }
 
-interface Host {
-  /** Shows a picture over whatever chat is open. */
-  onShow: (url: string, chatId: number) => void;
-  /** Has the user decide on what costs requests. */
-  onAsk: (spend: () => void) => void;
-}
+/** Few links ask for anything: what does it comes then. */
+const start = (task: AddressTask, host: Host): void =>
+  void import('./carryOutTask').then(
+    (code) => code.start(task, host),
+    (failure) => sayFailure(failure, () => start(task, host)),
+  );
 
-const readTask = ({ query, state }: GivenTask): AddressTask => ({
-  isOwn: state === OWN_TASK,
-  chatId: Number(query.get(CHAT_ID_PARAM)),
-  url: safeImageSource(query.get('url')),
-  imageUrl: safeImageSource(query.get('image_url')),
-  buttonType: query.get('button_type') ?? undefined,
-  buttonId: query.get('button_id') ?? undefined,
-  prompt: query.get('prompt') ?? undefined,
-});
-
-/** A link to a button names its picture at least by that button. */
-async function findAddress({ url, imageUrl, buttonId }: AddressTask): Promise<string | undefined> {
-  if (url ?? imageUrl) return url ?? imageUrl;
-  const { media } = await getGalleryPage({ offset: 0, takeCount: MOST_SEARCHED, isImage: true });
-  const picture = media.find((item) => String(item.buttonId) === buttonId);
-  const address = picture && mediaAddressOf(picture);
-  return address && new URL(address, window.location.href).href;
-}
-
-const MOST_SEARCHED = 100;
-
-/** These two buttons ask the service for nothing: they bring the picture where the user says what is to happen to it. */
-async function bringPicture(task: AddressTask): Promise<boolean> {
-  const { buttonType } = task;
-  if (buttonType !== ANIMATE_PHOTO_BUTTON && buttonType !== EDIT_PHOTO_BUTTON) return false;
-  const address = await findAddress(task);
-  if (!address) toasts.errorToast(translate('common:error_upload_files'));
-  else if (buttonType === ANIMATE_PHOTO_BUTTON) {
-    await handOverToVideo({ address });
-    openChat({ chatId: VIDEO_CHAT_ID }, { inPlace: true });
-  } else {
-    const { editPhotoAt } = await import('./studio/galleryPhotos');
-    openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
-    await editPhotoAt(address);
-  }
-  return true;
-}
-
-async function takePicturesIn(task: AddressTask): Promise<AddressTask> {
-  if (task.isOwn || !(task.url ?? task.imageUrl)) return task;
-  const { takePictureIn } = await import('./foreignPicture');
-  const [url, imageUrl] = await Promise.all([task.url, task.imageUrl].map(takePictureIn));
-  return { ...task, url, imageUrl };
-}
-
-async function carryOut(given: AddressTask, host: Host): Promise<void> {
-  const task = await takePicturesIn(given);
-  const { isOwn, chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
-  if (await bringPicture(task)) return;
-  if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ address: imageUrl, prompt });
-  if (url && chatId !== IMAGE_CHAT_ID) host.onShow(url, chatId);
-  const isForStudio = url && chatId === IMAGE_CHAT_ID;
-  if (!isForStudio && !(buttonType && buttonId)) return;
-  const [{ attachPhotoAt }, { pressButtonOnce }] = await Promise.all([
-    import('./studio/galleryPhotos'),
-    import('./studio/pressButton'),
-  ]);
-  if (isForStudio) await attachPhotoAt(url);
-  if (!buttonType || !buttonId) return;
-  if (isOwn) {
-    // What is being made is seen there.
-    openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
-    await pressButtonOnce(buttonType, buttonId);
-  } else if (window === window.top) {
-    // In a frame the question itself could lie under another page's button.
-    host.onAsk(() => start({ isOwn: true, chatId, buttonType, buttonId }, host));
-  }
-}
-
-/** Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. */
-function start(task: AddressTask, host: Host): void {
-  carryOut(task, host).catch((failure) => sayFailure(failure, () => start(task, host)));
-}
-
-/** For the chat page. Each task is taken from it once. */
-export function useAddressTasks(given: GivenTask | undefined, onTaken: () => void, { onShow, onAsk }: Host): void {
+/** For the chat page. */
+export function useAddressTasks({ onShow, onAsk }: Host): void {
+  const location = useLocation();
   useEffect(() => {
-    if (!given) return;
-    onTaken();
-    start(readTask(given), { onShow, onAsk });
-  }, [given, onTaken, onShow, onAsk]);
+    const task = takeAddressTask(location.state === OWN_TASK);
+    if (task) start(task, { onShow, onAsk });
+  }, [location, onShow, onAsk]);
 }

@@ -6,10 +6,10 @@ import { atRest, fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
 import { fetchPage } from '~/foundation/shell/pageCode';
 import { UserProvider } from '~/foundation/shell/UserProvider';
-import { lazyExtra, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyExtra } from '~/foundation/ui/lateParts/lazyPart';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
-import { useGivenTask } from '~/media/addressTask';
+import { AddressTasks } from '~/media/AddressTasks';
 import { imagesTab } from '~/media/imagesTab';
 import { OrdersUnderWay } from '~/media/OrdersUnderWay';
 import { STUDIO_DRAFT_KEY, studioStore } from '~/media/studio/studioStore';
@@ -27,8 +27,6 @@ const NEXT_PARTS = [
   () => import('~/media/video/VideoScreen'),
 ];
 
-const AddressTasks = lazyOverlay(() => import('~/media/AddressTasks'));
-const AddressTask = () => <AddressTasks {...useGivenTask()} />;
 const Greetings = lazyExtra(() => atRest(() => import('./Greetings')));
 
 const TABS = [videoTab, imagesTab];
@@ -53,7 +51,7 @@ export default function ChatPage() {
       <PageHead title={t('head:chat_title')} description={t('head:chat_description')} />
       <PageLayout isVisibleNewsSidebar>
         <ChatScreen tabs={TABS} />
-        <AddressTask />
+        <AddressTasks />
         <OrdersUnderWay />
       </PageLayout>
       <Suspense>

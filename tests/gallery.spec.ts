@@ -122,7 +122,7 @@ test("a picture's buttons lead to the tabs that press them", async ({ page, serv
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
-test("a picture's button orders once, though its code is slow and another tab is opened meanwhile", async ({
+test("a picture's button orders once, also for whoever opens another tab and comes back", async ({
   page,
   service,
   signIn,
@@ -130,15 +130,16 @@ test("a picture's button orders once, though its code is slow and another tab is
   await signIn();
   await makePictures(page, ['A heron']);
   await page.goto('/images');
-  const letGo = await hold(page, '/assets/AddressTasks-*.js');
   await tile(page, 'A heron').getByRole('button', { name: 'A heron' }).click();
   await viewer(page, 'A heron').getByRole('button', { name: 'Repeat' }).click();
+  const pictures = page.getByTestId('media_grid').locator('img');
+  await expect(pictures).toHaveCount(2);
   await page.getByRole('link', { name: /Create a video/ }).click();
   await expect(page).toHaveURL('/chat?chat_id=-5');
   await page.goBack();
-  await expect(page).toHaveURL('/chat?chat_id=-2');
-  letGo();
-  await expect(page.getByTestId('media_grid').locator('img')).toHaveCount(2);
+  await page.getByTestId('studio_prompt').fill('A fox');
+  await page.getByTestId('input_submit').click();
+  await expect(pictures).toHaveCount(3);
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 

@@ -1,5 +1,6 @@
 // One item of the gallery over the page: the picture or film, what is known of it and what can be done with it.
 import { type ReactNode, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -18,11 +19,12 @@ import { Spinner } from '~/messages/Spinner';
 import { useIsLeaving } from '../deleteMedia';
 import { makerOf } from '../entryLook';
 import { downloadMedia, isVideoItem, mediaAddressOf } from '../mediaActions';
+import { OWN_TASK } from '../takeAddressTask';
 import type { GalleryItem } from '../types';
 import { REROLL_BUTTON } from '../viewer/midjourneyButtons';
 import OriginalImagesViewer from '../viewer/OriginalImagesViewer';
 import { sourceAddressesOf } from '../viewer/sourceAddresses';
-import { addressOfButton, OWN_TASK } from './chatAddressOf';
+import { addressOfButton } from './chatAddressOf';
 import { FavoriteButton } from './FavoriteButton';
 import styles from './GalleryViewer.module.css';
 import { changeFavorite, deleteItem } from './galleryActions';
@@ -53,6 +55,12 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
   const maker = makerOf(item);
   const sources = isFilm ? [] : sourceAddressesOf(item);
 
+  function pressButton(button: string) {
+    // Still open, the viewer would keep a copy of the next page's address in the history, and Back would press once more.
+    flushSync(onClose);
+    navigate(addressOfButton(button, item), { state: OWN_TASK });
+  }
+
   return (
     <>
       <Lightbox isOpen onClose={onClose} label={prompt || maker || t('image:photo')} steps={steps}>
@@ -78,12 +86,7 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
             />
           )}
           <div className={styles.actions}>
-            {!isFilm && (
-              <MediaActionButtons
-                buttons={rerollLast(item.buttons)}
-                onPress={(button) => navigate(addressOfButton(button, item), { state: OWN_TASK })}
-              />
-            )}
+            {!isFilm && <MediaActionButtons buttons={rerollLast(item.buttons)} onPress={pressButton} />}
             <ItemActions item={item} isUnfinished={progressConfig !== undefined} />
           </div>
         </div>

@@ -11,9 +11,6 @@ const chatAddress = (tab: number, task: QueryChanges = {}) =>
 
 export const STUDIO_ADDRESS = chatAddress(IMAGE_CHAT_ID);
 
-/** Goes with the address in the browser's history, where no link of anybody else's can put it. */
-export const OWN_TASK = 'own task';
-
 /** Where the press of a picture's button leads. */
 export function addressOfButton(button: string, item: GalleryItem): string {
   const address = mediaAddressOf(item);

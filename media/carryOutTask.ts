@@ -1,0 +1,93 @@
+// Does what a link has asked the chat page to do with a picture.
+import { openChat } from '~/chat/chatAddress';
+import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
+import { translate } from '~/foundation/shell/language';
+import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
+import { toasts } from '~/foundation/ui/toasts/toasts';
+import { getGalleryPage } from './galleryApi';
+import { mediaAddressOf } from './mediaActions';
+import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from './mediaButtons';
+import { handOverToVideo } from './videoHandOver';
+
+export interface AddressTask {
+  /** Asked for by the user, on a page of ours. */
+  isOwn: boolean;
+  chatId: number;
+  /** A picture to work on, or to look at. */
+  url?: string;
+  imageUrl?: string;
+  buttonType?: string;
+  buttonId?: string;
+  prompt?: string;
+}
+
+export interface Host {
+  /** Shows a picture over whatever chat is open. */
+  onShow: (url: string, chatId: number) => void;
+  /** Has the user decide on what costs requests. */
+  onAsk: (spend: () => void) => void;
+}
+
+/** A link to a button names its picture at least by that button. */
+async function findAddress({ url, imageUrl, buttonId }: AddressTask): Promise<string | undefined> {
+  if (url ?? imageUrl) return url ?? imageUrl;
+  const { media } = await getGalleryPage({ offset: 0, takeCount: MOST_SEARCHED, isImage: true });
+  const picture = media.find((item) => String(item.buttonId) === buttonId);
+  const address = picture && mediaAddressOf(picture);
+  return address && new URL(address, window.location.href).href;
+}
+
+const MOST_SEARCHED = 100;
+
+/** These two buttons ask the service for nothing: they bring the picture where the user says what is to happen to it. */
+async function bringPicture(task: AddressTask): Promise<boolean> {
+  const { buttonType } = task;
+  if (buttonType !== ANIMATE_PHOTO_BUTTON && buttonType !== EDIT_PHOTO_BUTTON) return false;
+  const address = await findAddress(task);
+  if (!address) toasts.errorToast(translate('common:error_upload_files'));
+  else if (buttonType === ANIMATE_PHOTO_BUTTON) {
+    await handOverToVideo({ address });
+    openChat({ chatId: VIDEO_CHAT_ID }, { inPlace: true });
+  } else {
+    const { editPhotoAt } = await import('./studio/galleryPhotos');
+    openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
+    await editPhotoAt(address);
+  }
+  return true;
+}
+
+async function takePicturesIn(task: AddressTask): Promise<AddressTask> {
+  if (task.isOwn || !(task.url ?? task.imageUrl)) return task;
+  const { takePictureIn } = await import('./foreignPicture');
+  const [url, imageUrl] = await Promise.all([task.url, task.imageUrl].map(takePictureIn));
+  return { ...task, url, imageUrl };
+}
+
+async function carryOut(given: AddressTask, host: Host): Promise<void> {
+  const task = await takePicturesIn(given);
+  const { isOwn, chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
+  if (await bringPicture(task)) return;
+  if (chatId === VIDEO_CHAT_ID && (imageUrl || prompt)) await handOverToVideo({ address: imageUrl, prompt });
+  if (url && chatId !== IMAGE_CHAT_ID) host.onShow(url, chatId);
+  const isForStudio = url && chatId === IMAGE_CHAT_ID;
+  if (!isForStudio && !(buttonType && buttonId)) return;
+  const [{ attachPhotoAt }, { pressButtonOnce }] = await Promise.all([
+    import('./studio/galleryPhotos'),
+    import('./studio/pressButton'),
+  ]);
+  if (isForStudio) await attachPhotoAt(url);
+  if (!buttonType || !buttonId) return;
+  if (isOwn) {
+    // What is being made is seen there.
+    openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
+    await pressButtonOnce(buttonType, buttonId);
+  } else if (window === window.top) {
+    // In a frame the question itself could lie under another page's button.
+    host.onAsk(() => start({ isOwn: true, chatId, buttonType, buttonId }, host));
+  }
+}
+
+/** Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. */
+export function start(task: AddressTask, host: Host): void {
+  carryOut(task, host).catch((failure) => sayFailure(failure, () => start(task, host)));
+}
