@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from 'react';
+import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { ROOT_FOLDER_ID } from '~/chat/chatIds';
 import { newChatOf } from '~/chat/openedChat';
@@ -7,7 +7,7 @@ import { atRest, fetchWhenIdle } from '~/foundation/shell/idleCode';
 import { useLanguage } from '~/foundation/shell/language';
 import { fetchPage } from '~/foundation/shell/pageCode';
 import { UserProvider } from '~/foundation/shell/UserProvider';
-import { lazyExtra, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { PageHead } from '~/foundation/ui/PageHead';
 import { PageLayout } from '~/frame/layout/PageLayout';
 import { hasAddressTask } from '~/media/addressTask';
@@ -29,7 +29,8 @@ const NEXT_PARTS = [
 ];
 
 const AddressTasks = lazyOverlay(() => import('~/media/AddressTasks'));
-const Greetings = lazyExtra(() => atRest(() => import('./Greetings')));
+// A gift's code is among them, which is paid for.
+const Greetings = lazyOverlay(() => atRest(() => import('./Greetings')));
 
 const TABS = [videoTab, imagesTab];
 
@@ -56,9 +57,7 @@ export default function ChatPage() {
         <AddressTasks isOpen={hasAddressTask(useLocation().search)} />
         <OrdersUnderWay />
       </PageLayout>
-      <Suspense>
-        <Greetings />
-      </Suspense>
+      <Greetings />
     </UserProvider>
   );
 }

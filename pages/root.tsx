@@ -1,7 +1,6 @@
 // The document around every page, and what starts with it.
 import { type ReactNode, Suspense, useEffect, useState } from 'react';
-import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError, useSearchParams } from 'react-router';
-import { PROMO_CODE_PARAM } from '~/foundation/config/queryKeys';
+import { Links, Outlet, Scripts, ScrollRestoration, useLocation, useRouteError } from 'react-router';
 import { earlyRequestsScript } from '~/foundation/http/earlyRequests';
 import { lostStartScript } from '~/foundation/http/lostStart';
 import { storageScript } from '~/foundation/native/storageScript';
@@ -31,6 +30,7 @@ import { watchPresses } from '~/foundation/ui/presses';
 import { useIsMac } from '~/foundation/ui/screen';
 import { VIEWPORT, viewportScript } from '~/foundation/ui/viewport';
 import { MobileShell } from '~/frame/updates/MobileShell';
+import { GiftCodeReader } from '~/plans/GiftCodeReader';
 import { fetchPrices } from '~/plans/priceStore';
 
 const KEYWORDS = 'chat gpt, chatgpt, chat gpt 4, chatgpt 4, чат гпт, чат гпт 4, midjourney, tavrin, tavrin bot, gpt';
@@ -77,8 +77,6 @@ export function Layout({ children }: { children: ReactNode }) {
   );
 }
 
-const GiftCodeReader = lazyOverlay(() => import('~/plans/GiftCodeReader'));
-
 /** Everything that listens for the whole life of the page, whichever screen is shown. */
 const Listeners = () => (
   <>
@@ -87,7 +85,7 @@ const Listeners = () => (
     <DeepLinkListener />
     <StatusBarConfigurator />
     <SelectedSubscriptionReader />
-    {useSearchParams()[0].has(PROMO_CODE_PARAM) && <GiftCodeReader />}
+    <GiftCodeReader />
     <TelegramFrame />
   </>
 );

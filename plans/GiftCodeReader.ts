@@ -11,8 +11,11 @@ import { keepArrivedGiftCode } from './giftCode';
  */
 const isCode = (text: string): boolean => text.length <= 1000 && /^(?:[\w+/=.-]*\.[\w+=-]{25,}|[\w+/=-]+)$/.test(text);
 
-/** Moves the code from the address to where the chat looks for it. Few addresses have one: for those the root brings this. */
-export default function GiftCodeReader(): null {
+/**
+ * Moves the code from the address to where the chat looks for it. Mounted once, at the root, and never late: the guard may
+ * lead to another address at once.
+ */
+export function GiftCodeReader(): null {
   const [query] = useSearchParams();
   const code = query.get(PROMO_CODE_PARAM);
 
