@@ -21,6 +21,7 @@ import { ChatWindow, type ChatWindowProps } from './ChatWindow';
 import { HtmlPreviewPanel } from './HtmlPreviewPanel';
 import { ModelChoice } from './ModelChoice';
 import { useNewChatKey } from './newChatKey';
+import { PromoCodeNotice } from './PromoCodeNotice';
 import { useArrival } from './useArrival';
 
 const NO_TABS: readonly ChatTab[] = [];
@@ -60,6 +61,7 @@ export function ChatScreen({ tabs = NO_TABS }: { tabs?: readonly ChatTab[] }) {
       <HtmlPreviewPanel />
       <ModelChoice isOpen={isPickerOpen} onClose={() => setIsPickerOpen(false)} />
       <AssistantEditorSlot />
+      <PromoCodeNotice />
     </>
   );
 }
