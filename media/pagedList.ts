@@ -143,7 +143,7 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
         () => fetchPage({ offset: offset - back, takeCount: takeCount + back }),
         (page, present) => ({
           items: join(present.items, page.media),
-          offset: Math.max(0, present.offset - back + page.media.length),
+          offset: Math.max(0, Math.min(offset, present.offset) - back + page.media.length),
           hasMore: page.hasMore,
         }),
       ),

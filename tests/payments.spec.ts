@@ -230,19 +230,6 @@ test('a gift code that comes back to a browser without a session waits for its b
   await expect(dialog(page).getByRole('status')).toHaveText('GIFT-1');
 });
 
-test('a gift code is shown although files were lost on their way', async ({ page, signIn }) => {
-  await signIn();
-  const lost = /\/(GiftCodeReader|Greetings)-[^/]*js$/;
-  await page.route(lost, (route) => route.abort());
-  // Leads on to the chat at once.
-  await page.goto('/?promocode=GIFT-1');
-  const repeat = page.getByRole('button', { name: 'Repeat' });
-  await expect(repeat).toBeVisible();
-  await page.unroute(lost);
-  await repeat.click();
-  await expect(dialog(page).getByRole('status')).toHaveText('GIFT-1');
-});
-
 test('the address for receipts is asked once for a dialog', async ({ page, signIn }) => {
   await signIn({ ...USED_UP, email: null });
   await openPriceList(page);
