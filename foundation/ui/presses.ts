@@ -122,7 +122,9 @@ function hearKeyEnd(event: KeyboardEvent): void {
 
 /** Whoever has written or pasted something since goes on by himself. The line that Enter itself begins is no such sign. */
 function hearInput({ inputType }: InputEvent): void {
-  if (inputType !== 'insertLineBreak') lastKey = undefined;
+  if (inputType === 'insertLineBreak') return;
+  lastKey = undefined;
+  lastOnce = undefined;
 }
 
 /** Before anything else hears a press. */
