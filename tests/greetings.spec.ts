@@ -60,6 +60,17 @@ test('the code of a gift is kept before anything else comes', async ({ page, sig
   await expect(page.getByRole('dialog').getByRole('status')).toHaveText('GIFT-2026');
 });
 
+test('a chosen plan whose code is lost on its way can be asked for again', async ({ page, signIn }) => {
+  await signIn({ subscription: undefined });
+  await page.route('**/HeaderNotices-*.js', (route) => route.abort());
+  await page.goto('/chat?tariff=premium&period=short');
+  const repeat = page.getByRole('button', { name: 'Repeat' });
+  await expect(repeat).toBeVisible();
+  await page.unroute('**/HeaderNotices-*.js');
+  await repeat.click();
+  await expect(page.getByRole('dialog')).toContainText('subscribing to Premium');
+});
+
 test('whoever has asked for the price list needs no offer of it', async ({ page, signIn }) => {
   // Every second user is shown the plans.
   while ((await signIn({ subscription: undefined })).user.id % 2 === 1);

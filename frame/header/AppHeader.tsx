@@ -1,6 +1,7 @@
 import { UnstyledButton } from '@mantine/core';
-import { type CSSProperties, type ReactNode, Suspense } from 'react';
+import { type CSSProperties, type ReactNode, Suspense, useState } from 'react';
 import { Link } from 'react-router';
+import type { UserRecord } from '~/foundation/api/types';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { SUBSCRIBE_PARAM } from '~/foundation/config/queryKeys';
 import { currentSearch } from '~/foundation/shell/address/address';
@@ -10,7 +11,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { selectedSubscriptionStore } from '~/foundation/shell/selectedSubscription';
 import { useUserContext } from '~/foundation/shell/user';
 import { BellIcon } from '~/foundation/ui/icons/BellIcon';
-import { lazyExtra } from '~/foundation/ui/lateParts/lazyPart';
+import { lazyExtra, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { HeaderBrand } from '~/frame/layout/HeaderBrand';
 import controlStyles from '~/frame/layout/headerControl.module.css';
@@ -28,9 +29,15 @@ import { UserMenu } from './UserMenu';
 const isPlanAsked = () =>
   Boolean(selectedSubscriptionStore.getState().tariff) || new URLSearchParams(currentSearch()).has(SUBSCRIBE_PARAM);
 
-// Visitors aren't greeted. What a link asks for is there at once, what opens by itself can wait.
 const loadNotices = () => import('./HeaderNotices');
-const HeaderNotices = lazyExtra(() => (isPlanAsked() ? loadNotices() : atRest(loadNotices)));
+const AskedNotices = lazyOverlay(loadNotices);
+const LaterNotices = lazyExtra(() => atRest(loadNotices));
+
+/** Visitors aren't greeted. What a link asks for is there at once and is missed, what opens by itself can wait. */
+function HeaderNotices({ user }: { user: UserRecord }) {
+  const [Notices] = useState(() => (isPlanAsked() ? AskedNotices : LaterNotices));
+  return <Notices user={user} />;
+}
 
 interface AppHeaderProps {
   height: string;
