@@ -143,6 +143,20 @@ test("a picture's button orders once, also for whoever opens another tab and com
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
+test('whoever opens another chat before his picture is ordered stays there', async ({ page, service, signIn }) => {
+  await signIn();
+  await makePictures(page, ['A heron']);
+  await page.goto('/images');
+  const letGo = await hold(page, '/assets/carryOutTask-*.js');
+  await tile(page, 'A heron').getByRole('button', { name: 'A heron' }).click();
+  await viewer(page, 'A heron').getByRole('button', { name: 'Repeat' }).click();
+  await page.getByRole('link', { name: /Create a video/ }).click();
+  await expect(page).toHaveURL('/chat?chat_id=-5');
+  letGo();
+  await expect.poll(() => service.requests('/api/image/regenerate')).toHaveLength(1);
+  await expect(page).toHaveURL('/chat?chat_id=-5');
+});
+
 test('each deletion can be undone by itself, and a failed one takes nothing away unless only its answer got lost', async ({
   page,
   service,
