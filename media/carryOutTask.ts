@@ -78,8 +78,8 @@ async function carryOut(given: AddressTask, host: Host): Promise<void> {
   if (isForStudio) await attachPhotoAt(url);
   if (!buttonType || !buttonId) return;
   if (isOwn) {
-    // What is being made is seen there.
-    openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
+    // What is being made is seen there. Whoever was led there from the gallery may have gone on to another chat meanwhile.
+    if (chatId !== IMAGE_CHAT_ID) openChat({ chatId: IMAGE_CHAT_ID }, { inPlace: true });
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {
     // In a frame the question itself could lie under another page's button.

@@ -9,8 +9,14 @@ import { currentSearch, setQueryParams } from '~/foundation/shell/address/addres
 import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import type { AddressTask, Host } from './carryOutTask';
 
-/** Goes with the address in the browser's history, where no link of anybody else's can put it. */
-export const OWN_TASK = 'own task';
+/**
+ * Goes with the address in the browser's history, where no link of anybody else's can put it. A page that is loaded anew no
+ * longer knows what was done: it asks.
+ */
+export const OWN_TASK = `own task ${performance.timeOrigin}`;
+
+/** By their entries in the history: a dialog that was open on the way here may have left a copy with the task behind. */
+const taken = new Set<string>();
 
 const KEYS = { url: null, button_type: null, button_id: null, image_url: null, prompt: null };
 
@@ -42,6 +48,8 @@ export function useAddressTasks({ onShow, onAsk }: Host): void {
   const location = useLocation();
   useEffect(() => {
     const task = takeAddressTask(location.state === OWN_TASK);
-    if (task) start(task, { onShow, onAsk });
+    if (!task || taken.has(location.key)) return;
+    taken.add(location.key);
+    start(task, { onShow, onAsk });
   }, [location, onShow, onAsk]);
 }
