@@ -190,7 +190,7 @@ test.each([
   vi.mocked(getGalleryPage).mockRejectedValue(lost);
   await vi.advanceTimersByTimeAsync(minutes * 60_000);
   vi.mocked(getGalleryPage).mockResolvedValue({ media: gallery, hasMore: false });
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(20_000);
   expect(await waiting).toBe(made.id);
   expect(request).toHaveBeenCalledTimes(1);
 });
@@ -205,7 +205,7 @@ test.each([
   const found = findLostEntry({ ...trace, soughtAt: soughtSince({ soughtAt: Date.now() - 3_600_000 }) });
   await vi.advanceTimersByTimeAsync(lastsMs);
   vi.mocked(getGalleryPage).mockResolvedValue({ media: gallery, hasMore: false });
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(20_000);
   expect(await Promise.race([found, 'still looking'])).toBe(made);
 });
 

@@ -14,8 +14,14 @@ export function useNews(
 
   useEffect(() => {
     noteAsked(name);
-    return onComingBack(() => {
-      if (isStill()) void renew(name, () => lookAgain(() => isStill()));
+    const end = new AbortController();
+    const stopLooking = onComingBack(() => {
+      // The service may answer when the list has been left.
+      if (isStill()) void renew(name, () => lookAgain(() => !end.signal.aborted && isStill()));
     });
+    return () => {
+      end.abort();
+      stopLooking();
+    };
   }, [name, lookAgain]);
 }

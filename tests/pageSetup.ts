@@ -1,8 +1,20 @@
 import { setTimeout } from 'node:timers/promises';
-import { afterAll, afterEach } from 'vitest';
+import { afterAll, afterEach, vi } from 'vitest';
 
 /** As long as a dialog that closes waits before it gives the focus back. */
 const DIALOG_SETTLED = 10;
+
+// Here every page has come to rest, and its code is there: no test's clock can wait for a file.
+vi.mock('~/chat/renewals', async () => {
+  const [list, conversation] = await Promise.all([
+    import('~/chat/list/renewList'),
+    import('~/chat/sending/renewConversation'),
+  ]);
+  return {
+    withList: (work: (code: typeof list) => unknown) => work(list),
+    withConversation: (work: (code: typeof conversation) => unknown) => work(conversation),
+  };
+});
 
 // What every browser has and the unit tests' page lacks.
 if (typeof window !== 'undefined') {

@@ -1,6 +1,5 @@
 // One item of the gallery over the page: the picture or film, what is known of it and what can be done with it.
 import { type ReactNode, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -55,12 +54,6 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
   const maker = makerOf(item);
   const sources = isFilm ? [] : sourceAddressesOf(item);
 
-  function pressButton(button: string) {
-    // Still open, the viewer would keep a copy of the next page's address in the history, and Back would press once more.
-    flushSync(onClose);
-    navigate(addressOfButton(button, item), { state: OWN_TASK });
-  }
-
   return (
     <>
       <Lightbox isOpen onClose={onClose} label={prompt || maker || t('image:photo')} steps={steps}>
@@ -86,7 +79,12 @@ export default function GalleryViewer({ item, steps, onClose }: GalleryViewerPro
             />
           )}
           <div className={styles.actions}>
-            {!isFilm && <MediaActionButtons buttons={rerollLast(item.buttons)} onPress={pressButton} />}
+            {!isFilm && (
+              <MediaActionButtons
+                buttons={rerollLast(item.buttons)}
+                onPress={(button) => navigate(addressOfButton(button, item), { state: OWN_TASK })}
+              />
+            )}
             <ItemActions item={item} isUnfinished={progressConfig !== undefined} />
           </div>
         </div>

@@ -19,6 +19,10 @@ test('a double press is paid for once, and so is a key that is held', () => {
   expect(onPress).toHaveBeenCalledOnce();
   click(0, 1600);
   expect(onPress).toHaveBeenCalledTimes(2);
+  // Whoever writes on goes on by himself.
+  fireEvent(document.body, new InputEvent('input', { bubbles: true, inputType: 'insertText' }));
+  click(0, 1700);
+  expect(onPress).toHaveBeenCalledTimes(3);
   const pressEnter = (repeat: boolean) => fireEvent.keyDown(button, { key: 'Enter', repeat });
   expect([pressEnter(false), pressEnter(true)]).toEqual([true, false]);
 });
