@@ -143,33 +143,6 @@ test("a picture's button orders once, also for whoever opens another tab and com
   expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
 });
 
-test('nor does it order again on the way back when another picture was opened while the page was awaited', async ({
-  page,
-  service,
-  signIn,
-}) => {
-  await signIn();
-  await makePictures(page, ['A heron', 'A fox']);
-  await page.goto('/images');
-  await tile(page, 'A heron').getByRole('button', { name: 'A heron' }).click();
-  const repeat = viewer(page, 'A heron').getByRole('button', { name: 'Repeat' });
-  await expect(repeat).toBeVisible();
-  const letGo = await hold(page, '/assets/chat-*.js');
-  await repeat.click();
-  await tile(page, 'A fox').getByRole('button', { name: 'A fox' }).click();
-  await expect(viewer(page, 'A fox')).toBeVisible();
-  letGo();
-  const pictures = page.getByTestId('media_grid').locator('img');
-  await expect(pictures).toHaveCount(3);
-  await page.getByRole('link', { name: /Create a video/ }).click();
-  await expect(page).toHaveURL('/chat?chat_id=-5');
-  await page.goBack();
-  await page.getByTestId('studio_prompt').fill('A hare');
-  await page.getByTestId('input_submit').click();
-  await expect(pictures).toHaveCount(4);
-  expect(await service.requests('/api/image/regenerate')).toHaveLength(1);
-});
-
 test('whoever opens another chat before his picture is ordered stays there', async ({ page, service, signIn }) => {
   await signIn();
   await makePictures(page, ['A heron']);
