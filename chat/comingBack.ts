@@ -29,18 +29,12 @@ export async function renew(name: string, ask: () => Promise<unknown>): Promise<
   if (document.hidden || underWay.has(name) || !isOld(name)) return;
   underWay.add(name);
   noteAsked(name);
-  try {
-    await untilHeard(ask);
-    return;
-  } catch (cause) {
-    const failure = toHttpError(cause);
-    if (!failure.isAnswered) return;
-    // A service that is in trouble may take long to say so, and isn't asked with every change of windows.
-    noteAsked(name);
-    if (!isPassing(failure)) return;
-  } finally {
-    underWay.delete(name);
-  }
+  const failure = await untilHeard(ask).then(() => undefined, toHttpError);
+  underWay.delete(name);
+  if (!failure?.isAnswered) return;
+  // A service that is in trouble may take long to say so, and isn't asked with every change of windows.
+  noteAsked(name);
+  if (!isPassing(failure)) return;
   await sleep(NEW_FOR_MS + Math.random() * LINE_SPREAD_MS);
   await renew(name, ask);
 }

@@ -2,7 +2,6 @@
 import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
-import { sayFailure } from '~/foundation/ui/lateParts/missingParts';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { getGalleryPage } from './galleryApi';
 import { mediaAddressOf } from './mediaActions';
@@ -63,7 +62,11 @@ async function takePicturesIn(task: AddressTask): Promise<AddressTask> {
   return { ...task, url, imageUrl };
 }
 
-async function carryOut(given: AddressTask, host: Host): Promise<void> {
+/**
+ * Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. `start` begins what
+ * the user has agreed to.
+ */
+export async function carryOut(given: AddressTask, host: Host, start: (task: AddressTask) => void): Promise<void> {
   const task = await takePicturesIn(given);
   const { isOwn, chatId, url, imageUrl, buttonType, buttonId, prompt } = task;
   if (await bringPicture(task)) return;
@@ -83,11 +86,6 @@ async function carryOut(given: AddressTask, host: Host): Promise<void> {
     await pressButtonOnce(buttonType, buttonId);
   } else if (window === window.top) {
     // In a frame the question itself could lie under another page's button.
-    host.onAsk(() => start({ isOwn: true, chatId, buttonType, buttonId }, host));
+    host.onAsk(() => start({ isOwn: true, chatId, buttonType, buttonId }));
   }
-}
-
-/** Whatever needs code of its own fetches that before it does anything: a second try does nothing twice. */
-export function start(task: AddressTask, host: Host): void {
-  carryOut(task, host).catch((failure) => sayFailure(failure, () => start(task, host)));
 }

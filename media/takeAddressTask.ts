@@ -37,11 +37,11 @@ function takeAddressTask(isOwn: boolean): AddressTask | undefined {
 }
 
 /** Few links ask for anything: what does it comes then. */
-const start = (task: AddressTask, host: Host): void =>
-  void import('./carryOutTask').then(
-    (code) => code.start(task, host),
-    (failure) => sayFailure(failure, () => start(task, host)),
-  );
+function start(task: AddressTask, host: Host): void {
+  import('./carryOutTask')
+    .then(({ carryOut }) => carryOut(task, host, (next) => start(next, host)))
+    .catch((failure) => sayFailure(failure, () => start(task, host)));
+}
 
 /** For the chat page. */
 export function useAddressTasks({ onShow, onAsk }: Host): void {
