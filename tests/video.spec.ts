@@ -118,6 +118,7 @@ test('a link brings a picture but orders nothing, and a cancelled picture is gon
   expect((await orders(service))[0]?.body).toMatchObject({ promt: 'Waves at night', generationType: 'text-to-video' });
 
   await page.goto(`${TAB}&image_url=${encodeURIComponent(picture)}`);
+  await expect(field(page)).toHaveValue('Revive the photo');
   await field(page).press('Enter');
   await expect.poll(() => orders(service)).toHaveLength(2);
   expect((await orders(service))[1]?.body).toMatchObject({ imageUrl: picture, generationType: 'image-to-video' });
