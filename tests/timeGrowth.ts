@@ -6,10 +6,12 @@ const ENOUGH_MICROSECONDS = 30_000;
 /** With a square of the length, one text would take thirty-two times as long as its parts. */
 export const LINEAR = 12;
 
+/** With the system's share: some systems only guess which of the two a moment belongs to. */
 function processorTime(work: () => void): number {
   const before = process.cpuUsage();
   work();
-  return process.cpuUsage(before).user;
+  const { user, system } = process.cpuUsage(before);
+  return user + system;
 }
 
 const ROUNDS = 3;

@@ -71,7 +71,8 @@ test('a long object in many pieces takes no more time for each piece', async () 
     const pieces = Array.from({ length: Math.ceil(body.length / 200) }, (_, i) => body.slice(i * 200, (i + 1) * 200));
     const start = process.cpuUsage();
     expect((await read(pieces)).text).toBe(text);
-    return process.cpuUsage(start).user;
+    const { user, system } = process.cpuUsage(start);
+    return user + system;
   };
   await timeFor(6250);
   let inParts = 0;
