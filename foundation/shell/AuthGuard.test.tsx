@@ -5,7 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
 import { HttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
-import { AuthGuard, redirectFor } from './AuthGuard';
+import { AuthGuard, redirectFor, standingOf } from './AuthGuard';
 import { selectedSubscriptionStore } from './selectedSubscription';
 import { userStore } from './user';
 
@@ -27,6 +27,32 @@ test.each([
   ['/auth/sign-in', false, undefined],
 ])('%s, signed in: %s, leads to %s', (path, isSignedIn, target) => {
   expect(redirectFor(path, isSignedIn)).toBe(target);
+});
+
+test.each([
+  [200, '/chat', false, 'comesIn'],
+  [200, '/auth/sign-in', false, 'comesIn'],
+  [401, '/chat', true, 'isSentAway'],
+  [401, '/auth/sign-in', true, 'isVisitor'],
+  [403, '/chat', true, 'staysIn'],
+  [403, '/chat', false, 'isVisitor'],
+  [403, '/auth/sign-in', true, 'isVisitor'],
+  [500, '/chat', true, 'staysIn'],
+  [500, '/chat', false, 'isAwaited'],
+  [500, '/auth/sign-in', false, 'isUnknown'],
+  [503, '/chat', false, 'isAwaited'],
+  [503, '/auth/sign-in', false, 'isAwaited'],
+  [503, '/auth/sign-in', true, 'isUnknown'],
+])('%i on %s, in before: %s, says that he %s', (status, path, isIn, standing) => {
+  const user = status === 200 ? ({ id: 1 } as UserRecord) : new HttpError(status, {});
+  expect(standingOf({ token: 'kept', user }, path, isIn)).toBe(standing);
+});
+
+test.each([
+  [401, 'isSentAway'],
+  [503, 'isVisitor'],
+])('%i without a token says that he %s', (status, standing) => {
+  expect(standingOf({ token: null, user: new HttpError(status, {}) }, '/chat', false)).toBe(standing);
 });
 
 function open(path: string) {

@@ -36,47 +36,50 @@ interface Answer {
   user: UserRecord | HttpError;
 }
 
-/** A lost answer doesn't say that somebody has left, and neither does a service that is being restarted. */
-const isUnknown = (user: Answer['user']): boolean => user instanceof HttpError && (isPassing(user) || !isRefusal(user));
+/** What an answer makes of whoever has opened a page. */
+type Standing =
+  | 'comesIn'
+  | 'staysIn'
+  | 'isVisitor'
+  /** A visitor from now on: the service has ended his session, and his token goes. */
+  | 'isSentAway'
+  /** Nobody knows yet: he is asked for again while the page waits. */
+  | 'isAwaited'
+  /** Nobody knows, but he gets the way in that he has opened. He is asked for again when he comes back to it. */
+  | 'isUnknown';
 
-interface Waiting {
-  /** Nobody waits any more on a page that has been left. */
-  isWaiting: () => boolean;
-  onSilence: (failure: HttpError) => void;
+/** A lost answer doesn't say that somebody has left, and neither does a service that is being restarted. */
+const saysNothing = (failure: HttpError): boolean => isPassing(failure) || !isRefusal(failure);
+
+export function standingOf({ token, user }: Answer, path: string, isIn: boolean): Standing {
+  if (!(user instanceof HttpError)) return 'comesIn';
+  const isEntry = isOneOf(AUTH_ROUTES, path);
+  // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
+  // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
+  // sign-out, and they would let go of a question that waits for its user to come back.
+  if (isNobodyThere(user)) return isEntry ? 'isVisitor' : 'isSentAway';
+  if (!token) return 'isVisitor';
+  // Whoever is in stays, whatever else the service has to say. On an entry page he may be the one whom it has just sent away.
+  if (isIn && !isEntry) return 'staysIn';
+  if (!saysNothing(user)) return 'isVisitor';
+  // Whoever has a session isn't shown the way in because the line or the service is gone, be it for hours. Who has opened
+  // the way in himself waits for what passes, and no longer than a minute.
+  return isEntry && (isIn || !isPassing(user)) ? 'isUnknown' : 'isAwaited';
 }
 
-async function askWhoIsThere(path: string, { isWaiting, onSilence }: Waiting): Promise<Answer> {
-  const isEntry = isOneOf(AUTH_ROUTES, path);
+/** Asks until it is known who is there, as long as `keepWaiting` agrees. */
+async function askWhoIsThere(path: string, keepWaiting: (failure: HttpError) => boolean) {
   let token: string | null = null;
   const ask = async () => {
     // A phone's web view may have lost the cookie: this brings it back.
     token = await tokenStore.getToken();
     return getUser();
   };
-  // Whoever has a session isn't shown the way in because the line or the service is gone, be it for hours. Who has opened
-  // the way in himself gets it.
-  const isWorthWaiting = (failure: HttpError) => {
-    if (!token || userStore.getState().user || !isWaiting()) return false;
-    onSilence(failure);
-    return isEntry ? isPassing(failure) : isUnknown(failure);
-  };
-  const longestMs = isEntry ? undefined : Number.POSITIVE_INFINITY;
-  const user = await untilAnswered(ask, isWorthWaiting, longestMs).catch(toHttpError);
-  return { token, user };
-}
-
-function keepAnswer({ token, user }: Answer, path: string): boolean {
-  const isSignedIn = !(user instanceof HttpError);
-  const isEntry = isOneOf(AUTH_ROUTES, path);
-  // Whoever is in stays, whatever else the service has to say. On an entry page he may be the one whom it has just sent away.
-  if (token && !isSignedIn && !isNobodyThere(user) && userStore.getState().user && !isEntry) return true;
-  if (isSignedIn) claimSelection(user.id);
-  welcomeUser(isSignedIn ? user : null);
-  // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
-  // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
-  // sign-out, and they would let go of a question that waits for its user to come back.
-  if (isNobodyThere(user) && !isEntry) tokenStore.clearTokens(token);
-  return isSignedIn;
+  const judge = (user: Answer['user']) => standingOf({ token, user }, path, userStore.getState().user !== null);
+  const isWorthWaiting = (failure: HttpError) => judge(failure) === 'isAwaited' && keepWaiting(failure);
+  const longestMs = isOneOf(AUTH_ROUTES, path) ? undefined : Number.POSITIVE_INFINITY;
+  const answer = await untilAnswered(ask, isWorthWaiting, longestMs).catch(toHttpError);
+  return { token, user: answer instanceof HttpError ? null : answer, standing: judge(answer) };
 }
 
 const whatIsMissing = ({ isAnswered }: HttpError): TextKey =>
@@ -92,18 +95,21 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (isOpenToAll) return;
     let isLatest = true;
-    const waiting = {
-      isWaiting: () => isLatest,
-      onSilence: (failure: HttpError) => isLatest && isUnknown(failure) && setAwaited(whatIsMissing(failure)),
+    /** For which the service was asked last, unless it has said nothing of it. */
+    let session: string | null = null;
+    const keepWaiting = (failure: HttpError) => {
+      if (isLatest) setAwaited(whatIsMissing(failure));
+      return isLatest;
     };
-    let session: string | null | undefined;
     const look = async () => {
       session = currentSession();
-      const answer = await askWhoIsThere(pathname, waiting);
+      const { token, user, standing } = await askWhoIsThere(pathname, keepWaiting);
       if (!isLatest) return;
-      // Whoever comes back once more is asked for again.
-      if (isUnknown(answer.user)) session = undefined;
-      const isSignedIn = keepAnswer(answer, pathname);
+      if (standing === 'isAwaited' || standing === 'isUnknown') session = null;
+      if (user) claimSelection(user.id);
+      if (standing !== 'staysIn') welcomeUser(user);
+      if (standing === 'isSentAway') tokenStore.clearTokens(token);
+      const isSignedIn = standing === 'comesIn' || standing === 'staysIn';
       const { search, hash } = window.location;
       const query = new URLSearchParams(search);
       keepUtmParams(query);
