@@ -2,7 +2,7 @@
 import { useMemo } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
-import { useAnswerArriving } from '~/foundation/ui/controls/openDialogs';
+import { useAnswerArriving } from '~/foundation/ui/controls/userBusy';
 import { AnswerChoices } from './AnswerChoices';
 import { ChatPlaceholder } from './ChatPlaceholder';
 import styles from './ChatView.module.css';

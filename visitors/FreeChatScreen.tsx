@@ -2,7 +2,7 @@
 import { Suspense, useEffect, useState } from 'react';
 import { IMAGE_MODE, VIDEO_MODE } from '~/foundation/config/queryKeys';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
-import { useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
+import { useIsUserBusy } from '~/foundation/ui/controls/userBusy';
 import { lazyPart } from '~/foundation/ui/lateParts/lazyPart';
 import { loadVisitorModels } from '~/models/modelsStore';
 import styles from './FreeChatScreen.module.css';

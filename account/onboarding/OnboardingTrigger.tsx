@@ -4,7 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { userStore } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { type OnboardingQuestions, useOnboardingQuestions } from '~/settings/onboardingApi';
 

@@ -5,7 +5,8 @@ import { localStore } from '~/foundation/native/storage';
 import { AskedDialog, type OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { type DialogName, type DialogProps, dialogStore } from '~/foundation/shell/dialogs';
 import { PageUser } from '~/foundation/shell/user';
-import { isPlaceTaken, useIsUserBusy } from '~/foundation/ui/controls/openDialogs';
+import { isPlaceTaken } from '~/foundation/ui/controls/openDialogs';
+import { useIsUserBusy } from '~/foundation/ui/controls/userBusy';
 import { lazyDialog, lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import type { Payment } from './paymentRecord';
 

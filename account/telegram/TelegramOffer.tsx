@@ -4,7 +4,7 @@ import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { useWaitingGiftCodes } from '~/plans/giftCode';
 

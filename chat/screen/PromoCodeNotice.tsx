@@ -1,6 +1,6 @@
 // A gift that was just bought, or a link to one, leaves a promo code behind. Each is shown until it is taken.
 import { useEffect } from 'react';
-import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import {
   type GiftCode,

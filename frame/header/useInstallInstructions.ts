@@ -7,7 +7,8 @@ import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useAppType } from '~/foundation/shell/appType';
 import { useUserContext } from '~/foundation/shell/user';
-import { useIsUserBusy, useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
+import { useIsUserBusy } from '~/foundation/ui/controls/userBusy';
 import { useIsNarrow } from '~/foundation/ui/screen';
 
 const INSTRUCTIONS_DELAY_MS = 22_000;

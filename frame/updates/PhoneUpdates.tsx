@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useMobileAnalytics } from '~/foundation/shell/analytics/mobileAnalytics';
-import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
 import { useAndroidUpdates } from './appUpdates';
 import { UpdateSheet } from './UpdateSheet';
 

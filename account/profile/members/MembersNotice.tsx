@@ -6,7 +6,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { localStore } from '~/foundation/native/storage';
 import { useLanguage } from '~/foundation/shell/language';
 import { userStore } from '~/foundation/shell/user';
-import { useSelfOpening } from '~/foundation/ui/controls/openDialogs';
+import { useSelfOpening } from '~/foundation/ui/controls/selfOpening';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
 import { isBusinessOwner } from '~/plans/plans';
 

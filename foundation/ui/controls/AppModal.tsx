@@ -15,7 +15,8 @@ import { useIsNarrow } from '../screen';
 import { AppButton } from './AppButton';
 import styles from './AppModal.module.css';
 import { useDialogFocus } from './dialogFocus';
-import { useIsComing, useIsOnTop } from './openDialogs';
+import { useIsOnTop } from './openDialogs';
+import { useIsComing } from './selfOpening';
 
 /** What a dialog as large as the screen leaves to the phone's bars, and to the notch of one that lies on its side. */
 const INSETS = {
