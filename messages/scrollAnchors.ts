@@ -10,12 +10,6 @@ export interface Anchor {
   listWidth: number;
 }
 
-/**
- * Most browsers hold what is being read in place when something above it changes its height; for the others we do. When a
- * phone is turned none can be relied upon: they give up as soon as what they hold on to gets another style.
- */
-export const holdsByItself = () => CSS.supports('overflow-anchor', 'auto');
-
 export function toAnchor(element: Element, list: Element): Anchor {
   const { top, height } = element.getBoundingClientRect();
   return { element, top, height, distance: top - list.getBoundingClientRect().top, listWidth: list.clientWidth };

@@ -1,7 +1,13 @@
 // Keeps a list at its end while that grows, until the user scrolls away.
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
-import { type Anchor, findAnchors, findTurn, holdsByItself, isInPlace, toAnchor } from './scrollAnchors';
+import { type Anchor, findAnchors, findTurn, isInPlace, toAnchor } from './scrollAnchors';
 import { followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosition';
+
+/**
+ * Most browsers hold what is being read in place when something above it changes its height; for the others we do. When a
+ * phone is turned none can be relied upon: they give up as soon as what they hold on to gets another style.
+ */
+const holdsByItself = () => CSS.supports('overflow-anchor', 'auto');
 
 interface FollowedEnd {
   scroller: RefObject<HTMLDivElement | null>;
@@ -23,9 +29,9 @@ interface FollowedEnd {
 export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  // One at a time moves the list: its end (`isFollowing`), the way to the start (`isGoingToStart`), or, while neither is
-  // true, the user, whose line is held in place. `isTurningBack` begins with `isFollowing` and never goes with
-  // `isGoingToStart`; on the way to the start there are no `anchors`.
+  // `isFollowing` and `isGoingToStart` are never both true; while neither is, what the user reads is held in place. On the
+  // way to the start there are no `anchors`. `isTurningBack` is set only where `goToEnd` breaks off that way; it may outlast
+  // `isFollowing`, and says nothing without it.
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);
   /** Sent to the end on the way to the start, the list may still move up for a moment: that is no move of the user's. */

@@ -40,7 +40,7 @@ test.each([
   [500, '/chat', true, 'staysIn'],
   [500, '/chat', false, 'isAwaited'],
   [500, '/auth/sign-in', false, 'isUnknown'],
-  [503, '/chat', false, 'isAwaited'],
+  [429, '/chat', false, 'isAwaited'],
   [503, '/auth/sign-in', false, 'isAwaited'],
   [503, '/auth/sign-in', true, 'isUnknown'],
 ])('%i on %s, in before: %s, says that he %s', (status, path, isIn, standing) => {
@@ -50,9 +50,14 @@ test.each([
 
 test.each([
   [401, 'isSentAway'],
-  [503, 'isVisitor'],
+  [403, 'isVisitor'],
+  [503, 'isUnknown'],
 ])('%i without a token says that he %s', (status, standing) => {
   expect(standingOf({ token: null, user: new HttpError(status, {}) }, '/chat', false)).toBe(standing);
+});
+
+test('a refusal that has broken off is heard once more', () => {
+  expect(standingOf({ token: 'kept', user: new HttpError(401, '', false) }, '/chat', false)).toBe('isAwaited');
 });
 
 function open(path: string) {

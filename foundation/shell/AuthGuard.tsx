@@ -43,9 +43,9 @@ type Standing =
   | 'isVisitor'
   /** A visitor from now on: the service has ended his session, and his token goes. */
   | 'isSentAway'
-  /** Nobody knows yet: he is asked for again while the page waits. */
+  /** Nobody knows yet: he is asked for again while the page waits, on an entry page for a minute. */
   | 'isAwaited'
-  /** Nobody knows, but he gets the way in that he has opened. He is asked for again when he comes back to it. */
+  /** Nobody knows, but the page doesn't wait: he gets the way in, and is asked for again when he comes back to it. */
   | 'isUnknown';
 
 /** A lost answer doesn't say that somebody has left, and neither does a service that is being restarted. */
@@ -54,20 +54,19 @@ const saysNothing = (failure: HttpError): boolean => isPassing(failure) || !isRe
 export function standingOf({ token, user }: Answer, path: string, isIn: boolean): Standing {
   if (!(user instanceof HttpError)) return 'comesIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
+  // Whoever has a session isn't shown the way in because the line or the service is gone, be it for hours. Who has opened
+  // the way in himself waits only for what passes.
+  if (token && !isIn && (isEntry ? isPassing(user) : saysNothing(user))) return 'isAwaited';
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
   // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
   // sign-out, and they would let go of a question that waits for its user to come back.
-  if (isNobodyThere(user)) return isEntry ? 'isVisitor' : 'isSentAway';
-  if (!token) return 'isVisitor';
+  if (isNobodyThere(user) && !isEntry) return 'isSentAway';
   // Whoever is in stays, whatever else the service has to say. On an entry page he may be the one whom it has just sent away.
-  if (isIn && !isEntry) return 'staysIn';
-  if (!saysNothing(user)) return 'isVisitor';
-  // Whoever has a session isn't shown the way in because the line or the service is gone, be it for hours. Who has opened
-  // the way in himself waits for what passes, and no longer than a minute.
-  return isEntry && (isIn || !isPassing(user)) ? 'isUnknown' : 'isAwaited';
+  if (token && isIn && !isEntry) return 'staysIn';
+  return saysNothing(user) ? 'isUnknown' : 'isVisitor';
 }
 
-/** Asks until it is known who is there, as long as `keepWaiting` agrees. */
+/** Asks again while he is awaited and `keepWaiting` agrees. */
 async function askWhoIsThere(path: string, keepWaiting: (failure: HttpError) => boolean) {
   let token: string | null = null;
   const ask = async () => {
@@ -75,7 +74,7 @@ async function askWhoIsThere(path: string, keepWaiting: (failure: HttpError) => 
     token = await tokenStore.getToken();
     return getUser();
   };
-  const judge = (user: Answer['user']) => standingOf({ token, user }, path, userStore.getState().user !== null);
+  const judge = (user: Answer['user']) => standingOf({ token, user }, path, Boolean(userStore.getState().user));
   const isWorthWaiting = (failure: HttpError) => judge(failure) === 'isAwaited' && keepWaiting(failure);
   const longestMs = isOneOf(AUTH_ROUTES, path) ? undefined : Number.POSITIVE_INFINITY;
   const answer = await untilAnswered(ask, isWorthWaiting, longestMs).catch(toHttpError);
@@ -95,7 +94,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (isOpenToAll) return;
     let isLatest = true;
-    /** For which the service was asked last, unless it has said nothing of it. */
+    /** The one that was asked about last; null when nobody knows, so that a return asks again. */
     let session: string | null = null;
     const keepWaiting = (failure: HttpError) => {
       if (isLatest) setAwaited(whatIsMissing(failure));

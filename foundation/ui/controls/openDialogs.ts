@@ -1,4 +1,4 @@
-// Which dialogs are open, and which of them lies on top.
+// Which dialogs are open or on their way, and which of them lies on top.
 import { useId, useLayoutEffect } from 'react';
 import { create } from 'zustand';
 import { randomUuid } from '~/foundation/format/randomUuid';

@@ -20,7 +20,7 @@ const WRITING_PAUSE_MS = 5000;
 const isWriting = create(() => false);
 let pause: ReturnType<typeof setTimeout> | undefined;
 
-/** Also called where a dialog gives way to a press: it stays away for as long as after a letter. */
+/** Also called when a dialog gives way: it then stays away for as long as after a letter. */
 export function hearLetter(): void {
   clearTimeout(pause);
   pause = setTimeout(() => isWriting.setState(false, true), WRITING_PAUSE_MS);
