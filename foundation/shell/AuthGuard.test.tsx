@@ -114,6 +114,19 @@ test('whoever is in stays in when the service fails, also when it says so in wor
   expect(screen.getByText('the page')).toBeTruthy();
 });
 
+test.each([
+  [403, true],
+  [401, false],
+])('a page on which the service answers with %i still knows its user: %s', async (status, isKnown) => {
+  vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
+  userStore.setState({ user: { id: 1 } as UserRecord });
+  getUser.mockReset();
+  getUser.mockRejectedValue(new HttpError(status, {}));
+  open('/images');
+  await act(async () => {});
+  expect(userStore.getState().user !== null).toBe(isKnown);
+});
+
 test('an entry page that somebody comes back to lets him in when he has signed in elsewhere', async () => {
   const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')));
   getUser.mockReset();
