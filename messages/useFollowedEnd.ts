@@ -30,7 +30,7 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   // `isFollowing` and `isGoingToStart` are never both true; while neither is, what the user reads is held in place. On the
-  // way to the start there are no `anchors`. `isTurningBack` is set only where `goToEnd` breaks off that way; it may outlast
+  // way to the start there are no `anchors`. `isTurningBack` is set only where `goToEnd` interrupts that; it may outlast
   // `isFollowing`, and says nothing without it.
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);

@@ -52,8 +52,8 @@ test.each([
   [401, 'isSentAway'],
   [403, 'isVisitor'],
   [503, 'isUnknown'],
-])('%i without a token says that he %s', (status, standing) => {
-  expect(standingOf({ token: null, user: new HttpError(status, {}) }, '/chat', false)).toBe(standing);
+])('%i without a token says that he %s, also where somebody was in', (status, standing) => {
+  expect(standingOf({ token: null, user: new HttpError(status, {}) }, '/chat', true)).toBe(standing);
 });
 
 test('a refusal that has broken off is heard once more', () => {

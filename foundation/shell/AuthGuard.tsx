@@ -41,11 +41,11 @@ type Standing =
   | 'comesIn'
   | 'staysIn'
   | 'isVisitor'
-  /** A visitor from now on: the service has ended his session, and his token goes. */
+  /** The service says that nobody is there: he is a visitor now, and a token that he still has goes. */
   | 'isSentAway'
-  /** Nobody knows yet: he is asked for again while the page waits, on an entry page for a minute. */
+  /** Nobody knows yet: he is asked for again while the page waits. An entry page opens after a minute. */
   | 'isAwaited'
-  /** Nobody knows, but the page doesn't wait: he gets the way in, and is asked for again when he comes back to it. */
+  /** Nobody knows, but the page doesn't wait: he may sign in, and is asked for again when he comes back to the window. */
   | 'isUnknown';
 
 /** A lost answer doesn't say that somebody has left, and neither does a service that is being restarted. */
