@@ -22,10 +22,18 @@ test.each([
   expect(withBlanksOfWords(tex)).toBe(tex);
 });
 
-test.each(['a', ' ', 'ab ', '\\a ', '\\a  b', '\\text{', '\\begin{a}{', '%', '\\'])(
-  'reads many %j as fast',
-  (piece) => {
-    const read = (length: number) => withBlanksOfWords(piece.repeat(length / piece.length));
-    expect(timeGrowth(read, 100_000)).toBeLessThan(LINEAR);
-  },
-);
+test.each<[string, length?: number]>([
+  ['a'],
+  [' '],
+  // One run from end to end takes much memory of the engine's own, which some machines are slow to give.
+  ['ab ', 5000],
+  ['\\a '],
+  ['\\a  b'],
+  ['\\text{'],
+  ['\\begin{a}{'],
+  ['%'],
+  ['\\'],
+])('reads many %j as fast', (piece, length = 100_000) => {
+  const read = (length: number) => withBlanksOfWords(piece.repeat(length / piece.length));
+  expect(timeGrowth(read, length)).toBeLessThan(LINEAR);
+});
