@@ -19,7 +19,7 @@ const underWay = new Set<string>();
 export const noteAsked = (name: string): void => void askedAt.set(name, Date.now());
 
 /** The device's clock may have been set back meanwhile. */
-export const isOld = (name: string): boolean => Math.abs(Date.now() - (askedAt.get(name) ?? 0)) > NEW_FOR_MS;
+export const isOld = (name: string): boolean => Math.abs(Date.now() - (askedAt.get(name) ?? 0)) >= NEW_FOR_MS;
 
 /**
  * Asks again for what is old, once, and for somebody who looks. The line of a device that wakes up may take its time. Nobody
