@@ -30,8 +30,8 @@ export function useFollowedEnd(beginsAtEnd = true): FollowedEnd {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   // `isFollowing` and `isGoingToStart` are never both true; while neither is, what the user reads is held in place. On the
-  // way to the start there are no `anchors`. `isTurningBack` is set only where `goToEnd` interrupts that; it may outlast
-  // `isFollowing`, and says nothing without it.
+  // way to the start there are no `anchors`. `isTurningBack` is set only where `goToEnd` interrupts the way to the start; it
+  // may outlast `isFollowing`, and says nothing without it.
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);
   /** Sent to the end on the way to the start, the list may still move up for a moment: that is no move of the user's. */

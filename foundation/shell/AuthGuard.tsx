@@ -45,7 +45,7 @@ type Standing =
   | 'isSentAway'
   /** Nobody knows yet: he is asked for again while the page waits. An entry page opens after a minute. */
   | 'isAwaited'
-  /** Nobody knows, but the page doesn't wait: he may sign in, and is asked for again when he comes back to the window. */
+  /** Nobody knows, but the page doesn't wait: he may sign in. Coming back with a session, he is asked for again. */
   | 'isUnknown';
 
 /** A lost answer doesn't say that somebody has left, and neither does a service that is being restarted. */

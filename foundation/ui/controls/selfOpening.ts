@@ -80,7 +80,10 @@ interface SelfOpening {
   onOpen?: () => void;
 }
 
-/** For a dialog that nobody asked for: it opens when it is due, its code is here and the user isn't busy, and only once. */
+/**
+ * For a dialog that nobody asked for: it opens when it is due, its code is here and the user isn't busy. Once he has seen it,
+ * it doesn't open again.
+ */
 export function useSelfOpening(isDue: boolean, { load, onOpen }: SelfOpening = {}) {
   const [isHere, setIsHere] = useState(!load);
   /** While it is open. */

@@ -34,6 +34,6 @@ test.each<[string, length?: number]>([
   ['%'],
   ['\\'],
 ])('reads many %j as fast', (piece, length = 100_000) => {
-  const read = (length: number) => withBlanksOfWords(piece.repeat(length / piece.length));
+  const read = (letters: number) => withBlanksOfWords(piece.repeat(letters / piece.length));
   expect(timeGrowth(read, length)).toBeLessThan(LINEAR);
 });
