@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { setNativeBridge } from '~/foundation/native/nativeBridge';
+import { createFakeBridge } from '~/foundation/native/testing/fakeBridge';
 import { saveToAlbum } from './phoneMedia';
 import type { GalleryItem } from './types';
 

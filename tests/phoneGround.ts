@@ -8,7 +8,7 @@ import { type ServerType, serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import type { Page } from '@playwright/test';
 import { Hono } from 'hono';
-import { type FakePhoneSettings, installFakePhone } from '../foundation/native/fakePhone';
+import { type FakePhoneSettings, installFakePhone } from '~/foundation/native/testing/fakePhone';
 import { passOnTo } from '../service/site/passOn';
 import { test as base, type Service } from './road';
 

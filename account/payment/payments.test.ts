@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
 import { HttpError } from '~/foundation/http/httpError';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { openDialog } from '~/foundation/shell/dialogs';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';

@@ -2,7 +2,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
-import { fakeService } from '~/foundation/http/fakeService';
+import { fakeService } from '~/foundation/http/testing/fakeService';
 import type { Order } from './purchaseRules';
 import { usePurchase } from './usePurchase';
 

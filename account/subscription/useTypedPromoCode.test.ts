@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { type PaymentDraft, usePromoCode } from '~/plans/paymentApi';
 import { useTypedPromoCode } from './useTypedPromoCode';
 

@@ -6,9 +6,9 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { expectReturn } from '~/account/payment/paymentWindow';
 import type { UserRecord } from '~/foundation/api/types';
 import { appConfig } from '~/foundation/config/appConfig';
-import { fakeService } from '~/foundation/http/fakeService';
-import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import { fakeService } from '~/foundation/http/testing/fakeService';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { createFakeBridge } from '~/foundation/native/testing/fakeBridge';
 import { UserProvider } from '~/foundation/shell/UserProvider';
 import { TelegramConnect } from './TelegramConnect';
 

@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import type { UserRecord } from '~/foundation/api/types';
-import { fakeService } from '~/foundation/http/fakeService';
+import { fakeService } from '~/foundation/http/testing/fakeService';
 import { UserProvider } from '~/foundation/shell/UserProvider';
 import { refetchUser } from '~/foundation/shell/user';
 import AssistantTokensModal from './AssistantTokensModal';

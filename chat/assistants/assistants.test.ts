@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
+import { fakeService, refuse, type SentRequest } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readChatAddress } from '../chatAddress';
 import { chatWithId, fileChat } from '../chatStore';
 import { chooseFilter } from '../list/loadChats';
 import { normalizeChat } from '../normalize';
-import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import { fieldsOf, settingsOf } from './assistantFields';
 import { closeAssistantEditor, openAssistantEditor } from './editorState';
 import { saveAssistant } from './saveAssistant';

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { findChat } from '../chatStore';
@@ -8,9 +8,9 @@ import { readEntries } from '../drafts/draftEntries';
 import { keepDrafts } from '../drafts/keepDrafts';
 import { chooseFilter } from '../list/loadChats';
 import { currentChat } from '../openedChat';
-import { closePage, openPage, settle, visitChat } from '../pageFixture';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { sendMessage } from '../sending/sendMessage';
+import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import { resetAssistantChat } from './resetAssistantChat';
 
 afterEach(closePage);

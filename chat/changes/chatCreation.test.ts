@@ -1,15 +1,15 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import type { Prompt } from '~/prompts/types';
 import { chooseCategory, loadMoreChats } from '../list/loadChats';
 import { listView } from '../list/shownChats';
 import { currentChat, newChatOf } from '../openedChat';
 import { openNewChat } from '../openNewChat';
-import { closePage, openPage, settle, texts, visitChat } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
+import { closePage, openPage, settle, texts, visitChat } from '../testing/pageFixture';
 import { changeModel, changePrompt } from './chatChanges';
 
 afterEach(closePage);

@@ -1,16 +1,16 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
 import { keyOfChat } from '../chatKeys';
 import { updateChat } from '../chatStore';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { closePage, questionAt, settle, texts, visitChat } from '../pageFixture';
-import { chunk, END, HELLO, MORE, OLD_CHAT, openPageWithOldChat, pairOf, WHOLE } from '../sending/oldChatFixture';
 import { repeatQuestion } from '../sending/repeatQuestion';
 import { sendMessage } from '../sending/sendMessage';
 import { showStored } from '../sending/storedMessages';
+import { chunk, END, HELLO, MORE, OLD_CHAT, openPageWithOldChat, pairOf, WHOLE } from '../testing/oldChatFixture';
+import { closePage, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
 import { pressDelete } from './deleteMessages';
 import { editQuestion, sendEdited } from './editQuestion';
 

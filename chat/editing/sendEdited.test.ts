@@ -2,15 +2,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { isBusy, updateChat } from '../chatStore';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { closePage, drafts, questionAt, settle, texts, visitChat } from '../pageFixture';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { repeatQuestion } from '../sending/repeatQuestion';
+import { sendMessage } from '../sending/sendMessage';
 import {
   chunk,
   END,
@@ -22,9 +23,8 @@ import {
   photo,
   SECONDS,
   WHOLE,
-} from '../sending/oldChatFixture';
-import { repeatQuestion } from '../sending/repeatQuestion';
-import { sendMessage } from '../sending/sendMessage';
+} from '../testing/oldChatFixture';
+import { closePage, drafts, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
 import { cancelEdit, editQuestion, sendEdited } from './editQuestion';
 
 beforeEach(openPageWithOldChat);

@@ -3,11 +3,11 @@ import { MantineProvider } from '@mantine/core';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readAttachments, removeDocument } from '~/attachments/attachments';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { currentChat } from '../openedChat';
-import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
+import { closePage, openPage, settle } from '../testing/pageFixture';
 import AttachMenu from './AttachMenu';
 import { type DrivePicker, googleDrivePicker } from './drivePicker';
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { changeModel, moveChat, renameChat } from '../changes/chatChanges';
 import { ensureChat } from '../changes/chatCreation';
@@ -11,11 +11,11 @@ import { readChatAddress } from '../chatAddress';
 import { keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId } from '../chatStore';
 import { currentChat, newChatOf } from '../openedChat';
-import { closePage, openPage, settle, visitChat } from '../pageFixture';
-import { createChance } from '../sending/days/chance';
 import { renewConversation } from '../sending/renewConversation';
 import { sendMessage } from '../sending/sendMessage';
 import { loadChats } from '../startUp';
+import { createChance } from '../testing/days/chance';
+import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { ServerChat, ServerFolder } from '../types';
 import { loadMoreChats } from './loadChats';
 import { openList, renewList } from './renewList';

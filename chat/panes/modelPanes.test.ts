@@ -1,14 +1,14 @@
 // @vitest-environment jsdom
 import { renderHook } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
-import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, type SentRequest, stream } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft } from '~/messages/composer/composerDraft';
 import { deleteChats } from '../changes/deleteChats';
 import { FIRST_QUESTION_KEY, keyOfChat } from '../chatKeys';
 import { chatStore, chatWithId, findChat } from '../chatStore';
-import { closePage, openPage, settle } from '../pageFixture';
 import { sendMessage } from '../sending/sendMessage';
+import { closePage, openPage, settle } from '../testing/pageFixture';
 import {
   addPane,
   askModels,

@@ -5,7 +5,7 @@ import { HttpError } from '~/foundation/http/httpError';
 import { addMessage } from '../chatStore';
 import { createQuestion } from '../newMessage';
 import { currentChat } from '../openedChat';
-import { closePage, openPage } from '../pageFixture';
+import { closePage, openPage } from '../testing/pageFixture';
 import { beginQuestion, moveQuestion } from './moveQuestion';
 import { meaningOf, type QuestionState } from './questionStates';
 import { questionsUnderWay } from './questionsUnderWay';

@@ -3,7 +3,7 @@ import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readAloudStore, stopReading } from '~/voice/readAloud';
 import { findChat, updateSend } from '../chatStore';
-import { closePage, openPage, settle } from '../pageFixture';
+import { closePage, openPage, settle } from '../testing/pageFixture';
 import type { ServerMessage } from '../types';
 import { useConversation } from './useConversation';
 

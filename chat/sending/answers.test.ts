@@ -2,16 +2,16 @@
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { isBusy } from '../chatStore';
 import { startChats } from '../list/receiveChats';
 import { currentChat, useCurrentChat } from '../openedChat';
-import { closePage, settle, texts, visitChat } from '../pageFixture';
 import { SEARCH_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
 import { useFailure } from '../screen/useConversation';
-import { chunk, END, HELLO, MORE, OLD_CHAT, openPageWithOldChat, openStream, WHOLE } from './oldChatFixture';
+import { chunk, END, HELLO, MORE, OLD_CHAT, openPageWithOldChat, openStream, WHOLE } from '../testing/oldChatFixture';
+import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
 

@@ -1,11 +1,20 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
 import { isBusy } from '../chatStore';
 import { currentChat } from '../openedChat';
-import { closePage, settle, texts, visitChat } from '../pageFixture';
 import { SEARCH_MS } from '../questions/questionStates';
-import { chunk, HELLO, LONGEST_MS, MORE, NOTICE, OLD_CHAT, openPageWithOldChat, WHOLE } from './oldChatFixture';
+import {
+  chunk,
+  HELLO,
+  LONGEST_MS,
+  MORE,
+  NOTICE,
+  OLD_CHAT,
+  openPageWithOldChat,
+  WHOLE,
+} from '../testing/oldChatFixture';
+import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
 

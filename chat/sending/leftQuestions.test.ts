@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { readAttachments } from '~/attachments/attachments';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, stream } from '~/foundation/http/fakeService';
+import { fakeService, stream } from '~/foundation/http/testing/fakeService';
 import { draftStore, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { isBusy, updateChat } from '../chatStore';
@@ -12,9 +12,7 @@ import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { closePage, drafts, openPage, questionAt, settle, texts, visitChat } from '../pageFixture';
 import { questionsUnderWay, returnQuestions } from '../questions/questionsUnderWay';
-import type { ServerChat } from '../types';
 import {
   chunk,
   HELLO,
@@ -25,7 +23,9 @@ import {
   PHOTO_FILE,
   pairOf,
   WHOLE,
-} from './oldChatFixture';
+} from '../testing/oldChatFixture';
+import { closePage, drafts, openPage, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
+import type { ServerChat } from '../types';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
 import { loadMessages } from './storedMessages';

@@ -2,14 +2,24 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { returnAttachments } from '~/attachments/attachments';
 import { keepFile } from '~/attachments/keptFiles';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { isBusy } from '../chatStore';
 import { currentChat } from '../openedChat';
-import { closePage, settle, texts, visitChat } from '../pageFixture';
 import { PATIENCE_MS } from '../questions/questionStates';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { chunk, END, MORE, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo, SECONDS, WHOLE } from './oldChatFixture';
+import {
+  chunk,
+  END,
+  MORE,
+  OLD_CHAT,
+  openPageWithOldChat,
+  PHOTO_FILE,
+  photo,
+  SECONDS,
+  WHOLE,
+} from '../testing/oldChatFixture';
+import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
 import { type Finding, outlookOf } from './openQuestions';
 import { sendMessage } from './sendMessage';
 

@@ -2,11 +2,11 @@
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, line } from '~/foundation/http/fakeService';
+import { fakeService, line } from '~/foundation/http/testing/fakeService';
 import { currentChat } from '../openedChat';
-import { closePage, settle, texts, visitChat } from '../pageFixture';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
-import { LONGEST_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from './oldChatFixture';
+import { LONGEST_MS, OLD_CHAT, openPageWithOldChat, PHOTO_FILE, photo } from '../testing/oldChatFixture';
+import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendOffered } from './sendMessage';
 

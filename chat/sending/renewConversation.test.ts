@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';
 import { keyOfChat } from '../chatKeys';
 import { chatWithId } from '../chatStore';
@@ -9,7 +9,7 @@ import { pressDelete } from '../editing/deleteMessages';
 import { editQuestion } from '../editing/editQuestion';
 import { leaveGoneChats } from '../goneChats';
 import { currentChat } from '../openedChat';
-import { closePage, openPage, settle, visitChat } from '../pageFixture';
+import { closePage, openPage, settle, visitChat } from '../testing/pageFixture';
 import type { ServerMessage } from '../types';
 import { renewConversation } from './renewConversation';
 import { sendMessage } from './sendMessage';

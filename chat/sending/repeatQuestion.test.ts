@@ -2,15 +2,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { keepFile } from '~/attachments/keptFiles';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { keyOfChat } from '../chatKeys';
 import { chatWithId, isBusy } from '../chatStore';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { closePage, settle, texts, visitChat } from '../pageFixture';
 import { SEARCH_MS } from '../questions/questionStates';
-import { chunk, HELLO, LONGEST_MS, MORE, OLD_CHAT, openPageWithOldChat, photo, WHOLE } from './oldChatFixture';
+import { chunk, HELLO, LONGEST_MS, MORE, OLD_CHAT, openPageWithOldChat, photo, WHOLE } from '../testing/oldChatFixture';
+import { closePage, settle, texts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readAttachments, returnAttachments } from '~/attachments/attachments';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { windowId } from '~/foundation/shell/windows';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { draftStore, readDraft, writeDraft } from '~/messages/composer/composerDraft';
@@ -14,11 +14,11 @@ import { writeEntry } from '../drafts/draftEntries';
 import { editQuestion } from '../editing/editQuestion';
 import { startChats } from '../list/receiveChats';
 import { currentChat, newChatOf } from '../openedChat';
-import { closePage, drafts, questionAt, settle, texts, visitChat } from '../pageFixture';
 import { questionsUnderWay } from '../questions/questionsUnderWay';
+import { HELLO, OLD_CHAT, openPageWithOldChat } from '../testing/oldChatFixture';
+import { closePage, drafts, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
 import { answerLinkQuestion } from './linkQuestion';
 import { handOverTo } from './mediaRequest';
-import { HELLO, OLD_CHAT, openPageWithOldChat } from './oldChatFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage, sendOffered } from './sendMessage';
 

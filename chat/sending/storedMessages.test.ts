@@ -1,14 +1,14 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, stream } from '~/foundation/http/fakeService';
+import { fakeService, refuse, stream } from '~/foundation/http/testing/fakeService';
 import { keyOfChat } from '../chatKeys';
 import { updateChat } from '../chatStore';
 import { startChats } from '../list/receiveChats';
 import { currentChat } from '../openedChat';
-import { closePage, questionAt, settle, texts, visitChat } from '../pageFixture';
 import { SEARCH_MS } from '../questions/questionStates';
-import { chunk, HELLO, MORE, NOTICE, OLD_CHAT, openPageWithOldChat, pairOf, WHOLE } from './oldChatFixture';
+import { chunk, HELLO, MORE, NOTICE, OLD_CHAT, openPageWithOldChat, pairOf, WHOLE } from '../testing/oldChatFixture';
+import { closePage, questionAt, settle, texts, visitChat } from '../testing/pageFixture';
 import { repeatQuestion } from './repeatQuestion';
 import { sendMessage } from './sendMessage';
 import { loadMessages } from './storedMessages';

@@ -2,8 +2,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { appConfig } from '~/foundation/config/appConfig';
 import { deleteCookie, getCookie } from '~/foundation/config/cookieStore';
-import { createFakeBridge } from '~/foundation/native/fakeBridge';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { createFakeBridge } from '~/foundation/native/testing/fakeBridge';
 import { tokenStore } from './tokenStore';
 
 const browser = nativeBridge();

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { httpClient } from '~/foundation/http/httpClient';
-import { createFakeBridge } from '~/foundation/native/fakeBridge';
-import type { FakePhone, FakePhoneSettings } from '~/foundation/native/fakePhone';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { createFakeBridge } from '~/foundation/native/testing/fakeBridge';
+import type { FakePhone, FakePhoneSettings } from '~/foundation/native/testing/fakePhone';
 import { appUpdates, CHECK_INTERVAL_MS, checkForUpdates, downloadUpdate, installUpdate } from './appUpdates';
 
 const NOW = Date.UTC(2026, 0, 15);

@@ -2,7 +2,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
-import { fakeService, refuse, type SentRequest } from '~/foundation/http/fakeService';
+import { fakeService, refuse, type SentRequest } from '~/foundation/http/testing/fakeService';
 import type { GalleryItem } from '../types';
 import { useShownItem } from '../useShownItem';
 import { changeFavorite, deleteItem } from './galleryActions';

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeService } from '~/foundation/http/fakeService';
+import { fakeService } from '~/foundation/http/testing/fakeService';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import type { GalleryItem } from '../types';
 import { addPicture, loadMorePictures, pictureStore, refreshPictures, removePicture } from './picturePages';

@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { SignInForm } from './SignInForm';
 

@@ -3,7 +3,7 @@ import { MantineProvider } from '@mantine/core';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { SignUpPageForm } from './SignUpPageForm';
 
 const element = (testId: string) => document.querySelector(`[data-test-id="${testId}"]`) as HTMLInputElement;

@@ -3,9 +3,9 @@ import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
-import { createFakeBridge } from '~/foundation/native/fakeBridge';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { nativeBridge, setNativeBridge } from '~/foundation/native/nativeBridge';
+import { createFakeBridge } from '~/foundation/native/testing/fakeBridge';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useRegistration } from './useRegistration';
 

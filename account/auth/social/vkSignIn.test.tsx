@@ -2,7 +2,7 @@
 import { act, render, waitFor } from '@testing-library/react';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeService, refuse } from '~/foundation/http/fakeService';
+import { fakeService, refuse } from '~/foundation/http/testing/fakeService';
 import { AddressWriter } from '~/foundation/shell/address/address';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { useVkReturn } from './vkReturn';

@@ -2,8 +2,8 @@
 import { MantineProvider } from '@mantine/core';
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createFakeBridge, type FakeBridge } from '~/foundation/native/fakeBridge';
 import { setNativeBridge } from '~/foundation/native/nativeBridge';
+import { createFakeBridge, type FakeBridge } from '~/foundation/native/testing/fakeBridge';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { PhotoSourceSheet } from './PhotoSourceSheet';
 import { readPhotos } from './studioDraft';

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { attachmentStore } from '~/attachments/attachments';
-import { clock, fakeService, line, refuse, type SentRequest } from '~/foundation/http/fakeService';
+import { clock, fakeService, line, refuse, type SentRequest } from '~/foundation/http/testing/fakeService';
 import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { readDraft, writeDraft } from '~/messages/composer/composerDraft';

@@ -1,7 +1,8 @@
 // The bridge to a phone that a unit test holds in its hands.
+
+import { phoneBridge } from '../phoneBridge';
+import type { NativeBridge } from '../types';
 import { type FakePhone, type FakePhoneSettings, installFakePhone } from './fakePhone';
-import { phoneBridge } from './phoneBridge';
-import type { NativeBridge } from './types';
 
 export type FakeBridge = NativeBridge & { phone: FakePhone };
 

@@ -1,6 +1,6 @@
 // What a phone puts before the page: Capacitor's native side, whose plugins answer as their sources for Android and iOS
 // do, refusals included. The plugins' own scripts run on top of it, in unit tests and in a real browser.
-import type { AppInfo } from './types';
+import type { AppInfo } from '../types';
 
 export interface FakePhoneSettings {
   platform?: 'android' | 'ios';

@@ -29,8 +29,8 @@ export { currentChat } from '../../openedChat';
 export { openNewChat } from '../../openNewChat';
 export { askModels, closeAllPanes, modelPaneStore, sendOptionsOf } from '../../panes/modelPanes';
 export { underWayStore } from '../../questions/questionsUnderWay';
-export { repeatQuestion } from '../repeatQuestion';
-export { sendMessage, sendOffered } from '../sendMessage';
+export { repeatQuestion } from '../../sending/repeatQuestion';
+export { sendMessage, sendOffered } from '../../sending/sendMessage';
 
 export async function beginPage(user: UserRecord): Promise<void> {
   AddressWriter();

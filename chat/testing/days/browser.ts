@@ -4,7 +4,7 @@ import { createRequire } from 'node:module';
 import { compileFunction } from 'node:vm';
 import * as React from 'react';
 import { build, type Rolldown } from 'vite';
-import { createFakeUpload, type UploadingFetch } from '~/foundation/http/fakeUpload';
+import { createFakeUpload, type UploadingFetch } from '~/foundation/http/testing/fakeUpload';
 import type { Clock } from './clock';
 
 type PageCode = typeof import('./dayPage');

@@ -9,12 +9,12 @@ import { userStore } from '~/foundation/shell/user';
 import { toastStore } from '~/foundation/ui/toasts/toasts';
 import { countdownStore } from '~/foundation/ui/toasts/undoCountdown';
 import { draftStore } from '~/messages/composer/composerDraft';
-import { openChat } from './chatAddress';
-import { chatStore } from './chatStore';
-import { startChats } from './list/receiveChats';
-import { currentChat, followOpenedChat } from './openedChat';
-import { underWayStore } from './questions/questionsUnderWay';
-import type { ServerChat, ServerFolder } from './types';
+import { openChat } from '../chatAddress';
+import { chatStore } from '../chatStore';
+import { startChats } from '../list/receiveChats';
+import { currentChat, followOpenedChat } from '../openedChat';
+import { underWayStore } from '../questions/questionsUnderWay';
+import type { ServerChat, ServerFolder } from '../types';
 
 interface Page {
   chats?: ServerChat[];

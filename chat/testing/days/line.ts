@@ -1,5 +1,5 @@
 // The line between a page and the service, as phones know it.
-import type { UploadingFetch } from '~/foundation/http/fakeUpload';
+import type { UploadingFetch } from '~/foundation/http/testing/fakeUpload';
 import type { Chance } from './chance';
 import type { Clock } from './clock';
 

@@ -1,9 +1,9 @@
 // For tests: a chat with one answered question, what is asked there next, and how the service answers.
-import { stream } from '~/foundation/http/fakeService';
-import { openPage } from '../pageFixture';
+import { stream } from '~/foundation/http/testing/fakeService';
 import type { ServerChat } from '../types';
+import { openPage } from './pageFixture';
 // Every page takes up what an earlier one has asked.
-import './leftQuestions';
+import '../sending/leftQuestions';
 
 export const OLD_CHAT: ServerChat = {
   id: 5,
