@@ -22,7 +22,7 @@ export default function PromptDialog({ isOpen, onClose, promptId, onPick, canCre
   const [isCreating, setIsCreating] = useState(false);
   const { visibleContentCount, handleLoadMore } = useLoadMore(FIRST_PAGE, PAGE_STEP);
 
-  useBackOnline(() => isOpen && void loadPrompts());
+  useBackOnline(loadPrompts, isOpen);
 
   const pick = (prompt: Prompt | null) => {
     onPick(prompt);

@@ -21,7 +21,7 @@ export function OnboardingSettings() {
   useEffect(() => {
     loadQuestions();
   }, [loadQuestions]);
-  useBackOnline(() => !questions && void loadQuestions());
+  useBackOnline(loadQuestions, !questions);
 
   return (
     <>

@@ -68,7 +68,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
 
   const { assistant, send, loadFailure } = chat;
   const failure = useFailure(chat);
-  useBackOnline(() => loadFailure && void loadConversation(chat.key));
+  useBackOnline(() => loadConversation(chat.key), Boolean(loadFailure));
   const repeat = loadFailure
     ? () => void loadConversation(chat.key)
     : send.asked && !isBusy(chat) && conversation.repeat;

@@ -40,7 +40,7 @@ export function UserMenu({ displayedUsername = '', avatar, isShowMinimal }: User
     atRest(loadList).catch(() => {});
     return fetchSmallWhenIdle(loadTooltip);
   }, [isSignedIn]);
-  useBackOnline(() => void (isSignedIn && loadList().catch(() => {})));
+  useBackOnline(() => loadList().catch(() => {}), isSignedIn);
 
   const onToggle = (isOpen: boolean) => {
     requestsLeft.refresh();

@@ -27,7 +27,7 @@ export function useNewsFeed(): NewsFeed {
   const [isOpen, { open, close, toggle }] = useDisclosure();
 
   const [attempt, setAttempt] = useState(0);
-  useBackOnline(() => newsItem === NOTHING && setAttempt(attempt + 1));
+  useBackOnline(() => setAttempt(attempt + 1), newsItem === NOTHING);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew.
   useEffect(() => {

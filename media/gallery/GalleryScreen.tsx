@@ -51,7 +51,7 @@ export function GalleryScreen() {
   const [isFarDown, setIsFarDown] = useState(false);
   useGalleryVisit();
   useNews('gallery', lookAgain, () => !shownItem && !scroller.current?.scrollTop);
-  useBackOnline(() => hasPageFailed && void (hasFailed ? changeQuery({}) : loadMore()));
+  useBackOnline(() => (hasFailed ? changeQuery({}) : loadMore()), hasPageFailed);
 
   return (
     <main className={styles.frame}>

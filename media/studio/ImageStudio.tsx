@@ -72,7 +72,7 @@ export default function ImageStudio({ onOpenList }: ChatTabScreenProps) {
   const sessionRefusal = sessionEnd(({ refusal }) => refusal);
   const end = useRef<HTMLDivElement>(null);
   useNearEnd(end, loadMorePictures, !hasSamples && !isLoading);
-  useBackOnline(() => hasFailed && void loadMorePictures());
+  useBackOnline(loadMorePictures, hasFailed);
 
   const gallery = useRef<HTMLDivElement>(null);
   useNewCardsInView(gallery);

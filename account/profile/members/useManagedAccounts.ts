@@ -20,7 +20,7 @@ export function useManagedAccounts(ownerId: number | undefined) {
   useEffect(() => {
     refetchBusiness();
   }, [refetchBusiness]);
-  useBackOnline(() => !account && void refetchBusiness());
+  useBackOnline(refetchBusiness, !account);
 
   const updateUserBusinessLimit = (userId: number, limitRequest: RequestLimit) => {
     setAccount(

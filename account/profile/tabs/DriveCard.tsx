@@ -43,7 +43,7 @@ export default function DriveCard() {
     });
   }, [loadConfig, loadStatus]);
   useEffect(load, [load]);
-  useBackOnline(() => drives === 'failed' && load());
+  useBackOnline(load, drives === 'failed');
 
   if (!drives) return <Loader className={styles.loader} />;
   if (drives === 'failed') return <p className={styles.failure}>Failed to load settings.</p>;

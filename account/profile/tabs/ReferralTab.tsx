@@ -25,7 +25,7 @@ export default function ReferralTab() {
   useEffect(() => {
     if (!isKnown) load();
   }, [isKnown, load]);
-  useBackOnline(() => !isKnown && void load());
+  useBackOnline(load, !isKnown);
 
   return (
     <div className={styles.tab}>

@@ -48,7 +48,7 @@ export function useShownHistory() {
     if (isEmpty) loadFirst();
   }, [isEmpty, loadFirst]);
   const hasFailed = isEmpty && awaitedPeriod === undefined;
-  useBackOnline(() => hasFailed && void loadFirst());
+  useBackOnline(loadFirst, hasFailed);
 
   return {
     rows: held?.data ?? [],

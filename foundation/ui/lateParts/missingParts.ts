@@ -36,9 +36,11 @@ export function sayFailure(failure: unknown, repeat: () => void): void {
   else toastFailure(failure);
 }
 
-/** What failed for want of a network is tried again as soon as there is one. */
-export function useBackOnline(repeat: () => void): void {
-  const onOnline = useEffectEvent(repeat);
+/** Calls `repeat` each time the connection is back, if `isNeeded` is true at that moment. */
+export function useBackOnline(repeat: () => void, isNeeded = true): void {
+  const onOnline = useEffectEvent(() => {
+    if (isNeeded) repeat();
+  });
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const listener = () => {
