@@ -5,7 +5,7 @@ import { bare, normalizeMessage } from '../normalize';
 import type { ServerMessage } from '../types';
 import { meaningOf } from './questionStates';
 import { type QuestionUnderWay, TELLING_LENGTH } from './questionsUnderWay';
-import { isTheirs, lacksId, learnIds } from './sameMessage';
+import { isTheirs, KEEPS_PLACE, lacksId, learnIds } from './sameMessage';
 
 interface Look {
   /** The chat's messages when the service was asked. */
@@ -20,7 +20,7 @@ export function joinMessages({ before, shown, stored, questions }: Look): ChatMe
   // What was deleted meanwhile stays away, also where its id wasn't known yet.
   const present = new Set(shown.map(({ id }) => id));
   const gone = before.filter(({ id }) => !present.has(id));
-  const here = [...gone.map((message) => (isTheirs(message) ? { ...message, after: 0 } : message)), ...shown];
+  const here = [...gone.map((message) => (isTheirs(message) ? { ...message, after: KEEPS_PLACE } : message)), ...shown];
   const known = new Set(here.map(({ messageId }) => messageId));
   const added = stored.filter(({ id }) => !known.has(id)).map(normalizeMessage);
   const unstored = findEmpty(shown, questions);

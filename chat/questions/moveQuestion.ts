@@ -11,7 +11,7 @@ import type { Asked, Chat } from '../types';
 import { isSlow } from './answerKinds';
 import { meaningOf, type QuestionState } from './questionStates';
 import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from './questionsUnderWay';
-import { isTheirs, UNKNOWN } from './sameMessage';
+import { isTheirs, KEEPS_PLACE, UNKNOWN } from './sameMessage';
 import { sayAnswer } from './sayAnswer';
 
 /** A question leaves the composer. Returns how to take that back: then all is as it was. */
@@ -42,8 +42,8 @@ export function moveQuestion(key: string, id: string, state: QuestionState, erro
   updateChat(key, ({ send }) => (send.asked?.id === id ? { send: { ...send, ...shown, error } } : {}));
   const answer = state === 'answered' && answerTo(key, id);
   if (!answer) return;
-  // It has found its question, and stays there.
-  updateMessage(key, answer.id, { after: answer.after ?? 0 });
+  // The answer stays below its question.
+  updateMessage(key, answer.id, { after: answer.after ?? KEEPS_PLACE });
   sayAnswer(key, answer);
 }
 

@@ -15,8 +15,8 @@ export interface QuestionUnderWay {
   /** The service's ids of answers that have come since, and belong to other questions. */
   others?: readonly number[];
   /**
-   * When it left for the service, or its line ended, or about when its answer last grew. 0 once a single look is to decide:
-   * a refused question may have kept that.
+   * When it left for the service, or its line ended, or about when its answer last grew. `ONE_LAST_LOOK` once a single look
+   * is to decide: a refused question may have kept that.
    */
   sentAt?: number;
   /** How its answer comes: at once, be it word by word, or after many minutes. */
@@ -26,6 +26,14 @@ export interface QuestionUnderWay {
   /** The first words of its answer, or all of a short one, by which the next page finds that. */
   begun?: string;
 }
+
+/** The value of `sentAt` when one more look at the service's messages decides what becomes of the question. It is stored. */
+export const ONE_LAST_LOOK = 0;
+/**
+ * The value of `begun` when no stored answer may be taken for this question's, on this page or the next one. No answer
+ * begins with this character. It is stored.
+ */
+export const MATCHES_NO_ANSWER = '\0';
 
 /** By the key of their chat. */
 export const underWayStore = create<Record<string, readonly QuestionUnderWay[]>>(() => ({}));

@@ -5,8 +5,10 @@ import { bare } from '../normalize';
 /** What came from the service alone, and nothing that was written here. */
 export const isTheirs = ({ messageId, after }: ChatMessage): boolean => messageId !== undefined && after === undefined;
 
-/** What stood above a message, where the history could not be loaded. */
+/** The value of `after` for a message whose chat's earlier messages could not be loaded when it was written. */
 export const UNKNOWN = -1;
+/** The value of `after` for a stored message that keeps its place in the chat, instead of being sorted by its id. */
+export const KEEPS_PLACE = 0;
 
 /** The service may have it all the same. */
 export const lacksId = ({ messageId, after }: ChatMessage): boolean => messageId === undefined && after !== undefined;

@@ -9,7 +9,14 @@ import { findChat, updateMessage } from '../chatStore';
 import { bare } from '../normalize';
 import { answerTo, moveQuestion } from '../questions/moveQuestion';
 import { LONGEST_LOOK_MS, SILENCE_MS } from '../questions/questionStates';
-import { changeQuestion, findOpen, isHeldBack, type QuestionUnderWay } from '../questions/questionsUnderWay';
+import {
+  changeQuestion,
+  findOpen,
+  isHeldBack,
+  MATCHES_NO_ANSWER,
+  ONE_LAST_LOOK,
+  type QuestionUnderWay,
+} from '../questions/questionsUnderWay';
 import type { ChatAnswer } from '../types';
 import { refusalInWords } from './mediaRequest';
 import { brokenOff, getJob } from './messageApi';
@@ -79,7 +86,8 @@ export async function watchQuestion(key: string, id: string, openLine?: Promise<
       const outlook = outlookOf(question, finding, line !== undefined);
       if (outlook === 'good') patience.renew();
       // The service forgets a job some time after its end: a last look tells whether its answer is there.
-      if (finding === 'missing' && jobId !== undefined) changeQuestion(key, id, { jobId: undefined, sentAt: 0 });
+      if (finding === 'missing' && jobId !== undefined)
+        changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK });
       else if (outlook === 'over') return brokenOff();
       else if (!line && jobId === undefined) await sleep(LOOK_MS);
     }
@@ -101,13 +109,13 @@ export async function closeUnlessAnswered(key: string, id: string, failure: Http
   if (failure.isAnswered && failure.statusCode >= 500 && findOpen(key, id)) {
     // A service that has failed may have the question, and even its answer, or be about to store them: a last look tells.
     moveQuestion(key, id, 'failing', error);
-    // No other question's answer begins so: the next page, too, leaves those alone.
-    changeQuestion(key, id, { jobId: undefined, sentAt: 0, begun: '\0' });
+    changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK, begun: MATCHES_NO_ANSWER });
     await sleep(FAILURE_STORED_MS);
     if (!(await watchQuestion(key, id))) return;
   }
   moveQuestion(key, id, isStored(key, id) ? 'failed' : 'refused', error);
-  updateMessage(key, answerTo(key, id)?.id ?? '', { hasEnded: true });
+  const answer = answerTo(key, id);
+  if (answer) updateMessage(key, answer.id, { hasEnded: true });
   // An answer to another one may have waited for that.
   showStored(key).catch(() => {});
 }

@@ -70,9 +70,8 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
     // By then the service has it, in whatever words.
-    if (wait === SURELY_STORED_MS && isWhole()) {
-      updateMessage(key, answerTo(key, questionId)?.id ?? '', { heard: undefined });
-    }
+    const received = answerTo(key, questionId);
+    if (received && wait === SURELY_STORED_MS && isWhole()) updateMessage(key, received.id, { heard: undefined });
     // Without its id an answer can still be read, and the next action on the chat asks for it again.
     await showStored(key).catch(() => {});
     const answer = answerTo(key, questionId);

@@ -37,7 +37,8 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     // The service may have answered it since: then there is nothing to ask again.
     if ((await lookAtMessages(key, id)) === 'answered') return welcomeAnswer(key, id);
     await keepEdit(key, id);
-    await removeMessages(key, [id, answerTo(key, id)?.id ?? '']);
+    const answer = answerTo(key, id);
+    await removeMessages(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
     // One that was open is still looked for, here and on the next page. Its deletion may have gone through: a look tells.
     if (state !== 'refused') updateMessage(key, id, { messageId: undefined });
