@@ -77,6 +77,27 @@ test('a question that all models refuse is not lost', async ({ page, service, si
   await expect(panesWindow(page).getByTestId('chat_input')).toHaveValue('A long thought');
 });
 
+test('what was typed for several models stands in the chat once their window has closed', async ({
+  page,
+  service,
+  signIn,
+}) => {
+  await signIn(STREAMED);
+  await page.goto('/chat');
+  const field = page.getByRole('main').getByTestId('chat_input');
+  await field.fill('Before');
+  await openWindow(page, 2);
+  const path = '/api/message/context';
+  await service.rule({ path, exact: true, method: 'POST', status: 403, body: { message: 'No' } });
+  const letGo = await hold(page, path);
+  await askAll(page, 'Refused later');
+  await panesWindow(page).getByTestId('chat_input').fill('Not sent');
+  await cross(page).click();
+  await expect(field).toHaveValue('Not sent\nBefore');
+  letGo();
+  await expect(field).toHaveValue('Refused later\nNot sent\nBefore');
+});
+
 for (const way of ['letter by letter', 'with an input method']) {
   test(`what is typed ${way} while the chats are being made goes on in the first one`, async ({ page, signIn }) => {
     await signIn(STREAMED);

@@ -5,6 +5,7 @@ import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
 import { useLanguage } from '~/foundation/shell/language';
 import { useUserContext } from '~/foundation/shell/user';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
+import { isDialogShown } from '~/foundation/ui/controls/openDialogs';
 import { useBackOnline } from '~/foundation/ui/lateParts/missingParts';
 import { useIsNarrow } from '~/foundation/ui/screen';
 import { readChatAddress, useChatAddress } from '../chatAddress';
@@ -37,7 +38,13 @@ import { type ChatListView, listView, useChatCategory, useChatListView, useIsLoa
 const ROW_HEIGHT = 36;
 const TOUCH_ROW_HEIGHT = 44;
 
-export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
+interface ChatListProps {
+  tabs: readonly ChatTab[];
+  /** The list stands in a drawer, and no dialog lies over that. */
+  isDrawerOnTop?: boolean;
+}
+
+export function ChatList({ tabs, isDrawerOnTop = false }: ChatListProps) {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const isNarrow = useIsNarrow();
@@ -48,7 +55,7 @@ export function ChatList({ tabs }: { tabs: readonly ChatTab[] }) {
   const { dragged, targetFolderId, dragHandlers } = useChatDrag();
   const { preview, previewHandlers } = useChatPreview(isNarrow || dragged !== null);
   const rows = useRows(view, openFolders);
-  useAltArrows();
+  useAltArrows(isDrawerOnTop);
   useBackOnline(showList);
   useEffect(() => leaveList, []);
   const category = useChatCategory();
@@ -197,23 +204,24 @@ function useOpenFolders() {
   return { openFolders, toggleFolder };
 }
 
-/** On Apple's devices, Alt with an arrow goes through the paragraphs of what one writes. A dialog's text is no message. */
+/** On Apple's devices, Alt with an arrow goes through the paragraphs of what one writes. */
 function movesCaret(target: EventTarget | null): boolean {
   const { value, selectionStart } = target as Partial<HTMLTextAreaElement>;
-  const isInText = Boolean(value) && typeof selectionStart === 'number';
-  return isInText && (navigator.userAgent.includes('Mac') || (target as Element).closest('[role="dialog"]') !== null);
+  return navigator.userAgent.includes('Mac') && Boolean(value) && typeof selectionStart === 'number';
 }
 
 /** Alt with an arrow leads to the next or the previous chat of the same folder. */
-function useAltArrows(): void {
+function useAltArrows(isDrawerOnTop: boolean): void {
   useEffect(() => {
     const onKeyDown = ({ altKey, key, target }: KeyboardEvent) => {
       if (!altKey || (key !== 'ArrowDown' && key !== 'ArrowUp') || movesCaret(target)) return;
+      // The user doesn't see the chat behind a dialog. The list's own drawer is registered as a dialog, too.
+      if (!isDrawerOnTop && isDialogShown()) return;
       const address = readChatAddress();
       const chat = neighbourOf(address, listView(address.filter), key === 'ArrowDown' ? 1 : -1);
       if (chat) chooseChat(chat);
     };
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);
-  }, []);
+  }, [isDrawerOnTop]);
 }

@@ -36,7 +36,7 @@ export default function ChatListDrawer({ tabs, isOpen, onClose }: ChatListDrawer
         {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the rows say. */}
         {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the rows themselves. */}
         <div className={styles.body} onClick={closeAfterChoice}>
-          <ChatList tabs={tabs} />
+          <ChatList tabs={tabs} isDrawerOnTop={isOnTop} />
         </div>
       </Drawer.Content>
     </Drawer.Root>

@@ -6,13 +6,15 @@ import { randomUuid } from '~/foundation/format/randomUuid';
 import { type HttpError, toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
-import { fillComposer, readDraft } from '~/messages/composer/composerDraft';
+import { clearComposer, fillComposer, readDraft } from '~/messages/composer/composerDraft';
 import { createChatWith } from '../changes/chatCreation';
 import { cutTitle } from '../changes/chatTitle';
 import { deleteChatsRequest } from '../chatApi';
+import { ROOT_FOLDER_ID } from '../chatIds';
 import { FIRST_QUESTION_KEY } from '../chatKeys';
 import { chatStore, findChat, removeChats } from '../chatStore';
 import { keepOwnExtra } from '../drafts/keepDrafts';
+import { currentChat, newChatOf } from '../openedChat';
 import { forgetQuestion, keepQuestion } from '../questions/questionsUnderWay';
 import { refusalInWords } from '../sending/mediaRequest';
 import { type SendOptions, submit } from '../sending/submit';
@@ -56,9 +58,9 @@ export const modelPaneStore = create<ModelPanes>(() => ({
 export const keepFirstQuestion = (): void =>
   keepOwnExtra(FIRST_QUESTION_KEY, {
     read: () => {
-      const { isOpen, models, awaited } = modelPaneStore.getState();
+      const { models, awaited } = modelPaneStore.getState();
       if (awaited.length > 0) return { models: awaited };
-      return isOpen && readDraft(FIRST_QUESTION_KEY) ? { models } : undefined;
+      return models.length > 0 && readDraft(FIRST_QUESTION_KEY) ? { models } : undefined;
     },
     giveBack: (extra) => {
       // Whoever has opened the window himself has just chosen.
@@ -67,6 +69,16 @@ export const keepFirstQuestion = (): void =>
     },
     subscribe: modelPaneStore.subscribe,
   });
+
+/** Puts words for several models into the field of the chat below the window. That chat may have been deleted meanwhile. */
+const fillChat = (text: string, chatKey: string): void =>
+  fillComposer(text, (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key);
+
+/** Called when the window has closed, because nobody sees its field any more. */
+export function returnFirstQuestion(chatKey: string): void {
+  fillChat(readDraft(FIRST_QUESTION_KEY), chatKey);
+  clearComposer(FIRST_QUESTION_KEY);
+}
 
 /** The same for every pane: nobody wants to be asked six times whether a link is to be read. */
 export const sendOptionsOf = (model: string): SendOptions => ({ skipLinks: true, model });
@@ -114,6 +126,7 @@ export async function askModels(text: string, models: readonly string[], folderI
   const id = randomUuid();
   keepQuestion(FIRST_QUESTION_KEY, id, { id, state: 'preparing', text });
   const begun = visit;
+  const { key: chatKey } = currentChat();
   const outcomes = await Promise.allSettled(
     models.map(async (model) => {
       try {
@@ -129,7 +142,8 @@ export async function askModels(text: string, models: readonly string[], folderI
   const sessionRefusal = failures.map(toHttpError).find(({ statusCode }) => isRefusedByAll && statusCode === 401);
   if (begun === visit) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
   if (begun !== visit || !sessionRefusal) failures.forEach(tell);
-  if (isRefusedByAll) fillComposer(text, FIRST_QUESTION_KEY);
+  if (isRefusedByAll && begun === visit) fillComposer(text, FIRST_QUESTION_KEY);
+  else if (isRefusedByAll) fillChat(text, chatKey);
   forgetQuestion(FIRST_QUESTION_KEY, id);
 }
 

@@ -6,7 +6,7 @@ import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
-import { keepFirstQuestion, MAX_TEXT_MODELS, modelPaneStore } from '../panes/modelPanes';
+import { keepFirstQuestion, MAX_TEXT_MODELS, modelPaneStore, returnFirstQuestion } from '../panes/modelPanes';
 
 const loadWindow = () => import('../panes/ModelWindow');
 const ChosenWindow = lazyDialog(loadWindow);
@@ -24,6 +24,12 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   const isWindowOpen = modelPaneStore((state) => state.isOpen);
   const ModelWindow = modelPaneStore(({ isBack }) => isBack) ? WindowThatIsBack : ChosenWindow;
   useEffect(keepFirstQuestion, []);
+  useEffect(() => {
+    if (!isWindowOpen) return;
+    // Not when the window closes: after the browser's Back, the address can already be that of another chat.
+    const { key } = currentChat();
+    return () => returnFirstQuestion(key);
+  }, [isWindowOpen]);
   // Looked up as a dialog opens: nothing changes it meanwhile.
   const chat = currentChat();
   const isNew = chat.id === NEW_CHAT_ID;

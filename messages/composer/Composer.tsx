@@ -20,7 +20,7 @@ import type { ComposerProps } from '../chatViewProps';
 import styles from './Composer.module.css';
 import { ComposerHandle } from './ComposerHandle';
 import { ComposerHints } from './ComposerHints';
-import { draftStore, fillComposer, offerDraft, readDraft, showComposer, writeDraft } from './composerDraft';
+import { draftStore, fillComposer, hasMoved, offerDraft, readDraft, showComposer, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
 import { forgetSteps } from './fieldSteps';
 import { InputOptionsMenu } from './InputOptionsMenu';
@@ -39,13 +39,14 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
   /** What has come back while an input method is choosing a word: the field must not change then, only the draft. */
   const above = useRef<string>(undefined);
+  const shownKey = useRef('');
 
   useLayoutEffect(() => {
     above.current = undefined;
     const show = () => {
       const area = field.current;
       const text = readDraft(draftKey);
-      if (!area) return;
+      if (!area || hasMoved(draftKey)) return;
       const isWaiting = above.current !== undefined && text.endsWith(area.value);
       if (above.current !== undefined)
         above.current = isWaiting ? text.slice(0, text.length - area.value.length) : undefined;
@@ -54,7 +55,8 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     const stopShowing = draftStore.subscribe(show);
     show();
     // Also where two chats have the same words, or none.
-    if (field.current) forgetSteps(field.current);
+    if (field.current && !hasMoved(shownKey.current)) forgetSteps(field.current);
+    shownKey.current = draftKey;
     // Words may come back at once.
     const takeAway = showComposer({ draftKey, focus: () => field.current?.focus() });
     const look = () => {

@@ -5,7 +5,7 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { isComposing, isSendKey } from '~/foundation/ui/sendKey';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import styles from './Composer.module.css';
-import { draftStore, focusComposer, readDraft, writeDraft } from './composerDraft';
+import { draftStore, focusComposer, hasMoved, readDraft, writeDraft } from './composerDraft';
 import { fitField, setFieldText } from './composerField';
 import { forgetSteps } from './fieldSteps';
 import { SendIcon } from './SendIcon';
@@ -23,11 +23,13 @@ export function ComposerInPlace({ draftKey, isBusy, onSubmit, onCancel }: Compos
   const field = useRef<HTMLTextAreaElement>(null);
 
   useLayoutEffect(() => {
-    const show = () => field.current && setFieldText(field.current, readDraft(draftKey));
+    const show = () => field.current && !hasMoved(draftKey) && setFieldText(field.current, readDraft(draftKey));
     show();
-    if (field.current) forgetSteps(field.current);
     return draftStore.subscribe(show);
   }, [draftKey]);
+  useLayoutEffect(() => {
+    if (field.current) forgetSteps(field.current);
+  }, []);
   useEffect(() => field.current?.focus(), []);
 
   async function send() {

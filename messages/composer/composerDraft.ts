@@ -57,9 +57,15 @@ export function fillComposer(text: string, key = shown().draftKey): void {
   writeDraft(key, typed ? `${text}\n${typed}` : text);
 }
 
+const movedKeys = new Set<string>();
+
+/** The draft has another key now. Its field keeps the text, because React is about to pass that key to it. */
+export const hasMoved = (key: string): boolean => movedKeys.has(key);
+
 /** For a composer that gets another key while it is open. */
 export function moveDraft(from: string, to: string): void {
   if (from === to) return;
+  movedKeys.add(from);
   const text = readDraft(from);
   if (isOffered(from)) offer(to, text);
   else writeDraft(to, text);

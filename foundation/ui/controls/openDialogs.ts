@@ -16,6 +16,9 @@ function countShown(change: number): void {
   document.documentElement.toggleAttribute('data-dialog-open', shownCount > 0);
 }
 
+/** False while a dialog's code is loading, or while it opens by itself: until then the keys belong to the page. */
+export const isDialogShown = (): boolean => shownCount > 0;
+
 /** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
 export function takePlace(id: string = randomUuid()): () => void {
   openDialogs.setState((ids) => [...ids, id], true);
