@@ -60,7 +60,7 @@ export function fillComposer(text: string, key = shown().draftKey): void {
 const movedKeys = new Set<string>();
 
 /** The draft has another key now. Its field keeps the text, because React is about to pass that key to it. */
-export const hasMoved = (key: string): boolean => movedKeys.has(key);
+export const hasMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 
 /** For a composer that gets another key while it is open. */
 export function moveDraft(from: string, to: string): void {
