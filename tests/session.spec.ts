@@ -60,10 +60,10 @@ test('a service in trouble ends no session', async ({ page, service, signIn }) =
   await signIn();
   await service.rule({ path: '/api/user', exact: true, status: 500, body: { message: 'Broken' } });
   await page.goto('/chat');
-  await expect(page).toHaveURL(/\/auth\/sign-up$/);
+  await expect(page.getByText('An error occurred, we are already fixing it')).toBeVisible();
 
   await service.endRules();
-  await page.reload();
+  await expect(page.getByTestId('chat_input')).toBeVisible();
   await expect(page).toHaveURL(/\/chat$/);
 });
 

@@ -6,12 +6,15 @@ import { paymentFirst } from '~/account/payment/PaymentFirst';
 import { StepBackButton } from '~/account/payment/StepBackButton';
 import { WaitingBody } from '~/account/payment/WaitingBody';
 import type { PeriodKey, PlanKey, UserRecord } from '~/foundation/api/types';
+import { storageKeys } from '~/foundation/config/storageKeys';
 import type { OpenedDialog } from '~/foundation/shell/AskedDialog';
 import { trackGtagEvent, useAnalytics } from '~/foundation/shell/analytics/analytics';
+import { currentAppType } from '~/foundation/shell/appType';
 import type { DialogProps } from '~/foundation/shell/dialogs';
 import { useLanguage } from '~/foundation/shell/language';
 import { refetchUser, useAccountOnReturn, useUserContext } from '~/foundation/shell/user';
 import { AppModal, type DialogSize } from '~/foundation/ui/controls/AppModal';
+import { isPriceListDue, takeOnce } from '~/plans/notices';
 import { useStatEvent } from '~/plans/paymentApi';
 import { getPurchaseType, type SubscriptionType } from '~/plans/plans';
 import { usePrice } from '~/plans/usePrice';
@@ -80,6 +83,12 @@ function SubscriptionModalOf({
     trackGtagEvent('view_page', 'payment_flow', `subscription_list_${stepNumber[step]}`, 1);
   }, [step]);
 
+  /** A user who has seen the list isn't offered it. `HeaderNotices`, which offers it, may load only after this. */
+  function close() {
+    if (isPriceListDue(user, currentAppType())) takeOnce(storageKeys.IS_PRICE_LIST_OFFERED);
+    onClose();
+  }
+
   function choosePlan(chosen: PlanKey) {
     trackGtagEvent('click_activate_new_price', 'subscription', `tariff_${chosen}`, 1);
     trackAnalytics(user.id, 'Choose Subscription', { subscriptionType: chosen });
@@ -138,7 +147,7 @@ function SubscriptionModalOf({
   return (
     <AppModal
       isOpen={isOpen}
-      onClose={onClose}
+      onClose={close}
       returnFocusOnClose={false}
       size={isPreparing ? 'xl' : SIZES[step]}
       title={t(isGift ? 'common:subscription_as_a_gift' : 'common:subscribe_title')}

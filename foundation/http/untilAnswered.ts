@@ -7,15 +7,21 @@ const LONGEST_MS = 60_000;
 const RETURN_MS = 1000;
 const UNSEEN_RETURN_MS = 10_000;
 
-/** Resolves with true when the line's return has ended the pause. */
-const pauseFor = (milliseconds: number): Promise<boolean> =>
+/** Resolves with what has ended the pause. The user's return to the browser tab ends it only if `endsOnReturn`. */
+const pauseFor = (milliseconds: number, endsOnReturn: boolean): Promise<'time' | 'online' | 'return'> =>
   new Promise((resolve) => {
     const end = new AbortController();
-    const onOnline = () => setTimeout(resolve, Math.random() * (document.hidden ? UNSEEN_RETURN_MS : RETURN_MS), true);
+    const onOnline = () =>
+      setTimeout(resolve, Math.random() * (document.hidden ? UNSEEN_RETURN_MS : RETURN_MS), 'online');
+    const onReturn = () => {
+      if (endsOnReturn && !document.hidden) resolve('return');
+    };
     window.addEventListener('online', onOnline, { signal: end.signal });
+    // An iPhone may fire "focus" only at the next touch.
+    for (const type of ['focus', 'visibilitychange']) window.addEventListener(type, onReturn, { signal: end.signal });
     setTimeout(() => {
       end.abort();
-      resolve(false);
+      resolve('time');
     }, milliseconds);
   });
 
@@ -30,16 +36,21 @@ export async function untilAnswered<Answer>(
   longestMs = LONGEST_MS,
 ): Promise<Answer> {
   let waited = 0;
-  for (let longest = FIRST_PAUSE_MS; ; longest = Math.min(2 * longest, LONGEST_PAUSE_MS)) {
+  let longest = FIRST_PAUSE_MS;
+  for (;;) {
     try {
       return await read();
     } catch (failure) {
       if (!(failure instanceof HttpError && isWorthWaiting(failure)) || waited >= longestMs) throw failure;
+      const pause = longest * (0.75 + Math.random() / 4);
+      // A service that responds with errors gets no more requests because a user keeps switching between browser tabs.
+      const ending = await pauseFor(pause, !failure.isAnswered);
+      // Such users use up none of the time, and lengthen no pause.
+      if (ending === 'return') continue;
+      waited += pause;
+      // A device says that it is online before anything gets through.
+      longest = ending === 'online' ? FIRST_PAUSE_MS : Math.min(2 * longest, LONGEST_PAUSE_MS);
     }
-    const pause = longest * (0.75 + Math.random() / 4);
-    waited += pause;
-    // A device says that it is online before anything gets through.
-    if (await pauseFor(pause)) longest = FIRST_PAUSE_MS / 2;
   }
 }
 

@@ -39,12 +39,12 @@ test.each([
   [403, '/auth/sign-in', true, 'isVisitor'],
   [500, '/chat', true, 'staysIn'],
   [500, '/chat', false, 'isAwaited'],
-  [500, '/auth/sign-in', false, 'isUnknown'],
+  [500, '/auth/sign-in', false, 'isAwaited'],
   [429, '/chat', false, 'isAwaited'],
   [503, '/auth/sign-in', false, 'isAwaited'],
-  [503, '/auth/sign-in', true, 'isUnknown'],
+  [503, '/auth/sign-in', true, 'isAwaited'],
 ])('%i on %s, in before: %s, says that he %s', (status, path, isIn, standing) => {
-  const user = status === 200 ? ({ id: 1 } as UserRecord) : new HttpError(status, {});
+  const user = status === 200 ? ({ id: 1 } as UserRecord) : new HttpError(status, { message: 'Sorry' });
   expect(standingOf({ token: 'kept', user }, path, isIn)).toBe(standing);
 });
 
@@ -128,6 +128,7 @@ test.each([
 });
 
 test('an entry page that somebody comes back to lets him in when he has signed in elsewhere', async () => {
+  vi.useFakeTimers();
   const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')));
   getUser.mockReset();
   getUser.mockRejectedValue(new HttpError(401, {}));
@@ -139,11 +140,14 @@ test('an entry page that somebody comes back to lets him in when he has signed i
   document.cookie = 'token=new; path=/';
   getUser.mockRejectedValue(new HttpError(500, {}));
   await comeBack();
+  // The page has given up waiting by then.
+  await act(() => vi.advanceTimersByTimeAsync(2 * 60_000));
   getUser.mockResolvedValue({ id: 1 } as UserRecord);
   await comeBack();
   expect(router.state.location.pathname).toBe('/chat');
   // biome-ignore lint/suspicious/noDocumentCookie: as the service ends it.
   document.cookie = 'token=; path=/; max-age=0';
+  vi.useRealTimers();
 });
 
 test('a cookie that a phone has lost is back before the service is asked', async () => {

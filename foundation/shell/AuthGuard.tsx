@@ -5,7 +5,7 @@ import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import type { TextKey } from '~/foundation/format/translate';
-import { HttpError, isNobodyThere, isPassing, isRefusal, toHttpError } from '~/foundation/http/httpError';
+import { HttpError, isNobodyThere, isPassing, toHttpError } from '~/foundation/http/httpError';
 import { currentSession } from '~/foundation/http/pageOwner';
 import { tokenStore } from '~/foundation/http/tokenStore';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
@@ -48,15 +48,15 @@ type Standing =
   /** Nobody knows, but the page doesn't wait: he may sign in. Coming back with a session, he is asked for again. */
   | 'isUnknown';
 
-/** A lost answer doesn't say that somebody has left, and neither does a service that is being restarted. */
-const saysNothing = (failure: HttpError): boolean => isPassing(failure) || !isRefusal(failure);
+/** A lost response doesn't say who the user is. Neither does a service in trouble, even if its response has a message. */
+const saysNothing = (failure: HttpError): boolean => isPassing(failure) || failure.statusCode >= 500;
 
 export function standingOf({ token, user }: Answer, path: string, isIn: boolean): Standing {
   if (!(user instanceof HttpError)) return 'comesIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
-  // Whoever has a session isn't shown the way in because the line or the service is gone, be it for hours. Who has opened
-  // the way in himself waits only for what passes.
-  if (token && !isIn && (isEntry ? isPassing(user) : saysNothing(user))) return 'isAwaited';
+  // A user with a session doesn't have to sign in again because the connection or the service is gone. Their page waits,
+  // for hours if need be, and an entry page for a minute. A page that already knows its user opens without waiting.
+  if (token && (isEntry || !isIn) && saysNothing(user)) return 'isAwaited';
   // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
   // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
   // sign-out, and they would let go of a question that waits for its user to come back.
