@@ -21,7 +21,7 @@ async function bundlePage(): Promise<string> {
     resolve: { alias: { '~': root } },
     build: {
       write: false,
-      ssr: `${root}/chat/sending/days/dayPage.ts`,
+      ssr: `${root}/chat/testing/days/dayPage.ts`,
       rolldownOptions: { output: { format: 'cjs', codeSplitting: false } },
     },
   })) as Rolldown.RolldownOutput;
