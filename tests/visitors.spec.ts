@@ -160,16 +160,39 @@ test.describe('the free chat', () => {
     await expect(composer(page)).toHaveValue('A train at night');
   });
 
-  test('goes on in the account of whoever has signed up in another window', async ({ page, service, signIn }) => {
-    await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { message: 'No questions left' } });
+  test('stays open after a sign-up in another browser tab, and opens the chat of the new user beside it', async ({
+    page,
+    context,
+    service,
+    signIn,
+  }) => {
+    // The client can't delete this cookie, because it has another path. The service refuses the session.
+    const domain = new URL(service.address).hostname;
+    await context.addCookies([{ name: 'token', value: 'expired', domain, path: '/free-chat' }]);
     await page.goto('/free-chat');
+    const answers = conversation(page).locator('[data-author=assistant]');
     await ask(page, 'Why is the sky blue?');
+    await expect(answers).toContainText(['Why is the sky blue']);
+    await page.getByTestId('promt_modal').click();
     await expect(invitation(page)).toBeVisible();
     await page.keyboard.press('Escape');
+
+    await context.clearCookies({ name: 'token' });
     await signIn();
     await ask(page, 'And the sea?');
-    await expect(page).toHaveURL(/\/chat$/);
-    await expect(composer(page)).toHaveValue('Why is the sky blue?\nAnd the sea?');
+    await expect(answers).toContainText(['Why is the sky blue', 'And the sea']);
+    await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { message: 'No questions left' } });
+    await ask(page, 'And the grass?');
+    await expect(page.getByTestId('chat_error')).toBeVisible();
+    await composer(page).fill('And snow?');
+    const opened = page.waitForEvent('popup');
+    // An open dialog would cover it.
+    await page.getByTestId('promt_modal').click();
+    const chat = await opened;
+    await expect(chat).toHaveURL(/\/chat$/);
+    await expect(composer(chat)).toHaveValue('And the grass?\nAnd snow?');
+    await expect(composer(page)).toHaveValue('');
+    await expect(answers).toContainText(['Why is the sky blue', 'And the sea']);
   });
 
   test('opens no dialog in the frame of another site', async ({ page, signIn }) => {

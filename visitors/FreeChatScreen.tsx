@@ -12,7 +12,7 @@ import { useFreeChatMode } from './freeChatAddress';
 import { endVisit, freeChatStore } from './freeChatStore';
 import { forgetFreePictures } from './freePictures';
 import { loadFreeUsage } from './freeUsage';
-import { hasAccount, openSignUpGate } from './signUpGate';
+import { hasAccount, ignoreRefusedSession, openSignUpGate } from './signUpGate';
 import { keepVisitorWords } from './visitorWords';
 
 const FreeImages = lazyPart(() => import('./FreeImages'));
@@ -49,6 +49,7 @@ export function FreeChatScreen() {
   }, [mode]);
 
   useEffect(() => {
+    ignoreRefusedSession();
     // Names and icons come in behind the page; without them the client's own names stand.
     loadVisitorModels().catch((failure) => console.warn('Model lists not loaded', failure));
     const stopKeeping = keepVisitorWords();

@@ -40,7 +40,10 @@ export default function FreeImages() {
       onSubmit(prompt: string) {
         const onMade = () => reportSent({ type: 'image-generation', model });
         const onFailed = () => fillComposer(prompt, FREE_IMAGES_DRAFT);
-        if (!makeFreePictures({ prompt, model, quantity, onMade, onFailed })) onFailed();
+        if (makeFreePictures({ prompt, model, quantity, onMade, onFailed })) return;
+        // The words come back first, because the gate may open a browser tab, which begins with a copy of them.
+        onFailed();
+        openSignUpGate();
       },
       isBusy: false,
       focusKey: FREE_IMAGES_DRAFT,

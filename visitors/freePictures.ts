@@ -5,7 +5,6 @@ import { announceStorageChange } from '~/foundation/config/useLocalStorageState'
 import { localStore } from '~/foundation/native/storage';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { announceMade } from '~/media/announceMade';
-import { hasAccount, openSignUpGate } from './signUpGate';
 import { generateFreePicture } from './visitorApi';
 
 export const FREE_IMAGE_MODEL = 'FLUX-schnell';
@@ -43,10 +42,7 @@ interface PictureRequest {
 /** False when an account is needed for it. */
 export function makeFreePictures({ prompt, model, quantity, onMade, onFailed }: PictureRequest): boolean {
   const count = readCount() + quantity;
-  if (hasAccount() || model !== FREE_IMAGE_MODEL || count > MOST_PICTURES) {
-    openSignUpGate();
-    return false;
-  }
+  if (model !== FREE_IMAGE_MODEL || count > MOST_PICTURES) return false;
   announceStorageChange(storageKeys.FREE_IMAGE_GENERATIONS, count);
   const awaited = Array.from({ length: quantity }, () => ({ id: ++lastId, prompt }));
   freePictureStore.setState(({ pictures }) => ({ pictures: [...awaited, ...pictures] }));

@@ -4,13 +4,11 @@ import { linkQuestionText } from '~/chat/sending/linkQuestionText';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { toHttpError } from '~/foundation/http/httpError';
 import { translate } from '~/foundation/shell/language';
-import { fillComposer } from '~/messages/composer/composerDraft';
 import { announceAnswer } from '~/messages/message/announceAnswer';
 import type { ChatMessage } from '~/messages/types';
 import { addMessage, currentVisit, freeChatStore } from './freeChatStore';
 import { hasAccount, openSignUpGate } from './signUpGate';
 import { askFreeQuestion, type Turn } from './visitorApi';
-import { FREE_CHAT_DRAFT, readQuestion } from './visitorWords';
 
 export const FREE_CHAT_MODEL = 'gpt-4.1-nano';
 
@@ -27,17 +25,9 @@ function receive(answer: ChatMessage): void {
   announceAnswer(answer);
 }
 
-/** Whoever has an account by now asks there. The last question goes along, unless that has it already. */
-function isForAccount(text = ''): boolean {
-  if (!hasAccount()) return false;
-  if (text !== readQuestion()) fillComposer(text, FREE_CHAT_DRAFT);
-  openSignUpGate();
-  return true;
-}
-
 /** Resolves with whether the service was asked: a text with links waits for a word about them. */
 export async function sendFreeMessage(text: string): Promise<boolean> {
-  if (!text.trim() || isForAccount(text)) return false;
+  if (!text.trim()) return false;
   const links = findLinks(text);
   addMessage(createMessage(text, false));
   if (links.length === 0) {
@@ -51,15 +41,13 @@ export async function sendFreeMessage(text: string): Promise<boolean> {
 
 export async function answerLinkQuestion(consent: boolean): Promise<void> {
   const { textInQuestion } = freeChatStore.getState();
-  if (!textInQuestion || isForAccount(textInQuestion.text)) return;
+  if (!textInQuestion) return;
   addMessage(createMessage(textInQuestion.text, false));
   await requestAnswer(consent ? textInQuestion.links : []);
 }
 
 /** Asks again what was asked last and not answered. */
-export async function repeatFreeQuestion(): Promise<void> {
-  if (!isForAccount(freeChatStore.getState().messages.at(-1)?.text)) await requestAnswer(lastLinks);
-}
+export const repeatFreeQuestion = (): Promise<void> => requestAnswer(lastLinks);
 
 let lastLinks: string[] = [];
 
@@ -75,7 +63,8 @@ async function requestAnswer(linksToParse: string[]): Promise<void> {
   } catch (failure) {
     if (visit !== currentVisit()) return;
     freeChatStore.setState({ isAwaitingAnswer: false, error: toHttpError(failure) });
-    openSignUpGate();
+    // The error has a link that leads a user to their own chat.
+    if (!hasAccount()) openSignUpGate();
   }
 }
 

@@ -1,5 +1,5 @@
 // What a visitor can't do without an account is still shown, and leads here.
-import { currentSession, loadAnew } from '~/foundation/http/pageOwner';
+import { currentSession } from '~/foundation/http/pageOwner';
 import { readUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { trackGtagEvent, ymReachGoal } from '~/foundation/shell/analytics/analytics';
 import { openDialog } from '~/foundation/shell/dialogs';
@@ -12,17 +12,30 @@ function reportRegistration(): void {
   trackGtagEvent('click', 'free_chat', 'register', 1);
 }
 
-/** He has signed up in another window. In another site's frame he goes on as a visitor. */
-export const hasAccount = (): boolean => currentSession() !== null && !readUrlVariant().isIframe;
+let refusedSession: string | null = null;
 
 /**
- * Invites to sign up. Another site's frame has no room for that, so there it stays a word. Whoever has an account by now is
- * led there, with his words.
+ * Called when the free chat opens. The service has just refused a session that is still there: the client can't delete the
+ * cookie of a session if the service has set it with a domain.
+ */
+export function ignoreRefusedSession(): void {
+  refusedSession = currentSession();
+}
+
+/** Tells whether another browser tab has signed the visitor in. In another site's frame a user stays a visitor. */
+export const hasAccount = (): boolean =>
+  ![null, refusedSession].includes(currentSession()) && !readUrlVariant().isIframe;
+
+/**
+ * Invites a visitor to sign up. Another site's frame has no room for the dialog and shows a toast. A visitor who has an account
+ * by now gets its chat in another browser tab. Browsers allow that only during the press of a button.
  */
 export function openSignUpGate(): void {
   if (readUrlVariant().isIframe) toasts.attentionToast(translate('free_chat:register_to_unlock_chat'));
-  else if (hasAccount()) void loadAnew();
-  else openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
+  // The free chat's address leads users on to their own chat. Without "noopener" the new browser tab begins with a copy of the
+  // session storage, where the visitor's words are. When the browser blocks it, the dialog has a link to that chat.
+  else if (!hasAccount() || !window.open(window.location.href))
+    openDialog('signUp', { onRegister: reportRegistration, onClose: remindToRegister });
 }
 
 export function reachGoal(goal: string): void {

@@ -21,7 +21,7 @@ const openTakings = () => openCalls('visitor words');
 let takenQuestion: string | undefined;
 
 /** A question that got no answer counts, too: after the last free one many sign up. */
-export function readQuestion(): string | undefined {
+function readQuestion(): string | undefined {
   const { messages, textInQuestion } = freeChatStore.getState();
   const last = messages.at(-1);
   const question = textInQuestion?.text ?? (last?.isAssistant ? '' : last?.text);
