@@ -48,7 +48,7 @@ async function compareScrolling(
 async function fetchAllChats(page: Page, service: Service): Promise<unknown[]> {
   const chats: unknown[] = [];
   while (chats.length < CHATS) {
-    const data = { offset: chats.length, takeCount: 100 };
+    const data = { offset: chats.length };
     const answer = await page.request.post(`${service.address}/api/message/contexts`, { data });
     const part: { chats: unknown[] } = await answer.json();
     if (!part.chats?.length) throw new Error(`The service gave ${chats.length} chats only.`);

@@ -3,9 +3,10 @@ import { openChat } from '~/chat/chatAddress';
 import { IMAGE_CHAT_ID, VIDEO_CHAT_ID } from '~/foundation/config/appConstants';
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
-import { getGalleryPage } from './galleryApi';
+import { findEntry } from './galleryApi';
 import { mediaAddressOf } from './mediaActions';
 import { ANIMATE_PHOTO_BUTTON, EDIT_PHOTO_BUTTON } from './mediaButtons';
+import type { GalleryItem } from './types';
 import { handOverToVideo } from './videoHandOver';
 
 export interface AddressTask {
@@ -30,8 +31,8 @@ export interface Host {
 /** A link to a button names its picture at least by that button. */
 async function findAddress({ url, imageUrl, buttonId }: AddressTask): Promise<string | undefined> {
   if (url ?? imageUrl) return url ?? imageUrl;
-  const { media } = await getGalleryPage({ offset: 0, takeCount: MOST_SEARCHED, isImage: true });
-  const picture = media.find((item) => String(item.buttonId) === buttonId);
+  const isNamed = (item: GalleryItem) => String(item.buttonId) === buttonId;
+  const picture = await findEntry({ takeCount: 25, isImage: true }, isNamed, MOST_SEARCHED);
   const address = picture && mediaAddressOf(picture);
   return address && new URL(address, window.location.href).href;
 }

@@ -2,10 +2,13 @@
 import { httpClient } from '~/foundation/http/httpClient';
 import type { GalleryItem, MediaType } from './types';
 
+/** The service may reject any other size. */
+export type GalleryPageSize = 25 | 20 | 1;
+
 export interface GalleryPageRequest {
   /** How many entries to skip. */
   offset: number;
-  takeCount: number;
+  takeCount: GalleryPageSize;
   isImage?: true;
   isVideo?: true;
   isFavorite?: true;
@@ -52,17 +55,26 @@ const reference = ({ id, mediaType }: GalleryItem) => (mediaType === 'video' ? {
 export const toggleFavorite = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/favorite-media', reference(item));
 
-const FAVORITES_AT_ONCE = 50;
-
-/** The service tells of no entry alone, so it is looked for among the favourites. */
-export async function hasMark({ id, mediaType }: GalleryItem): Promise<boolean> {
-  for (let offset = 0; ; ) {
-    const { media, hasMore } = await getGalleryPage({ offset, takeCount: FAVORITES_AT_ONCE, isFavorite: true });
-    if (media.some((entry) => entry.id === id && entry.mediaType === mediaType)) return true;
-    if (!hasMore || media.length === 0) return false;
+/** Searches the gallery page by page, from its newest entry to the end or to `limit`. */
+export async function findEntry(
+  request: Omit<GalleryPageRequest, 'offset'>,
+  isWanted: (entry: GalleryItem) => boolean,
+  limit = Number.POSITIVE_INFINITY,
+): Promise<GalleryItem | undefined> {
+  for (let offset = 0; offset < limit; ) {
+    const { media, hasMore } = await getGalleryPage({ ...request, offset });
+    const found = media.find(isWanted);
+    if (found || !hasMore || media.length === 0) return found;
     offset += media.length;
   }
+  return undefined;
 }
+
+/** The service tells of no entry alone, so it is looked for among the favourites. */
+export const hasMark = async ({ id, mediaType }: GalleryItem): Promise<boolean> =>
+  Boolean(
+    await findEntry({ takeCount: 20, isFavorite: true }, (entry) => entry.id === id && entry.mediaType === mediaType),
+  );
 
 export const sendMediaToTelegram = (item: GalleryItem) =>
   httpClient.postData<unknown>('/user/send-media-telegram', reference(item));

@@ -5,7 +5,7 @@ import type { TextKey } from '~/foundation/format/translate';
 import { toastFailure } from '~/foundation/ui/toasts/toasts';
 import { isLeaving } from './deleteMedia';
 import { keyOfEntry } from './entryLook';
-import type { GalleryPage, GalleryPageRequest } from './galleryApi';
+import type { GalleryPage, GalleryPageRequest, GalleryPageSize } from './galleryApi';
 import type { GalleryItem } from './types';
 
 export interface PagedList {
@@ -38,7 +38,7 @@ const join = (...lists: (readonly GalleryItem[])[]) => [
 
 interface PagedListOptions {
   store: Pick<StoreApi<PagedList>, 'getState' | 'setState'>;
-  pageSize: number;
+  pageSize: GalleryPageSize;
   fetchPage: (page: Pick<GalleryPageRequest, 'offset' | 'takeCount'>) => Promise<GalleryPage>;
   /** Said of a failure that the service doesn't explain. */
   failureText?: TextKey;
@@ -137,10 +137,11 @@ export function pageThrough({ store, pageSize, fetchPage, failureText }: PagedLi
     if (!hasMore) return false;
     if (offset === 0) return refresh();
     // What is about to go may be gone on the service when it answers, and all that follows has moved up.
-    const back = Math.min(offset, items.filter(isLeaving).length);
+    // `back` stays below the size of a page, so that each page brings something new.
+    const back = Math.min(offset, items.filter(isLeaving).length, pageSize - 1);
     return orSay(
       load(
-        () => fetchPage({ offset: offset - back, takeCount: takeCount + back }),
+        () => fetchPage({ offset: offset - back, takeCount: back > 0 ? pageSize : takeCount }),
         (page, present) => ({
           items: join(present.items, page.media),
           offset: Math.max(0, Math.min(offset, present.offset) - back + page.media.length),

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError } from '~/foundation/http/httpError';
-import { getGalleryPage } from './galleryApi';
+import { type GalleryPage, type GalleryPageRequest, getGalleryPage } from './galleryApi';
 import {
   findLostEntry,
   findNewestId,
@@ -28,6 +28,15 @@ function make(prompt: string, facts: Partial<GalleryItem> = {}) {
   return made;
 }
 
+const dated = () => ({ createdAt: new Date().toISOString() });
+const makeMany = (count: number) => Array.from({ length: count }, () => make('owl', dated())).reverse();
+
+async function readGallery({ offset, takeCount }: GalleryPageRequest): Promise<GalleryPage> {
+  if (![25, 20, 1].includes(takeCount)) throw new HttpError(400, undefined);
+  const end = offset + takeCount;
+  return { media: gallery.slice(offset, end), hasMore: gallery.length > end };
+}
+
 /** Longer than any order is looked for. */
 const LONG_MS = 10 * 60_000;
 
@@ -51,10 +60,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now });
   gallery = [];
   make('fox');
-  vi.mocked(getGalleryPage).mockImplementation(async ({ takeCount }) => ({
-    media: gallery.slice(0, takeCount),
-    hasMore: false,
-  }));
+  vi.mocked(getGalleryPage).mockImplementation(readGallery);
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -207,6 +213,41 @@ test.each([
   vi.mocked(getGalleryPage).mockResolvedValue({ media: gallery, hasMore: false });
   await vi.advanceTimersByTimeAsync(20_000);
   expect(await Promise.race([found, 'still looking'])).toBe(made);
+});
+
+test.each([
+  ['begin the second page', 25, {}, () => {}],
+  ['are on a later page', 130, {}, () => {}],
+  ['are told from old ones by their time', 60, { newestId: UNKNOWN_ID }, () => {}],
+  ['move down between two pages, because another device adds entries', 24, {}, () => makeMany(3)],
+  ['move up between two pages, because another device deletes entries', 25, {}, () => gallery.splice(0, 3)],
+  ['move up, and nothing of the first page is left', 25, {}, () => gallery.splice(0, 25)],
+])('one look finds each of two equal pictures once when they %s', async (_, newer, known, changeGallery) => {
+  const trace = { mediaType: 'image', newestId: lastId, orderedAt: Date.now(), ...known } as const;
+  // Without time for a second look.
+  const seek = (facts: Partial<Trace>) => findLostEntry({ ...trace, ...facts, soughtAt: 0 });
+  gallery = Array.from({ length: 30 }, (_, index) => ({ id: -index, mediaType: 'image', prompt: 'fox' }));
+  const made = [make('fox', dated()), make('fox', dated())];
+  makeMany(newer);
+  vi.mocked(getGalleryPage).mockImplementationOnce(async (request) => {
+    const page = await readGallery(request);
+    changeGallery();
+    return page;
+  });
+  // A later order looks first. It needs the first page only.
+  const found = [seek({ newestId: lastId, prompt: 'elk' }), seek({ prompt: 'fox' }), seek({ prompt: 'fox' })];
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await Promise.all(found)).toEqual([undefined, ...made]);
+});
+
+test.each([
+  ['is without end', () => makeMany(25)],
+  ['has no entries', () => []],
+])('a search ends, though the gallery %s and always claims to have more', async (_, list) => {
+  vi.mocked(getGalleryPage).mockImplementation(async () => ({ media: list(), hasMore: true }));
+  const found = findLostEntry({ mediaType: 'image', newestId: lastId, prompt: 'fox', soughtAt: 0 });
+  await vi.advanceTimersByTimeAsync(LONG_MS);
+  expect(await found).toBeUndefined();
 });
 
 test('an answer that can’t be read is no lost line, whatever the device says: the search for a picture ends', async () => {

@@ -7,7 +7,7 @@ import { lookFor } from '~/foundation/http/lookFor';
 import { untilAnswered } from '~/foundation/http/untilAnswered';
 import { untilSignedIn } from '~/foundation/http/untilSignedIn';
 import { localStore } from '~/foundation/native/storage';
-import { type GalleryPage, getGalleryPage, highestKnownId } from './galleryApi';
+import { type GalleryPage, type GalleryPageSize, getGalleryPage, highestKnownId } from './galleryApi';
 import type { GalleryItem, MediaType } from './types';
 import { sourceAddressesOf } from './viewer/sourceAddresses';
 
@@ -54,8 +54,9 @@ const LONGEST_MS = 60 * 60_000;
 const LAST_LOOKS = 60;
 /** Those of a page that goes on with an old search: the gallery may be out of order at the first. */
 const LEAST_LOOKS = 12;
-/** More than anybody makes within the longest pause. */
-const PAGE_SIZE = 50;
+const PAGE_SIZE = 25;
+/** Limits the requests of one search. These pages hold more entries than anybody makes within the longest pause. */
+const MOST_PAGES = 10;
 /** An answer needs no longer than this to reach its window once the gallery has the entry. */
 const HEARING_MS = 1000;
 /** No order waits longer for the gallery, */
@@ -70,16 +71,21 @@ export const UNKNOWN_ID = Number.MAX_SAFE_INTEGER;
 /** So far the clocks of the service and the device may be apart. */
 const CLOCKS_DIFFER_MS = 5 * 60_000;
 
-const newestOf = (mediaType: MediaType, takeCount: number) =>
+const newestOf = (mediaType: MediaType, takeCount: GalleryPageSize, offset = 0) =>
   untilSignedIn(() =>
-    getGalleryPage({ offset: 0, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) }),
+    getGalleryPage({ offset, takeCount, ...(mediaType === 'video' ? { isVideo: true } : { isImage: true }) }),
   );
 
 /** Nothing when the gallery stays out of order. Rejects without a line. */
-async function seeInTime(mediaType: MediaType, takeCount: number, patience: number): Promise<GalleryPage | undefined> {
+async function seeInTime(
+  mediaType: MediaType,
+  takeCount: GalleryPageSize,
+  patience: number,
+  offset?: number,
+): Promise<GalleryPage | undefined> {
   for (let waited = 0; waited < patience; waited += RETRY_MS) {
     try {
-      return await newestOf(mediaType, takeCount);
+      return await newestOf(mediaType, takeCount, offset);
     } catch (failure) {
       if (!toHttpError(failure).isAnswered) throw failure;
       await sleep(RETRY_MS);
@@ -161,11 +167,37 @@ function isRatherFor(other: Trace, trace: Trace, item: GalleryItem): boolean {
 
 const NONE = (): readonly Trace[] => [];
 
+/**
+ * Returns the newest entries, all pages in one. Requests the next page only while all entries so far are newer than the
+ * order, because only then can the order's entry be on it. Continues after the entries that are `seen`.
+ */
+async function seeSince(
+  trace: Trace,
+  getPage: (offset: number) => Promise<GalleryPage | undefined>,
+  seen: GalleryPage = { media: [], hasMore: true },
+): Promise<GalleryPage> {
+  let { media, hasMore } = seen;
+  let offset = Math.max(0, media.length - 1);
+  for (let count = 1; hasMore && media.every((item) => isNewer(trace, item)); count += 1) {
+    const page = await getPage(offset);
+    if (!page) break;
+    const known = new Set(media.map(({ id }) => id));
+    // Each page begins with the last entry of the page before. If no known entry comes again, entries were deleted
+    // meanwhile, and this page may have skipped others. The search then begins again at the first page.
+    const hasGap = offset > 0 && !page.media.some(({ id }) => known.has(id));
+    if (!hasGap) media = [...media, ...page.media.filter(({ id }) => !known.has(id))];
+    hasMore = count < MOST_PAGES && (hasGap || (page.hasMore && page.media.length > 0));
+    offset = hasGap ? 0 : offset + page.media.length - 1;
+  }
+  return { media, hasMore };
+}
+
 /** Without a line nothing is seen: whoever were told then that nothing came of his order would pay for it once more. */
-async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
+async function untilSeen(trace: Trace, seen?: GalleryPage): Promise<GalleryPage> {
+  const getPage = (offset: number) => untilAnswered(() => newestOf(trace.mediaType, PAGE_SIZE, offset));
   for (;;) {
     try {
-      return await untilAnswered(() => newestOf(mediaType, PAGE_SIZE));
+      return await seeSince(trace, getPage, seen);
     } catch (failure) {
       if (navigator.onLine || !(failure instanceof HttpError && isPassing(failure))) throw failure;
     }
@@ -176,12 +208,21 @@ async function untilSeen(mediaType: MediaType): Promise<GalleryPage> {
 const sights = new Map<MediaType, { at: number; isAwaited: boolean; page: Promise<GalleryPage> }>();
 
 /** One look serves all orders of this page. */
-function seeTogether(mediaType: MediaType, pause: number): Promise<GalleryPage> {
+function seeTogether(trace: Trace, pause: number): Promise<GalleryPage> {
+  const { mediaType } = trace;
   const last = sights.get(mediaType);
   // The device's clock may have been set back.
-  if (last && Math.abs(Date.now() - last.at) < (last.isAwaited ? HANGING_MS : pause * NEWS)) return last.page;
-  const page = untilSeen(mediaType).finally(() => sights.set(mediaType, { at: Date.now(), isAwaited: false, page }));
-  sights.set(mediaType, { at: Date.now(), isAwaited: true, page });
+  if (last && Math.abs(Date.now() - last.at) < (last.isAwaited ? HANGING_MS : pause * NEWS)) {
+    // An older order may need further pages than the one that has looked.
+    last.page = last.page.then((seen) => untilSeen(trace, seen));
+    return last.page;
+  }
+  const page = untilSeen(trace).finally(() => {
+    Object.assign(sight, { at: Date.now(), isAwaited: false });
+    sights.set(mediaType, sight);
+  });
+  const sight = { at: Date.now(), isAwaited: true, page };
+  sights.set(mediaType, sight);
   return page;
 }
 
@@ -194,14 +235,14 @@ export function soughtSince({ soughtAt = Date.now() }: Pick<Trace, 'soughtAt'>):
 interface Look {
   underWay: () => readonly Trace[];
   isAwaited: () => boolean;
-  see: (mediaType: MediaType) => Promise<GalleryPage | undefined>;
+  see: () => Promise<GalleryPage>;
 }
 
 async function look(trace: Trace, { underWay, isAwaited, see }: Look): Promise<GalleryItem | undefined> {
   const isTaken = (item: GalleryItem) =>
     trace.prompt === undefined && underWay().some((other) => isRatherFor(other, trace, item));
   const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
-  const { media = [] } = (await see(trace.mediaType)) ?? {};
+  const { media } = await see();
   if (!media.some((item) => fits(trace, item))) return undefined;
   // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
   const alike = [...awaited].filter((order) => areAlike(order.trace, trace));
@@ -226,7 +267,7 @@ async function tellWhenLate(trace: Trace, { onLate, isAwaited }: Watch): Promise
 export async function findLostEntry(trace: Trace, underWay = NONE, watch?: Watch): Promise<GalleryItem | undefined> {
   const { isAwaited = () => true } = watch ?? {};
   let pause = EVERY_MS;
-  const see = (mediaType: MediaType) => seeTogether(mediaType, pause);
+  const see = () => seeTogether(trace, pause);
   const find = async () => (isAwaited() ? look(trace, { underWay, isAwaited, see }) : null);
   const times = LAST_LOOKS + Math.ceil((trace.workMs ?? 0) / EVERY_MS);
   if (watch) void tellWhenLate(trace, watch);
@@ -249,11 +290,12 @@ export async function lookOnceMore(
   isAwaited: () => boolean,
   underWay = NONE,
 ): Promise<GalleryItem | undefined> {
-  const see = () =>
+  const getPage = (offset: number) =>
     Promise.race([
-      seeInTime(trace.mediaType, PAGE_SIZE, FIRST_PATIENCE_MS),
+      seeInTime(trace.mediaType, PAGE_SIZE, FIRST_PATIENCE_MS, offset),
       sleep(FIRST_PATIENCE_MS).then(() => undefined),
     ]);
+  const see = () => seeSince(trace, getPage);
   const lookNow = () => look(trace, { underWay, isAwaited, see });
   // More may have come while the first look waited for others.
   return (await lookNow()) ?? (await lookNow());

@@ -10,7 +10,7 @@ import { createFolderRequest, deleteFolderRequest, editFolderRequest, getChatPag
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from '../chatIds';
 import { chatStore, removeChats, updateChat, withNewChat } from '../chatStore';
 import { dropDrafts } from '../drafts/dropDrafts';
-import { folderListName, UNKNOWN_LIST } from '../list/chatLists';
+import { CHATS_PER_PAGE, folderListName, UNKNOWN_LIST } from '../list/chatLists';
 import { createNewChat } from '../newChat';
 import { normalizeFolder } from '../normalize';
 import { newChatOf } from '../openedChat';
@@ -74,7 +74,7 @@ export async function editFolder(id: number, settings: FolderSettings): Promise<
 
 /** Another window may have filed chats there since this one has looked. */
 export async function isFolderEmpty(folderId: number): Promise<boolean> {
-  const page = await getChatPage({ offset: 0, takeCount: 1, folderId }).catch(() => undefined);
+  const page = await getChatPage({ offset: 0, takeCount: CHATS_PER_PAGE, folderId }).catch(() => undefined);
   return page?.chats.length === 0;
 }
 

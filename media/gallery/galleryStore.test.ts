@@ -82,9 +82,14 @@ test.each([
       await vi.advanceTimersByTimeAsync(300);
     }
     await vi.advanceTimersByTimeAsync(20_000);
+    // Others have taken the places of the deleted ones.
+    expect(galleryStore.getState().items.length).toBeGreaterThanOrEqual(20);
     void loadMore();
     await vi.advanceTimersByTimeAsync(5000);
     expect(galleryStore.getState().items.map(({ id }) => id)).toEqual(stored.map(({ id }) => id));
+    // The service knows no other page sizes.
+    const sizes = ask.mock.calls.flatMap(([{ call, body }]) => (call === 'POST /gallery' ? [body.takeCount] : []));
+    expect([20, 1]).toEqual(expect.arrayContaining(sizes));
   },
 );
 

@@ -41,7 +41,7 @@ const chatChange = z.object({
 
 const chatPage = z.object({
   offset: z.number().int().min(0).default(0),
-  takeCount: z.number().int().min(1).max(100).default(CHATS_PER_PAGE),
+  takeCount: z.literal(CHATS_PER_PAGE).default(CHATS_PER_PAGE),
   from: z.union([z.literal(1), z.literal(2)]).optional(),
   folderId: z.number().nullish(),
   category: z.string().optional(),

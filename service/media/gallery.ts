@@ -19,7 +19,7 @@ export function keepMedia(account: Account, media: Omit<StoredMedia, 'id' | 'cre
 
 const pageRequest = z.object({
   offset: z.number().int().min(0),
-  takeCount: z.number().int().min(1).max(100),
+  takeCount: z.literal([25, 20, 1]),
   isImage: z.boolean().optional(),
   isVideo: z.boolean().optional(),
   isFavorite: z.boolean().optional(),
