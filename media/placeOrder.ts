@@ -185,7 +185,9 @@ async function seeSince(
     // Each page begins with the last entry of the page before. If no known entry comes again, entries were deleted
     // meanwhile, and this page may have skipped others. The search then begins again at the first page.
     const hasGap = offset > 0 && !page.media.some(({ id }) => known.has(id));
-    if (!hasGap) media = [...media, ...page.media.filter(({ id }) => !known.has(id))];
+    const added = page.media.filter(({ id }) => !known.has(id));
+    // After a new beginning, the first page can bring entries that are newer than the known ones.
+    if (!hasGap) media = [...media, ...added].sort((one, other) => other.id - one.id);
     hasMore = count < MOST_PAGES && (hasGap || (page.hasMore && page.media.length > 0));
     offset = hasGap ? 0 : offset + page.media.length - 1;
   }
