@@ -27,8 +27,14 @@ const wordsOf = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasE
  * same words; an answer may only have begun here. Where no words agree, a known neighbour tells.
  *
  * It gets the id of that, which then stands among the messages only once. What the service can't have gets none.
+ *
+ * `leftCount` is the number of questions that were sent before a reload and aren't among `messages` yet.
  */
-export function learnIds(messages: readonly ChatMessage[], unstored: readonly ChatMessage[] = []): ChatMessage[] {
+export function learnIds(
+  messages: readonly ChatMessage[],
+  unstored: readonly ChatMessage[] = [],
+  leftCount = 0,
+): ChatMessage[] {
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isTheirs));
@@ -41,9 +47,12 @@ export function learnIds(messages: readonly ChatMessage[], unstored: readonly Ch
     if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
     return asked.some((own) => isSameQuestion(own, other));
   };
+  // The service may store a question from before the reload, or its answer, after the questions that were asked since: a
+  // question about photos is stored together with its answer.
+  const exchangeCount = asked.length + stored.filter(isTwin).length + leftCount;
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN) return message;
-    const last = stored.at(message.isAssistant ? -1 : -2 * (asked.length + stored.filter(isTwin).length) - 1);
+    const last = stored.at(message.isAssistant ? -1 : -2 * exchangeCount - 1);
     return { ...message, after: last?.messageId ?? UNKNOWN };
   });
   const find = (isAssistant: boolean, isSame: (own: ChatMessage, other: ChatMessage, place: number) => boolean) => {
