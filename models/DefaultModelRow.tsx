@@ -14,7 +14,7 @@ interface DefaultModelRowProps {
   kind: DefaultModelKind;
   title?: string;
   subtitle?: string;
-  /** What is used for as long as nobody has chosen one. With it, the row has the model's icon. */
+  /** Used until the user has chosen a model. With it, the row shows the model's icon and the service's title. */
   firstModel?: string;
   /** Leaves out models that can't do the work. */
   isOffered?: (model: ModelInfo) => boolean;
@@ -31,6 +31,7 @@ export function DefaultModelRow(props: DefaultModelRowProps) {
   const model = userStore(({ user }) => defaultModelOf(user, kind)) || firstModel;
   const modelKind = kind === 'imageEdit' ? 'image' : kind;
   const listedTitle = useListedTitle(model, modelKind);
+  const shortName = getShortChatModelName(model, modelKind);
   const [isPicking, setIsPicking] = useState(false);
   const headingId = useId();
   const buttonId = useId();
@@ -52,7 +53,7 @@ export function DefaultModelRow(props: DefaultModelRowProps) {
         onClick={() => setIsPicking(true)}
       >
         {firstModel && <ModelIcon model={model} size={24} />}
-        <span>{getShortChatModelName(model, modelKind) || listedTitle || model}</span>
+        <span>{(firstModel && listedTitle) || shortName || listedTitle || model}</span>
         <ChevronDownIcon size={20} />
       </button>
       <ModelPickerModal

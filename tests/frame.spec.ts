@@ -62,6 +62,26 @@ test.describe('the user menu', () => {
       await expect(page).toHaveURL(/\/profile\?tab=history$/);
       await expect(page.getByRole('menu')).toBeHidden();
     });
+
+    test('keeps its rows in place when one gets the focus while their group opens', async ({ page, signIn }) => {
+      await signIn();
+      await page.goto('/chat');
+      // The group stays a third open.
+      const halted = '[data-expanded] { transition: grid-template-rows 9999s -3333s linear !important }';
+      await page.addStyleTag({ content: halted });
+      await page.getByRole('button', { name: 'menu' }).tap();
+      const group = page.getByRole('menuitem', { name: 'Profile' });
+      await group.tap();
+      const row = page.getByTestId('burger_menu_header_item_profile_history');
+      const distance = async () => {
+        const [from, to] = [await group.boundingBox(), await row.boundingBox()];
+        return from && to && to.y - from.y;
+      };
+      const before = await distance();
+      await row.focus();
+      await expect(row).toBeFocused();
+      expect(await distance()).toBe(before);
+    });
   });
 
   test('works by keyboard', async ({ page, signIn }) => {

@@ -241,6 +241,10 @@ const isWebPage = (line: string): boolean => /^\s*<(?:!doctype html|html)[\s>]/i
 /** Only an answer that begins with one is meant as such. */
 const isDrawing = (line: string): boolean => /^\s*<svg[\s>]/i.test(line);
 
+/** Tells whether a message holds code: in a fence, or as a page or drawing without one. */
+export const hasCode = (text: string): boolean =>
+  text.includes('```') || isDrawing(text) || text.split('\n').some(isWebPage);
+
 const endTagOf = (page: string): string => (isDrawing(page) ? '</svg>' : '</html>');
 
 function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlock, number] {

@@ -12,6 +12,7 @@ import { TrashIcon } from '~/foundation/ui/icons/TrashIcon';
 import { useCopy } from '~/foundation/ui/useCopy';
 import { readAloudStore } from '~/voice/readAloud';
 import { markupOf, prepareCopying } from '../answer/copying/prepareCopying';
+import { hasCode } from '../answer/markdownBlocks';
 import type { MessageActions } from '../chatViewProps';
 import { Spinner } from '../Spinner';
 import type { ChatMessage } from '../types';
@@ -71,7 +72,6 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
     );
   }
 
-  const hasCode = message.text.includes('```');
   return (
     <div className={styles.bar} data-message-actions>
       {canChange && onEdit && !message.isAssistant && (
@@ -80,7 +80,7 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
         </IconButton>
       )}
       <CopyMessageButton message={message} />
-      {canChange && onToggleSpeech && !hasCode && (
+      {canChange && onToggleSpeech && !hasCode(message.text) && (
         <SpeechButton messageId={message.id} onToggle={() => onToggleSpeech(message)} />
       )}
       {canChange && onDelete && (
