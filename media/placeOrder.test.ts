@@ -217,7 +217,7 @@ test.each([
 
 test.each([
   ['begin the second page', 25, {}, () => {}],
-  ['are on a later page', 130, {}, () => {}],
+  ['are on a later page', 60, {}, () => {}],
   ['are told from old ones by their time', 60, { newestId: UNKNOWN_ID }, () => {}],
   ['move down between two pages, because another device adds entries', 24, {}, () => makeMany(3)],
   ['move up between two pages, because another device deletes entries', 25, {}, () => gallery.splice(0, 3)],

@@ -56,7 +56,7 @@ const LAST_LOOKS = 60;
 const LEAST_LOOKS = 12;
 const PAGE_SIZE = 25;
 /** Limits the requests of one search. These pages hold more entries than anybody makes within the longest pause. */
-const MOST_PAGES = 10;
+const MOST_PAGES = 3;
 /** An answer needs no longer than this to reach its window once the gallery has the entry. */
 const HEARING_MS = 1000;
 /** No order waits longer for the gallery, */
@@ -179,7 +179,10 @@ async function seeSince(
   let { media, hasMore } = seen;
   let offset = Math.max(0, media.length - 1);
   for (let count = 1; hasMore && media.every((item) => isNewer(trace, item)); count += 1) {
-    const page = await getPage(offset);
+    // If a further page fails, the entries so far still count.
+    const page = await getPage(offset).catch((failure) => {
+      if (media.length === 0) throw failure;
+    });
     if (!page) break;
     const known = new Set(media.map(({ id }) => id));
     // Each page begins with the last entry of the page before. If no known entry comes again, entries were deleted
@@ -244,7 +247,9 @@ async function look(trace: Trace, { underWay, isAwaited, see }: Look): Promise<G
   const isTaken = (item: GalleryItem) =>
     trace.prompt === undefined && underWay().some((other) => isRatherFor(other, trace, item));
   const isOwn = (item: GalleryItem) => fits(trace, item) && !isTaken(item);
-  const { media } = await see();
+  const { media, hasMore } = await see();
+  // An order without known words takes the oldest entry that fits, and an older one may be on a page that didn't load.
+  if (trace.prompt === undefined && hasMore && media.every((item) => isNewer(trace, item))) return undefined;
   if (!media.some((item) => fits(trace, item))) return undefined;
   // The answers to orders like this one tell which entries are theirs. Other windows may be hearing theirs right now.
   const alike = [...awaited].filter((order) => areAlike(order.trace, trace));

@@ -37,12 +37,13 @@ function useIsVisitor(): boolean {
   const [isVisitor, setIsVisitor] = useState(isIframe);
 
   useEffect(() => {
-    if (isIframe) return;
+    // The free chat stays open after a sign-up in another browser tab, because nothing else stores its answers.
+    if (isIframe || isVisitor) return;
     hasAccount().then((isUser) => {
       if (isUser) navigate(fullChatFor(mode), { replace: true });
       else setIsVisitor(true);
     });
-  }, [isIframe, mode, navigate]);
+  }, [isIframe, isVisitor, mode, navigate]);
 
   return isVisitor;
 }

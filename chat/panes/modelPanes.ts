@@ -74,9 +74,20 @@ export const keepFirstQuestion = (): void =>
 const fillChat = (text: string, chatKey: string): void =>
   fillComposer(text, (findChat(chatKey) ?? newChatOf(ROOT_FOLDER_ID)).key);
 
+/** The words that the window's last closing has put into a chat's field. */
+let returned = '';
+
+/** Called when the window opens. Words that its last closing has put into the chat's field return, unless that field has changed. */
+export function resumeFirstQuestion(chatKey: string): void {
+  if (!returned || readDraft(chatKey) !== returned) return;
+  clearComposer(chatKey);
+  fillComposer(returned, FIRST_QUESTION_KEY);
+}
+
 /** Called when the window has closed, because nobody sees its field any more. */
 export function returnFirstQuestion(chatKey: string): void {
-  fillChat(readDraft(FIRST_QUESTION_KEY), chatKey);
+  returned = readDraft(FIRST_QUESTION_KEY);
+  fillChat(returned, chatKey);
   clearComposer(FIRST_QUESTION_KEY);
 }
 
@@ -142,7 +153,7 @@ export async function askModels(text: string, models: readonly string[], folderI
   const sessionRefusal = failures.map(toHttpError).find(({ statusCode }) => isRefusedByAll && statusCode === 401);
   if (begun === visit) modelPaneStore.setState({ isBeginning: false, sessionRefusal });
   if (begun !== visit || !sessionRefusal) failures.forEach(tell);
-  if (isRefusedByAll && begun === visit) fillComposer(text, FIRST_QUESTION_KEY);
+  if (isRefusedByAll && (begun === visit || modelPaneStore.getState().isOpen)) fillComposer(text, FIRST_QUESTION_KEY);
   else if (isRefusedByAll) fillChat(text, chatKey);
   forgetQuestion(FIRST_QUESTION_KEY, id);
 }

@@ -6,7 +6,13 @@ import { ModelPickerModal } from '~/models/picker/ModelPickerModal';
 import { changeModel } from '../changes/chatChanges';
 import { NEW_CHAT_ID } from '../chatIds';
 import { currentChat } from '../openedChat';
-import { keepFirstQuestion, MAX_TEXT_MODELS, modelPaneStore, returnFirstQuestion } from '../panes/modelPanes';
+import {
+  keepFirstQuestion,
+  MAX_TEXT_MODELS,
+  modelPaneStore,
+  resumeFirstQuestion,
+  returnFirstQuestion,
+} from '../panes/modelPanes';
 
 const loadWindow = () => import('../panes/ModelWindow');
 const ChosenWindow = lazyDialog(loadWindow);
@@ -28,6 +34,7 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
     if (!isWindowOpen) return;
     // Not when the window closes: after the browser's Back, the address can already be that of another chat.
     const { key } = currentChat();
+    resumeFirstQuestion(key);
     return () => returnFirstQuestion(key);
   }, [isWindowOpen]);
   // Looked up as a dialog opens: nothing changes it meanwhile.

@@ -37,15 +37,18 @@ export async function untilAnswered<Answer>(
 ): Promise<Answer> {
   let waited = 0;
   let longest = FIRST_PAUSE_MS;
+  /** What is left of a pause that the user's return has interrupted. */
+  let rest = 0;
   for (;;) {
     try {
       return await read();
     } catch (failure) {
       if (!(failure instanceof HttpError && isWorthWaiting(failure)) || waited >= longestMs) throw failure;
-      const pause = longest * (0.75 + Math.random() / 4);
+      const pause = rest || longest * (0.75 + Math.random() / 4);
+      const begunAt = performance.now();
       // A service that responds with errors gets no more requests because a user keeps switching between browser tabs.
       const ending = await pauseFor(pause, !failure.isAnswered);
-      // Such users use up none of the time, and lengthen no pause.
+      rest = ending === 'return' ? Math.max(0, pause - (performance.now() - begunAt)) : 0;
       if (ending === 'return') continue;
       waited += pause;
       // A device says that it is online before anything gets through.
