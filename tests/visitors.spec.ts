@@ -181,6 +181,10 @@ test.describe('the free chat', () => {
     await signIn();
     await ask(page, 'And the sea?');
     await expect(answers).toContainText(['Why is the sky blue', 'And the sea']);
+    await page.getByRole('button', { name: 'Create an image' }).click();
+    await expect(page).toHaveURL(/\/free-chat\?mode=image$/);
+    await page.goBack();
+    await expect(answers).toContainText(['Why is the sky blue', 'And the sea']);
     await service.rule({ path: '/api/promo-chat/messages', status: 403, body: { message: 'No questions left' } });
     await ask(page, 'And the grass?');
     await expect(page.getByTestId('chat_error')).toBeVisible();
