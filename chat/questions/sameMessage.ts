@@ -16,7 +16,8 @@ export const lacksId = ({ messageId, after }: ChatMessage): boolean => messageId
 /** Words of a document may be missing there. So may pictures, unless they were sent from here. */
 export function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: ChatMessage): boolean {
   const hasSent = images?.some((address) => address.startsWith('blob:'));
-  return [text, ownText].map(bare).includes(bare(stored.text)) && (stored.images ? images !== undefined : !hasSent);
+  const hasSameText = [text, ownText].map(bare).includes(bare(stored.text));
+  return hasSameText && (stored.images ? images !== undefined : !hasSent);
 }
 
 /** Of an answer, what had come of it, by which it is found wherever it is stored. */

@@ -97,9 +97,10 @@ test.each([
   ['in the middle, as the service does next,', () => stream(chunk('Hel'), new Promise(() => {})), 1],
 ])('a connection that dies without a word %s holds up nothing that the service has', async (_, answer, looks = 9) => {
   let left = looks;
+  const stored = [...(OLD_CHAT.messages ?? []), MORE, WHOLE];
   fakeService({
     'POST /message/streaming': answer,
-    'GET /message/chat/5': () => (left-- > 0 ? [...(OLD_CHAT.messages ?? []), MORE, WHOLE] : refuse(503)),
+    'GET /message/chat/5': () => (left-- > 0 ? stored : refuse(503)),
   });
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
