@@ -154,7 +154,7 @@ test('an offered text gives way to another, and never replaces typed words', () 
 
 test('the cost is asked for once, two seconds after the last letter of a text worth asking about', () => {
   vi.useFakeTimers();
-  const onAsk = vi.fn<CostHint['onAsk']>();
+  const onAsk = vi.fn();
   const costHint: CostHint = { isLoading: false, isShown: true, onHide: () => {}, onAsk };
   const { rerender } = render(composer({ costHint }));
   type('ab');
