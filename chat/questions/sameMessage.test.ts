@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '~/messages/types';
-import { learnIds } from './sameMessage';
+import { matchStoredMessages } from './sameMessage';
 
 /**
  * "U hi" is a question, "P hi" one about a photo, "D hi" one with a document, "A hello" an answer, "A hello 7" one whose
@@ -60,6 +60,6 @@ test.each<[string, string[], string[], (number | undefined)[]]>([
   const written = messages.map(message);
   const ids = new Set(written.map(({ messageId }) => messageId));
   const others = storedMessages.map(stored).filter(({ messageId }) => !ids.has(messageId));
-  const learnt = learnIds([...others, ...written]).slice(-written.length);
+  const learnt = matchStoredMessages([...others, ...written]).slice(-written.length);
   expect(learnt.map(({ messageId }) => messageId)).toEqual(expected);
 });
