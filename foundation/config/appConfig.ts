@@ -1,9 +1,9 @@
-// The build's settings. A deployment sets them as VITE_… variables, listed in .env.example.
+// The settings of a build. A deployment sets them as VITE_… variables, which .env.example lists.
 const env = import.meta.env;
 
 const pageOrigin = typeof window === 'undefined' ? '' : window.location.origin;
 
-/** The service's site. Pages and service share one origin unless the setting says otherwise. */
+/** The address of the service. Without VITE_SITE_URL, the pages and the service share one origin. */
 const SITE_URL = env.VITE_SITE_URL || pageOrigin;
 const INTERNATIONAL_SITE_URL = env.VITE_INTERNATIONAL_SITE_URL || SITE_URL;
 const TELEGRAM_BOT_USERNAME = env.VITE_TELEGRAM_BOT_USERNAME || '';
@@ -18,36 +18,40 @@ interface AppConfig {
   readonly APP_DISPLAY_NAME: string;
 
   readonly PRIVACY_POLICY_URL: string;
-  /** Of the international market, then of the domestic one. */
+  /** The terms of a purchase on the international market. */
   readonly TERMS_OF_SERVICE_URL: string;
+  /** The terms of a purchase on the domestic market. */
   readonly SUBSCRIPTION_TERMS_URL: string;
-  /** Empty, like each address of an outside party below: what would lead there isn't drawn. */
+  /** Empty unless set, like the other optional addresses below. Links to an empty address are hidden. */
   readonly SUPPORT_EMAIL: string;
   readonly ASSISTANT_GUIDE_URL: string;
   readonly EXTENSION_STORE_URL: string;
-  /** Where links to shared chats begin. */
+  /** The site that links to shared chats lead to. */
   readonly SHARE_BASE_URL: string;
-  /** Where the pictures and clips lie that show what each model can do. */
+  /** The folder with the pictures and clips that show what each model can do. */
   readonly SHOWCASE_URL: string;
-  /** The service's store of fixed files, such as samples of voices. */
+  /** The folder with the service's static files, such as samples of voices. */
   readonly STORAGE_URL: string;
-  /** The mark beside payments through the Faster Payments System. */
+  /** The logo beside payments through the Faster Payments System. */
   readonly SBP_LOGO_URL: string;
 
   readonly TELEGRAM_BOT_USERNAME: string;
   readonly TELEGRAM_BOT_URL: string;
-  /** The bot that vouches for Telegram sign-ins; empty: no such sign-in. */
+  /** The bot that confirms who a Telegram user is. If empty, the sign-in with Telegram is hidden. */
   readonly TELEGRAM_LOGIN_BOT: string;
   readonly VK_COMMUNITY_URL: string;
 
-  /** The phone application reads its news from the domestic site in these languages, else from the international one. */
+  /**
+   * In these languages the phone application loads its news from the domestic site, otherwise from the international
+   * one.
+   */
   readonly CIS_LANGUAGES: readonly string[];
   readonly NEWS_SITE_URL_DOMESTIC: string;
   readonly NEWS_SITE_URL_INTERNATIONAL: string;
 
-  /** The one user who is offered outside drives. 0: nobody. */
+  /** The id of the only user who can connect cloud drives, such as Google Drive. 0 means nobody. */
   readonly INTEGRATIONS_USER_ID: number;
-  /** Google sign-in and the Drive picker on the web. Each empty id or key below switches its feature off. */
+  /** For the Google sign-in and the Drive picker on the web. Each empty id or key below switches its feature off. */
   readonly GOOGLE_CLIENT_ID: string;
   readonly GOOGLE_IOS_CLIENT_ID: string;
   readonly GOOGLE_APP_ID: string;
@@ -58,7 +62,7 @@ interface AppConfig {
   readonly ANALYTICS_HOST: string;
   readonly METRIKA_COUNTER_ID: string;
 
-  /** Videos that show how to install the application on a phone; empty: no video. */
+  /** Videos that show how to install the application on a phone. If an address is empty, there is no video. */
   readonly INSTALL_VIDEO_IOS_RU: string;
   readonly INSTALL_VIDEO_IOS_EN: string;
   readonly INSTALL_VIDEO_ANDROID_RU: string;

@@ -1,12 +1,12 @@
-// Values that several rooms must agree on.
+// Values that several features share.
 
-/** The tabs beside the chats stand in the address like chats. */
+/** The ids of the studio and of the film tab. In the address they take the place of a chat's id. */
 export const IMAGE_CHAT_ID = -2;
 export const VIDEO_CHAT_ID = -5;
 export const CHAT_ROUTE = '/chat';
 export const PROFILE_TAB_PARAM = 'tab';
 
-/** A greeting that the client itself puts into a chat. */
+/** The id of a greeting that the client itself adds to a chat. */
 export const GREET_MESSAGE_ID = 'GREET_MESSAGE_ID';
 
 export const MAX_IMAGES_PER_EDIT = 4;

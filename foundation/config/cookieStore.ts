@@ -1,10 +1,11 @@
+// Reads and writes cookies.
 const DAY_MS = 86_400_000;
 const LIFETIME_DAYS = 7300;
 
 export const LANG_COOKIE = 'lang';
 export const THEME_COOKIE = 'theme';
 
-/** In the form that a cookie takes. */
+/** Returns the date in the format of a cookie's `expires`. */
 export const cookieExpiryDate = (days = LIFETIME_DAYS): string => new Date(Date.now() + days * DAY_MS).toUTCString();
 
 export function setCookie(name: string, value: string, days?: number, more = ''): void {
@@ -12,8 +13,8 @@ export function setCookie(name: string, value: string, days?: number, more = '')
 }
 
 /**
- * Kept in another site's frame, too. That takes a cookie which any site can have sent along: harmless for a language, but
- * never for a session.
+ * Sets a cookie that browsers also keep when the page is in a frame of another site. Browsers send such a cookie with
+ * requests that any site starts. For a language that is harmless, but a session must never be stored like this.
  */
 export function setPreferenceCookie(name: string, value: string, days?: number): void {
   const isFramed = window !== window.top && window.isSecureContext;
@@ -36,10 +37,10 @@ export function deleteCookie(name: string): void {
 }
 
 function writeCookie(text: string): void {
-  // biome-ignore lint/suspicious/noDocumentCookie: the session must be in place at once, and the newer interface is asynchronous
+  // biome-ignore lint/suspicious/noDocumentCookie: the session must be stored at once; `cookieStore` is asynchronous
   document.cookie = text;
 }
 
-/** The colour mode in a request's cookies. The page's own cookies are not asked. */
+/** Returns the colour mode from the cookies of a request, never from the page's own cookies. */
 export const getThemeCookie = (cookies?: string): string | undefined =>
   (cookies && getCookie(THEME_COOKIE, cookies)) || undefined;

@@ -1,4 +1,4 @@
-// Makes a misspelt build setting a type error.
+// Declares the build settings, so that a misspelt name is a type error.
 interface ViteTypeOptions {
   strictImportMetaEnv: unknown;
 }

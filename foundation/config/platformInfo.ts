@@ -1,4 +1,4 @@
-// Where the page runs: in a browser, or inside the phone application.
+// Tells whether the page runs in a browser or in the phone application, and on which kind of device.
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
 export const isNativePlatform = (): boolean => nativeBridge().isNative;
@@ -11,7 +11,7 @@ export const isMobileUserAgent = (): boolean =>
 
 export const isMobileDevice = (): boolean => isMobileUserAgent() || isNativePlatform();
 
-/** The number by which the service knows the kind of client, sent as `from`. */
+/** Returns the service's number for this kind of client. Requests send it as `from`. */
 export function getPlatformCode(): 1 | 4 | 5 {
   if (isAndroid()) return 4;
   return isIOS() ? 5 : 1;

@@ -1,20 +1,20 @@
-// Keys of the address query, and the values that they take.
+// Names and values of query parameters in the address.
 export const CHAT_ID_PARAM = 'chat_id';
 export const FOLDER_ID_PARAM = 'folder_id';
 export const DEFAULT_FILTER_PARAM = 'default_filter';
 
 export const DEFAULT_PROFILE_TAB = '0';
-/** Tells how binding a Telegram account ended: "true" or "false". */
+/** Tells whether a Telegram account was linked to the user's account: "true" or "false". */
 export const SYNC_ACCOUNTS_PARAM = 'sync-accounts';
 
 export const TOKEN_PARAM = 'token';
-/** The code of a gift that was just paid for. */
+/** The code of a gift that the user has just paid for. */
 export const PROMO_CODE_PARAM = 'promocode';
 /** Opens the price list. */
 export const SUBSCRIBE_PARAM = 'subscribe';
-/** An invitation to a business account, carried through sign-up. */
+/** An invitation to a business account. The parameter stays in the address during the sign-up. */
 export const CONNECT_BUSINESS_PARAM = 'connectBusiness';
-/** Begins the "utm_source" of visits that come to bind accounts. */
+/** The beginning of "utm_source" when a user comes to link another account. */
 export const SYNC_UTM_PREFIX = 'sync_';
 
 export const MODE_PARAM = 'mode';

@@ -1,15 +1,18 @@
-// Names under which the browser keeps the interface's state. Users have them stored: never rename a value.
+// The keys under which browsers store the state of the interface. Never change the text of a key, because the browsers
+// of our users hold entries of earlier releases.
 
 /**
- * Whose an entry is. The browser's stays for everybody: a width, a notice's "never again", ids that say nothing of anybody.
- * A visitor's goes with him through the way in. A person's, such as what he has written, ordered, sorted or chosen, goes
- * when somebody else signs in, and what is unsent as soon as he signs out.
+ * Tells whether a sign-in or a sign-out deletes an entry:
+ * - 'browser': no. The entry says nothing about a user. An example is the width of a column.
+ * - 'visitor': no. The entry belongs to a visitor, who needs it after signing in.
+ * - 'person': when another user signs in. The entry belongs to one user, such as a text, an order or a setting.
+ * - 'unsent': as 'person', and also when the user signs out.
  */
 type Owner = 'browser' | 'visitor' | 'person' | 'unsent';
 
 const KEYS = {
   CONTENT_WIDTH: ['default_width', 'browser'],
-  IS_NEWS_SHOWN: ['hide_news', 'browser'], // despite its name, true while the news shows
+  IS_NEWS_SHOWN: ['hide_news', 'browser'], // despite the key's name, true while the news is shown
   SEEN_NEWS_COUNT: ['news_quantity', 'browser'],
   APP_TYPE: ['appType', 'browser'],
   IS_TELEGRAM_TAB: ['is_telegram_tab', 'browser'],
@@ -17,11 +20,11 @@ const KEYS = {
   ANONYMOUS_ID: ['anonymous_id', 'browser'], // a cookie
   OPEN_FOLDERS: ['is_open_folders', 'person'],
 
-  CHAT_INPUT_DRAFT: ['chatInputDraft', 'person'], // the window's name and the composer's follow
+  CHAT_INPUT_DRAFT: ['chatInputDraft', 'person'], // followed by the id of the browser tab and the composer's name
   EDIT_CHAT_INPUT_DRAFT: ['edit_chat_input_draft', 'unsent'],
-  CHAT_IN_CREATION: ['chat_in_creation', 'person'], // of this window; what the service was asked for
-  CHATS_IN_DELETION: ['chats_in_deletion', 'browser'], // of this window
-  UNCONFIRMED_FIELD_PREFIX: ['unsure_field_', 'browser'], // of this window; a chat's field that may be another on the service
+  CHAT_IN_CREATION: ['chat_in_creation', 'person'], // in session storage: chats that the service is creating
+  CHATS_IN_DELETION: ['chats_in_deletion', 'browser'], // in session storage
+  UNCONFIRMED_FIELD_PREFIX: ['unsure_field_', 'browser'], // in session storage: the service may hold another value
   PROMPT_CATEGORY: ['selected_category', 'person'],
   MODEL_PICKER_VIEWS: ['selected_tab_models', 'browser'],
 
@@ -37,38 +40,38 @@ const KEYS = {
   IMAGE_EDIT_MODELS: ['edit_models_list', 'person'],
   IS_EXAMPLE_IMAGE_SHOWN: ['show_example_image', 'browser'],
   IS_EXAMPLE_VIDEO_SHOWN: ['show_example_video', 'browser'],
-  UNFINISHED_FILM_PREFIX: ['unfinished_film_', 'person'], // the order's id follows
-  UNFINISHED_PICTURE_PREFIX: ['unfinished_picture_', 'person'], // a request's id follows, or what the next one is made of
-  CLAIMED_MEDIA_PREFIX: ['claimed_media_', 'browser'], // the kind and id of a picture or film whose order is known
-  BROWSER_TAB_END_PREFIX: ['window_end_', 'browser'], // a window's name follows; when its last page ended
-  BROWSER_TAB_ID: ['window_id', 'browser'], // of this window, and when its page ended
+  UNFINISHED_FILM_PREFIX: ['unfinished_film_', 'person'], // followed by the order's id
+  UNFINISHED_PICTURE_PREFIX: ['unfinished_picture_', 'person'], // followed by the request's id
+  CLAIMED_MEDIA_PREFIX: ['claimed_media_', 'browser'], // followed by kind and id of a picture or film of a known order
+  BROWSER_TAB_END_PREFIX: ['window_end_', 'browser'], // followed by a browser tab's id: when its last document ended
+  BROWSER_TAB_ID: ['window_id', 'browser'], // in session storage: the tab's id, and when its document ended
 
-  UNFINISHED_PAYMENT: ['unfinished_payment', 'person'], // what was bought follows where nobody could verify it
+  UNFINISHED_PAYMENT: ['unfinished_payment', 'person'], // also with kind and price: payments that couldn't be verified
 
-  VIDEO_HAND_OVER_PREFIX: ['pending_video_gen_', 'unsent'], // the photo, its name, the model and the words on their way to a film
+  VIDEO_HAND_OVER_PREFIX: ['pending_video_gen_', 'unsent'], // photo, its name, model and text that go to the film tab
 
   FREE_CHAT_MESSAGES: ['free-chat-messages', 'unsent'],
-  FREE_CHAT_WORDS: ['free-chat-words', 'unsent'], // of this window; a visitor's, then his who signs in
+  FREE_CHAT_WORDS: ['free-chat-words', 'unsent'], // in session storage: a visitor's drafts, kept through the sign-in
   FREE_IMAGE_GENERATIONS: ['free_image_generations', 'browser'],
 
-  // Notices that open by themselves, and whether they still may
-  IS_INSTALL_NOTICE_OFF: ['showInstruction', 'browser'], // despite its name, true once the user wants no more of it
+  // Notices that open by themselves: whether they may still open, or have already been shown
+  IS_INSTALL_NOTICE_OFF: ['showInstruction', 'browser'], // despite the key's name, true when switched off
   IS_TELEGRAM_OFFER_SHOWN: ['is_show_offer_telegram_connect', 'browser'],
   IS_ADD_USERS_NOTICE_SHOWN: ['is_show_add_users_notify', 'browser'],
   IS_PRICE_LIST_OFFERED: ['is_show_price', 'browser'],
   IS_ONBOARDING_OFFERED: ['is_show_onboarding', 'browser'],
-  FREE_LIMIT_NOTICE_PREFIX: ['user_limit_modal_shown_', 'browser'], // the user's id follows
+  FREE_LIMIT_NOTICE_PREFIX: ['user_limit_modal_shown_', 'browser'], // followed by the user's id
 
-  PAGE_OWNER: ['page_owner', 'browser'], // the id of the user whose entries these are
-  IS_SIGNED_OUT: ['is_signed_out', 'browser'], // by that user himself, who isn't back yet
-  GIFT_CODE: ['GIFT_PROMOCODE', 'browser'], // a preference of the phone shell, where there is one
-  ARRIVED_GIFT_CODE: ['GIFT_PROMOCODE_arrived', 'visitor'], // nobody's yet; a preference, too
-  SIGN_UP: ['sign_up', 'visitor'], // of this window; the step that was reached, and for which address
-  EMAIL_IN_CHANGE: ['email_in_change', 'person'], // of this window; the address to which a code has gone
-  CHOSEN_PLAN: ['chosen_plan', 'visitor'], // of this window; a visitor signs in with another party first
-  VK_STATE: ['vk_state', 'visitor'], // of the sign-in that has left for VK
+  PAGE_OWNER: ['page_owner', 'browser'], // the id of the user that the stored entries belong to
+  IS_SIGNED_OUT: ['is_signed_out', 'browser'], // set when that user signs out, deleted at the next sign-in
+  GIFT_CODE: ['GIFT_PROMOCODE', 'browser'], // a key of `nativeBridge().preferences`
+  ARRIVED_GIFT_CODE: ['GIFT_PROMOCODE_arrived', 'visitor'], // also a preference: a code that belongs to no user yet
+  SIGN_UP: ['sign_up', 'visitor'], // in session storage: the step of the sign-up, and the e-mail address
+  EMAIL_IN_CHANGE: ['email_in_change', 'person'], // in session storage: the new address, to which a code was sent
+  CHOSEN_PLAN: ['chosen_plan', 'visitor'], // in session storage, because a sign-in at another site ends the document
+  VK_STATE: ['vk_state', 'visitor'], // the `state` of a sign-in that goes on at VK
 
-  /** The window event that carries a new value to every screen that listens. */
+  /** No stored entry: the event on `window` that tells listening components about a new value. */
   CHANGE_EVENT: ['local_storage_event', 'browser'],
 } as const satisfies Record<string, readonly [key: string, owner: Owner]>;
 
@@ -81,8 +84,13 @@ export const storageKeys = Object.fromEntries(Object.entries(KEYS).map(([name, [
 const keysOwnedBy = (...owners: Owner[]): string[] =>
   Object.values(KEYS).flatMap(([key, owner]) => (owners.includes(owner) ? key : []));
 
-/** All keys that begin so are meant. The last one is the copy of a session. */
+/**
+ * Entries whose keys begin with one of these are deleted when another user signs in. The last is a copy of the session.
+ */
 export const PERSONAL_KEY_PREFIXES: readonly string[] = [...keysOwnedBy('person', 'unsent'), 'preference:token'];
 
-/** Drafts and orders are of both kinds: whoever keeps them tells what of them is unsent. */
+/**
+ * Entries whose keys begin with one of these are deleted when the user signs out. Drafts and orders aren't among them,
+ * because only parts of them are unsent: `forgetUnsentWork` deletes these parts.
+ */
 export const UNSENT_KEY_PREFIXES: readonly string[] = keysOwnedBy('unsent');

@@ -1,4 +1,4 @@
-// Screen state that the browser keeps, as JSON under a key of its own.
+// React state that is also stored in the browser's local storage, as JSON.
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { localStore } from '~/foundation/native/storage';
 import { storageKeys } from './storageKeys';
@@ -11,8 +11,8 @@ interface StorageChange {
 }
 
 /**
- * The value is absent until the component has mounted, then the stored one, else the initial one.
- * With `listen`, it follows `announceStorageChange`.
+ * Returns the stored value and a function that changes it. The value is undefined until the component has mounted. If
+ * nothing is stored, `initial` is used. With `listen`, the value also follows `storeAndNotifyListeners`.
  */
 export function useLocalStorageState<Value>(
   key: string,
@@ -32,7 +32,7 @@ export function useLocalStorageState<Value>(
     [key],
   );
 
-  // As text, so that an initial value written in place, such as [], isn't a new one on every render.
+  // As text, because an initial value such as [] is a new object on every render, and the effect would run each time.
   const initialJson = JSON.stringify(initial);
   useEffect(() => set(() => read<Value>(key, initialJson)), [key, initialJson, set]);
 
@@ -49,7 +49,7 @@ export function useLocalStorageState<Value>(
   return [value, set];
 }
 
-/** Stores a value and hands it to every screen that listens for its key. */
+/** Stores a value and passes it to all components that listen for its key. */
 export function storeAndNotifyListeners(key: string, value: unknown): void {
   store(key, value);
   const detail: StorageChange = { key, value };
@@ -59,7 +59,7 @@ export function storeAndNotifyListeners(key: string, value: unknown): void {
 function read<Value>(key: string, initialJson: string | undefined): Value | undefined {
   const stored = localStore.readJson(key);
   const initial = initialJson === undefined ? undefined : JSON.parse(initialJson);
-  // Something else may have written there.
+  // Other code may have stored a value of another type under this key.
   const isUsable = stored !== null && (initial === undefined || typeof stored === typeof initial);
   return isUsable ? (stored as Value) : initial;
 }

@@ -1,13 +1,13 @@
-/** A multiple of four signs: every piece but the last can be decoded by itself. */
+/** In characters. A multiple of four, because four characters of base64 can be decoded without the rest. */
 const PIECE_LENGTH = 1 << 20;
 
-/** Decodes piece by piece, since a whole application package as one binary text would need its size in memory again. */
+/** Decodes base64 piece by piece. A whole application package in one piece would need as much memory once more. */
 export function decodeBase64(text: string): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(Math.ceil((text.length * 3) / 4));
   let filled = 0;
   let pending = '';
   for (let start = 0; start < text.length; start += PIECE_LENGTH) {
-    // Android breaks the text into lines, which shifts the groups of four.
+    // Android adds line breaks. Without them, a piece may no longer end with a whole group of four characters.
     const signs = pending + text.slice(start, start + PIECE_LENGTH).replace(/\s+/g, '');
     const isLast = start + PIECE_LENGTH >= text.length;
     const usable = isLast ? signs.length : signs.length - (signs.length % 4);

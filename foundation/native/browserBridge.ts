@@ -1,3 +1,4 @@
+// Stands in for the phone application in browsers: only the preferences work, in the local storage.
 import { localStore } from './storage';
 import type { NativeBridge } from './types';
 

@@ -1,5 +1,5 @@
-// The one door to the phone application that may host these pages. In a browser the same door is there,
-// but only the preferences behind it work.
+// The only access to the functions of the phone application. Browsers get the same interface, but there only the
+// preferences work.
 import { browserBridge } from './browserBridge';
 import { phoneBridge } from './phoneBridge';
 import type { NativeBridge } from './types';
@@ -8,14 +8,14 @@ export type { NativeBridge, NativePlatform } from './types';
 
 declare global {
   interface Window {
-    /** Put there by the phone application before any script of the page runs. */
+    /** The phone application sets this before any script of the page runs. */
     Capacitor?: { isNativePlatform?: () => boolean; getPlatform?: () => string };
   }
 }
 
 function detectBridge(): NativeBridge {
   const host = typeof window === 'undefined' ? undefined : window.Capacitor;
-  // Only the phone application's build names a site, and no other has to carry the phone's side.
+  // Only builds for the phone set VITE_SITE_URL, so that builds for the web don't contain the code of `phoneBridge`.
   if (!import.meta.env.VITE_SITE_URL || !host?.isNativePlatform?.()) return browserBridge;
   return phoneBridge(host.getPlatform?.() === 'ios' ? 'ios' : 'android');
 }
@@ -24,7 +24,7 @@ let bridge = detectBridge();
 
 export const nativeBridge = (): NativeBridge => bridge;
 
-/** Lets a test stand in for the phone. */
+/** Replaces the bridge in tests. */
 export function setNativeBridge(replacement: NativeBridge): void {
   bridge = replacement;
 }

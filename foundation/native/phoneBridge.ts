@@ -1,6 +1,7 @@
-// The phone's plugins. Each is loaded when it is first used, so that a browser never downloads them.
+// Calls the phone's plugins. Each plugin is loaded when it is first used, so browsers never download any.
 import type { FileFolder, NativeBridge } from './types';
 
+/** Ends a download when the connection has been silent for this long. */
 const SILENCE_MS = 60_000;
 
 const preferencesPlugin = () => import('@capacitor/preferences');
@@ -10,11 +11,12 @@ const signInPlugin = () => import('@capgo/capacitor-social-login');
 
 async function filesystem(folder: FileFolder) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem');
-  // Wrapped in a record: a plugin answers to every name, "then" included, and would be taken for a promise.
+  // Returned inside an object, because a plugin has a function for every name, also for "then". `await` would take the
+  // plugin for a promise.
   return { Filesystem, directory: folder === 'cache' ? Directory.Cache : Directory.Data };
 }
 
-/** The archive plugin wants a plain path where the others want an address. */
+/** Returns the path in a file address. The zip plugin needs a plain path, while the other plugins need an address. */
 const pathOfFileAddress = (address: string) => decodeURIComponent(address.replace(/^file:\/\//, ''));
 
 export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
@@ -62,7 +64,8 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
   cookies: {
     async set(url, { name, value, expires }) {
       const { CapacitorCookies } = await import('@capacitor/core');
-      // The plugin writes the path last. Without what follows it here Android sends the cookie with no request of the page.
+      // The plugin writes the path at the end of the cookie, so other attributes can follow the path here. Without
+      // these attributes, Android sends the cookie with none of the page's requests.
       const path = '/; SameSite=None; Secure';
       await CapacitorCookies.setCookie({ url, key: name, value, expires, path });
     },
@@ -75,7 +78,7 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
   files: {
     async download(folder, path, url) {
       const { Filesystem, directory } = await filesystem(folder);
-      // Android would wait for ever on a connection that has gone silent.
+      // Without time-outs, Android would wait for ever when a connection has gone silent.
       await Filesystem.downloadFile({ directory, path, url, connectTimeout: SILENCE_MS, readTimeout: SILENCE_MS });
     },
     async read(folder, path) {
@@ -156,7 +159,7 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
 
   statusBar: {
     async setStyle(style) {
-      // Of both bars: the page's colour lies behind the lower one too.
+      // `SystemBars` styles the status bar and the lower navigation bar, because the page's colour is behind both.
       const { SystemBars, SystemBarsStyle } = await import('@capacitor/core');
       await SystemBars.setStyle({ style: style === 'DARK' ? SystemBarsStyle.Dark : SystemBarsStyle.Light });
     },
@@ -165,7 +168,7 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
       await StatusBar.setOverlaysWebView({ overlay });
     },
     async setBackgroundColor(color) {
-      // An iPhone shows the page itself behind its bar.
+      // On iPhones the page itself is visible behind the status bar.
       if (platform === 'ios') return;
       const { EdgeToEdge } = await import('@capawesome/capacitor-android-edge-to-edge-support');
       await EdgeToEdge.setBackgroundColor({ color });
@@ -181,7 +184,8 @@ export const phoneBridge = (platform: 'android' | 'ios'): NativeBridge => ({
     },
     async signIn() {
       const { SocialLogin } = await signInPlugin();
-      // An iPhone would otherwise take the last account again. E-mail and profile needn't be asked for: Android refuses to.
+      // Without `forcePrompt`, an iPhone signs in with the last account again. `scopes` for e-mail address and profile
+      // aren't needed, and Android rejects them.
       const { result } = await SocialLogin.login({ provider: 'google', options: { forcePrompt: true } });
       return { idToken: result.responseType === 'online' ? result.idToken : null };
     },

@@ -1,12 +1,12 @@
-// What the browser keeps for these pages. In another site's frame, and in some private windows, it refuses: then the
-// page remembers by itself, for as long as it lives.
+// Local and session storage that never throw. Browsers block the storage in frames of other sites and in some private
+// windows. Then the entries are kept in memory until the document ends.
 
 export interface PageStorage {
   getItem(key: string): string | null;
-  /** Never fails. What the browser has no room for is kept by the page. */
+  /** Never throws. When the browser's storage is blocked or full, the value is kept in memory. */
   setItem(key: string, value: string): void;
   removeItem(key: string): void;
-  /** Null where nothing is, too. What can't be read is dropped: it would fail at every visit. */
+  /** Returns null if there is no entry. Deletes an entry that isn't JSON, because it would fail each time. */
   readJson(key: string): unknown;
   keys(): string[];
 }
@@ -14,7 +14,9 @@ export interface PageStorage {
 export function createPageStorage(browserStorage: () => Storage): PageStorage {
   const kept = new Map<string, string>();
 
-  /** Even naming a forbidden storage throws, and while pages are rendered ahead there is none. */
+  /**
+   * Returns undefined when the storage is blocked, where reading `window.localStorage` throws, or while pre-rendering.
+   */
   function ask<Answer>(use: (storage: Storage) => Answer): Answer | undefined {
     try {
       return use(browserStorage());
@@ -51,8 +53,8 @@ export function createPageStorage(browserStorage: () => Storage): PageStorage {
   return storage;
 }
 
-/** Outlives the page. */
+/** Keeps entries after the browser tab is closed, and shares them with other tabs. */
 export const localStore = createPageStorage(() => localStorage);
 
-/** Lives as long as its tab. */
+/** Keeps entries as long as the browser tab is open. */
 export const sessionStore = createPageStorage(() => sessionStorage);

@@ -1,6 +1,7 @@
-// Runs first in the document's head. In another site's frame even naming the browser's storage may throw, or find null, and
-// scripts that aren't ours, the router's among them, name it: they get one that lives as long as the page. The pages of an
-// iPhone's application have a storage and no cookies: there the storage keeps these too.
+// Replaces browser storage that is blocked. Runs in the document's head, before any script that reads the storage.
+// - In a frame of another site, reading `window.localStorage` may throw or return null. Libraries such as the router
+//   read it without a check, so they get a storage in memory, which is lost when the document ends.
+// - In the iPhone application, pages have local storage but no cookies, so cookies are kept in the local storage.
 export const storageFallbackScript = `(function () {
   function createStorage() {
     var kept = new Map();

@@ -1,6 +1,7 @@
+// The functions of the phone application that the pages use.
 export type NativePlatform = 'web' | 'android' | 'ios';
 
-/** Where a file lies: "cache" may be emptied by the phone at any time, "data" stays. */
+/** The phone may delete files in "cache" at any time. Files in "data" stay. */
 export type FileFolder = 'cache' | 'data';
 
 export type AppInfo = { name: string; id: string; version: string; build: string };
@@ -18,58 +19,66 @@ export interface NativeBridge {
   app: {
     getInfo(): Promise<AppInfo>;
     exit(): Promise<void>;
-    /** Goes on in the background, as any application does whose user leaves it. */
+    /** Sends the application to the background, where it keeps running. */
     minimize(): Promise<void>;
-    /** Reports every address that the phone hands to the application, until the returned function is called. */
+    /**
+     * Calls the listener with each address that the phone opens in the application, until the returned function runs.
+     */
     onUrlOpen(listener: (url: string) => void): () => void;
-    /** Android's Back button. Whoever listens has to go back, or to leave, by himself. */
+    /** Listens to Android's Back button. The listener itself must go back or leave the application. */
     onBack(listener: () => void): () => void;
   };
-  /** The cookies of another host, which the page can't write. */
+  /** Changes cookies of another host, which the page itself can't write. */
   cookies: {
     set(address: string, cookie: { name: string; value: string; expires: string }): Promise<void>;
     remove(address: string, name: string): Promise<void>;
   };
   files: {
-    /** Straight to the phone's disk: only texts cross the bridge, and a film as a text takes the application down. */
+    /**
+     * Downloads a file straight to the phone's disk. The page and the phone can only exchange text, and a film as text
+     * would crash the application.
+     */
     download(folder: FileFolder, path: string, address: string): Promise<void>;
     read(folder: FileFolder, path: string): Promise<ArrayBuffer>;
     remove(folder: FileFolder, path: string): Promise<void>;
-    /** Removes a folder with all that lies in it. */
+    /** Removes a folder and everything in it. */
     removeFolder(folder: FileFolder, path: string): Promise<void>;
     exists(folder: FileFolder, path: string): Promise<boolean>;
     addressOf(folder: FileFolder, path: string): Promise<string>;
   };
   http: {
-    /** A request of the phone itself, free of the web view's origin rules. A "blob" answers with base64 text: no films. */
+    /**
+     * Sends a request from the phone itself, to which the web view's origin rules don't apply. A "blob" arrives as
+     * base64 text, so this function can't load films, which are too large.
+     */
     get(
       url: string,
       options?: { headers?: Record<string, string>; responseType?: 'text' | 'json' | 'blob' },
     ): Promise<NativeResponse>;
   };
-  /** Both places are file addresses, as `files.addressOf` gives them. */
+  /** Unpacks an archive. Both parameters are file addresses, as `files.addressOf` returns them. */
   unzip(archive: string, destination: string): Promise<void>;
-  /** Opens the phone's own share sheet. Rejects when the user closes it. */
+  /** Opens the phone's own share sheet. Rejects when the user closes the sheet. */
   share(content: { title: string; text: string; url: string; dialogTitle: string }): Promise<void>;
   /** The phone's own photo library. */
   photos: {
     getAlbums(): Promise<{ identifier: string; name: string }[]>;
     createAlbum(name: string): Promise<void>;
-    /** Takes in a file of the phone. Without an album it lands among all the others. */
+    /** Adds a file on the phone to the library. Without an album, the file appears only among all photos. */
     save(kind: 'photo' | 'video', file: { path: string; albumIdentifier?: string }): Promise<void>;
   };
-  /** Opens the camera. Rejects when the user closes it; without an address there is no photo. */
+  /** Opens the camera. Rejects when the user closes the camera. Without `webPath` there is no photo. */
   takePhoto(): Promise<{ webPath?: string; format: string }>;
   opener: { open(fileAddress: string, mimeType: string): Promise<void> };
   statusBar: {
-    /** "DARK" means light signs for a dark background. */
+    /** "DARK" means light icons on a dark background. */
     setStyle(style: 'DARK' | 'LIGHT'): Promise<void>;
     setOverlaysWebView(overlays: boolean): Promise<void>;
     setBackgroundColor(color: string): Promise<void>;
   };
   googleSignIn: {
     initialize(clientIds: { web: string; ios: string }): Promise<void>;
-    /** Opens Google's own sheet. Rejects when the user closes it. */
+    /** Opens Google's own sheet. Rejects when the user closes the sheet. */
     signIn(): Promise<{ idToken: string | null }>;
   };
 }

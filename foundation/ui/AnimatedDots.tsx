@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 const DOT_MS = 500;
 const MOST_DOTS = 3;
 
-/** One dot, two, three and none again, for as long as something is awaited. */
+/** Shows one, two, three and no dots in turn, while the user waits. */
 export function AnimatedDots({ isActive = true }: { isActive?: boolean }) {
   const [count, setCount] = useState(0);
 
@@ -13,7 +13,7 @@ export function AnimatedDots({ isActive = true }: { isActive?: boolean }) {
     return () => clearInterval(timer);
   }, [isActive]);
 
-  // The box has no width of its own, so the text around it stays where it is.
+  // A fixed width, so that the text around the dots doesn't move.
   return (
     <span aria-hidden="true" style={{ display: 'inline-block', width: 3, whiteSpace: 'nowrap' }}>
       {'.'.repeat(count)}

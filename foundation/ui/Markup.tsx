@@ -5,7 +5,7 @@ import { type MarkupNode, parseMarkup } from './markupParser';
 
 function draw(nodes: MarkupNode[]): ReactNode {
   return nodes.map((node, place) => {
-    // biome-ignore lint/suspicious/noArrayIndexKey: a text's pieces never change places.
+    // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change their order.
     if (typeof node === 'string') return <Fragment key={place}>{node}</Fragment>;
     const { tag: Tag, href, opensNewTab, style, children } = node;
     // biome-ignore lint/suspicious/noArrayIndexKey: as above.
@@ -25,5 +25,5 @@ interface MarkupProps {
   values?: TextValues;
 }
 
-/** An interface text that carries tags. Everything else shows texts as plain texts. */
+/** Shows an interface text that contains tags. Use this component only for such texts: all others are plain text. */
 export const Markup = ({ of, values }: MarkupProps): ReactNode => draw(parseMarkup(lookUpText(of), values));

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { useAnnouncement } from './announcements';
 
-/** Stands where a search has left nothing to list. */
+/** Says that a search has no results. */
 export function NothingFound({ className, children }: { className?: string; children?: ReactNode }) {
   const { t } = useLanguage();
   const text = t('image:no_results');

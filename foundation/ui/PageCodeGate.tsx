@@ -5,12 +5,13 @@ import { setBlockedNavigation, syncSearchToRouter } from '~/foundation/shell/add
 import { fetchPageCode, isPageCodeFetched } from '~/foundation/shell/pageCode';
 import { offerRetry } from './lateParts/missingParts';
 
-/** Whoever leaves these has just come in: nothing is under way there, and the form has done its work. */
+/** The sign-in pages. A user who leaves them has just signed in, so reloading the document loses nothing. */
 const ENTRY_PAGES = /^\/(auth|verify)\b/;
 
 /**
- * Lets nobody leave for a page whose code hasn't come: until it has, and when it can't, the present page stays. Only from an
- * entry page the way leads on to a new version by itself.
+ * Holds back each navigation until the code of the next page has loaded. If the code can't load, the current page stays
+ * and the user can retry. Only on a sign-in page, when a new version has replaced the code, the next page opens by
+ * itself with a full page load.
  */
 export function PageCodeGate(): null {
   const blocker = useBlocker(

@@ -5,11 +5,11 @@ const APP_ICON = '/android-chrome-192x192.png';
 interface PageHeadProps {
   title: string;
   description: string;
-  /** Heads the preview of a link, where it differs. */
+  /** The title in previews of a link to this page, if it differs from `title`. */
   previewTitle?: string;
 }
 
-/** A page's title and description, for the browser and for whoever previews its link. */
+/** Sets a page's title and description, for the browser and for previews of links to the page. */
 export const PageHead = ({ title, description, previewTitle = title }: PageHeadProps) => (
   <>
     <title>{title}</title>

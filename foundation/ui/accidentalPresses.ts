@@ -1,25 +1,33 @@
-// Whoever double-clicks, or holds a key for a moment too long, means what he has pressed first. What has come there since
-// hears nothing of the rest.
+// Blocks accidental presses. When a user double-clicks, or holds a key a moment too long, only the element that they
+// pressed first is meant. An element that has appeared in the same place since then must not get the second click or
+// the repeats.
 
 const CONTROL = 'a, button, input, select, textarea, summary';
 
 /**
- * The next press would take back what the first one has opened or chosen. In a field a double click marks a word. A switch
- * that tells no state, but is named after what it leads to, carries a mark.
+ * Controls on which a second press undoes the first one. Text fields aren't among them, because there a double click
+ * selects a word. Controls without an ARIA state, such as the colour mode toggle and Back buttons, have the attribute
+ * `data-switch`.
  */
 const SWITCH =
   '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
 
-/** Pressed again so soon, a key still means the same. Browsers count the clicks of a mouse by the system's own measure. */
+/**
+ * Two presses within this time count as a double press. For `event.detail` browsers count the clicks of a mouse
+ * themselves, by the system's own time for double clicks.
+ */
 const IMPATIENCE_MS = 500;
 
-/** Whoever presses on for so long, although nothing happens, means it. */
+/**
+ * Limits how long repeated key presses are blocked. A user who still presses the key after this time does so on
+ * purpose.
+ */
 const INSISTENCE_MS = 1000;
 
-/** In pixels. */
+/** In pixels. A hand that rests on the mouse moves the pointer less than this. */
 const HAND_TREMOR = 5;
 
-/** What was pressed, as it stood then. */
+/** The pressed element, with its name and parent at that moment: both may be different at the next press. */
 interface Pressed {
   element: Element;
   isControl: boolean;
@@ -36,7 +44,11 @@ function pressedAt({ target }: Event): Pressed | undefined {
   return { element, isControl: control !== null, name: nameOf(element), parent: element.parentElement };
 }
 
-/** A control stays itself when it is drawn anew in its place. Of a text the next word may be hit. */
+/**
+ * Tells whether two presses hit the same thing. A control counts as the same when React has replaced its element by a
+ * new one with the same name in the same place. In a text, the second press may hit another word, whose element lies
+ * inside or around the first one.
+ */
 function isSame(one: Pressed, other: Pressed): boolean {
   if (one.element === other.element) return true;
   if (one.isControl !== other.isControl) return false;
@@ -49,7 +61,10 @@ function swallow(event: Event): void {
   event.stopImmediatePropagation();
 }
 
-/** Since the last single click, the newest last. A button that is asleep tells of no more than the pointer. */
+/**
+ * The presses since the last single click, the newest last. They come from 'pointerdown', because a disabled button
+ * fires no mouse events.
+ */
 let presses: (Pressed | undefined)[] = [];
 let lastPointer: PointerEvent | undefined;
 
@@ -59,7 +74,10 @@ function onPointerDown(event: PointerEvent): void {
   lastKey = undefined;
 }
 
-/** Something has come under a mouse that rests where it has pressed, which didn't come near it. */
+/**
+ * Tells whether the mouse still rests where it has just pressed. If so, an element under the mouse has appeared there,
+ * and the user hasn't moved the mouse to it.
+ */
 export const isMouseAtRecentPress = ({ clientX, clientY, timeStamp }: MouseEvent): boolean =>
   lastPointer !== undefined &&
   timeStamp - lastPointer.timeStamp < IMPATIENCE_MS &&
@@ -67,7 +85,7 @@ export const isMouseAtRecentPress = ({ clientX, clientY, timeStamp }: MouseEvent
 
 function onMouseDownOrClick(event: MouseEvent): void {
   if (event.type === 'mousedown' && event.detail === 1) presses = presses.slice(-1);
-  // A finger that taps twice does so on purpose, or zooms.
+  // With a finger, a double tap is intended, or it zooms the page.
   if (event.detail < 2 || lastPointer?.pointerType === 'touch') return;
   const first = presses.at(-event.detail);
   const next = pressedAt(event);
@@ -78,8 +96,9 @@ function onMouseDownOrClick(event: MouseEvent): void {
 let lastOnce: { element: Element; time: number } | undefined;
 
 /**
- * What costs something, or throws it away, carries a mark. Pressed twice so soon it is meant once, by key and by finger,
- * too. The same goes for its like that has come into its place.
+ * Blocks the second of two quick clicks on a control with the attribute `data-once`. Such a control orders, sends or
+ * deletes something. Clicks by key and by finger are blocked, too, and so are clicks on a new `data-once` control that
+ * has replaced the first one.
  */
 function blockRepeatedClick(event: MouseEvent): void {
   const element = pressedAt(event)?.element;
@@ -89,16 +108,23 @@ function blockRepeatedClick(event: MouseEvent): void {
   else lastOnce = { element, time: event.timeStamp };
 }
 
-/** `swallowed` is when that began. */
+/**
+ * The last press of Enter or Space. `swallowed` is the time of the first blocked press, or infinity if none was
+ * blocked.
+ */
 let lastKey: { pressed: Pressed; time: number; swallowed: number } | undefined;
 
-/** In a text a blank is a letter, unless it has been held since before. */
+/**
+ * Tells whether a key presses a control: Enter or Space. In a text field, Space is a character. Only its repeats count
+ * there, because the user may have held the key since before the field got the focus.
+ */
 const isPressKey = ({ key, repeat, target }: KeyboardEvent) =>
   key === 'Enter' || (key === ' ' && (repeat || !(target as Element).matches(':read-write')));
 
 function onKeyDown(event: KeyboardEvent): void {
   const pressed = pressedAt(event);
-  // With any other key the user goes on by himself. During a composition Enter only confirms the characters.
+  // After any other key, the next press is intended. While an input method is composing, Enter only confirms
+  // characters.
   if (!pressed || !isPressKey(event) || event.isComposing) {
     lastKey = undefined;
     return;
@@ -107,27 +133,30 @@ function onKeyDown(event: KeyboardEvent): void {
   const isMore =
     lastKey && (repeat || (time - lastKey.time < IMPATIENCE_MS && time - lastKey.swallowed < INSISTENCE_MS));
   lastKey = { pressed, swallowed: Number.POSITIVE_INFINITY, ...(isMore && lastKey), time };
-  // Only Enter presses again while it is held.
+  // A held Enter key presses a button again and again. A held Space key doesn't.
   const isHeld = repeat && event.key === 'Enter';
   if (isSame(lastKey.pressed, pressed) && !(isHeld && pressed.element.matches(SWITCH))) return;
   lastKey.swallowed = Math.min(lastKey.swallowed, time);
   swallow(event);
 }
 
-/** The blank presses a button as it is let go. */
+/** Blocks the release of Space on another element, because a button is pressed when Space is released. */
 function onKeyUp(event: KeyboardEvent): void {
   const pressed = pressedAt(event);
   if (lastKey && pressed && isPressKey(event) && !isSame(lastKey.pressed, pressed)) swallow(event);
 }
 
-/** Whoever has written or pasted something since goes on by himself. The line that Enter itself begins is no such sign. */
+/**
+ * Forgets earlier presses when the user types or pastes, because the next press is then intended. A line break doesn't
+ * count, because the Enter key itself inserts it.
+ */
 function onInput({ inputType }: InputEvent): void {
   if (inputType === 'insertLineBreak') return;
   lastKey = undefined;
   lastOnce = undefined;
 }
 
-/** Before anything else hears a press. */
+/** Starts blocking. The listeners are on `window` and in the capture phase, so they run before all others. */
 export function blockAccidentalPresses(): void {
   window.addEventListener('pointerdown', onPointerDown, true);
   window.addEventListener('mousedown', onMouseDownOrClick, true);

@@ -1,33 +1,35 @@
-// What a screen reader says by itself. The region stands in the page before any words do: one that comes together with
-// them is often not heard.
+// Announcements for screen readers. The live region is in the page from the start, because screen readers often ignore
+// a region that appears together with its text.
 import { VisuallyHidden } from '@mantine/core';
 import { useEffect } from 'react';
 
-/** Long enough to be heard; later somebody who reads the page through shouldn't find it. */
+/**
+ * Removes an announcement after this time. It has been read out by then, and users who read the page must not find it.
+ */
 const SAID_MS = 10_000;
-/** Six models that begin to think side by side say so once. */
+/** Within this time the same text is announced only once, for example when six models start to think side by side. */
 const AT_ONCE_MS = 1000;
 
 const look = {
   'data-announcements': true,
-  // Lines stay lines: a pause is heard between them.
+  // Keeps line breaks, because screen readers pause at them.
   style: { whiteSpace: 'pre' },
 } as const;
 
 export const AnnouncementRegion = () => <VisuallyHidden {...look} role="status" aria-atomic="false" />;
 
-/** For the dialog on top: on a Mac nothing outside of it is said. */
+/** The live region inside the topmost dialog. On a Mac, nothing outside of that dialog is announced. */
 export const DialogAnnouncementRegion = () => <VisuallyHidden {...look} aria-live="polite" />;
 
 let latest = { text: '', saidAt: 0 };
 
-/** Says the text once, after whatever is being said; an assertive one interrupts that. */
+/** Announces a text once. A polite announcement waits for the current one to end, an assertive one interrupts it. */
 export function announce(text: string, politeness: 'polite' | 'assertive' = 'polite'): void {
-  // Some screen readers also read out what happens in tabs that nobody looks at.
+  // Some screen readers also announce changes in browser tabs that are in the background.
   if (text === '' || document.hidden) return;
   if (text === latest.text && performance.now() - latest.saidAt < AT_ONCE_MS) return;
   latest = { text, saidAt: performance.now() };
-  // A dialog that closes with the press takes its region along.
+  // Waits a moment, because a dialog that closes with the same press removes its region.
   setTimeout(() => {
     const line = document.createElement('p');
     line.textContent = text;
@@ -38,7 +40,7 @@ export function announce(text: string, politeness: 'polite' | 'assertive' = 'pol
   });
 }
 
-/** For what comes into the page by itself: says its text, too. */
+/** Announces the text of a component that appears by itself, and each new text. */
 export function useAnnouncement(text: string): void {
   useEffect(() => announce(text), [text]);
 }

@@ -1,10 +1,10 @@
-// Files that the user chooses, drops or pastes. They are copied into memory at once: by the time it is sent, a file that lies in
-// a cloud looks changed, and browsers refuse to send it.
+// Takes files that the user chooses, drops or pastes, and copies them into memory at once. Otherwise a file in a cloud
+// folder could look changed by the time the request is sent, and browsers refuse to send changed files.
 import { translate } from '~/foundation/shell/language';
 import { rasterizeIfSvg } from './pictures/safePicture';
 import { toasts } from './toasts/toasts';
 
-/** Nobody takes a larger one: it needs no copy to be refused. */
+/** In bytes. Larger files aren't copied, because every feature rejects them. */
 const LARGEST_COPIED = 100 * 1024 * 1024;
 
 async function copyFile(file: File): Promise<File> {
@@ -13,7 +13,7 @@ async function copyFile(file: File): Promise<File> {
   try {
     return new File([await file.arrayBuffer()], name, { type, lastModified });
   } catch {
-    // What can't be read fails when it is sent, and there the user is told.
+    // The file can't be read. The upload will fail, too, and shows the error to the user.
     return file;
   }
 }
@@ -27,13 +27,13 @@ async function takeFile(file: File): Promise<File[]> {
   }
 }
 
-/** Without drawings that can't be drawn: the user is told of them. */
+/** Copies files into memory, and turns SVGs into pictures. Leaves out SVGs that can't be drawn, and shows an error. */
 export const copyFilesToMemory = async (files: readonly File[]): Promise<File[]> =>
   (await Promise.all(files.map(takeFile))).flat();
 
 export function takeChosenFiles(input: HTMLInputElement): Promise<File[]> {
   const files = copyFilesToMemory([...(input.files ?? [])]);
-  // The same file can then be chosen again.
+  // Without this line, the browser fires no 'change' event when the user chooses the same file again.
   input.value = '';
   return files;
 }

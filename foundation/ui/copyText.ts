@@ -1,7 +1,7 @@
 import { translate } from '~/foundation/shell/language';
 import { toasts } from './toasts/toasts';
 
-/** Says so when it fails, and returns whether the text was copied. */
+/** Copies a text, and its HTML markup if given. Returns whether this has worked, and shows an error if not. */
 export async function copyText(text: string, markup?: string): Promise<boolean> {
   const isCopied = await write(text, markup)?.then(
     () => true,
@@ -14,18 +14,22 @@ export async function copyText(text: string, markup?: string): Promise<boolean> 
 
 function write(text: string, markup?: string): Promise<void> | undefined {
   const { clipboard } = navigator;
-  // Android's text fields would take the markup, and lose the lines of its programs and the numbers of its lists.
+  // Only plain text on Android. Text fields there would paste the markup, and lose line breaks in code and list
+  // numbers.
   if (!markup || !window.ClipboardItem || /android/i.test(navigator.userAgent)) return clipboard?.writeText(text);
   const blobOf = (type: string, content: string) => ({ [type]: new Blob([content], { type }) });
   return clipboard?.write([new ClipboardItem({ ...blobOf('text/plain', text), ...blobOf('text/html', markup) })]);
 }
 
-/** Frames of other sites and old web views keep the clipboard to themselves, but copy what is selected. */
+/**
+ * Copies a text by selecting it in a hidden text field. In frames of other sites and in old web views, the clipboard is
+ * blocked, but selected text can be copied.
+ */
 function copyAsSelection(text: string): boolean {
   const focused = document.activeElement;
   const field = document.createElement('textarea');
   field.value = text;
-  // No phone shows its keyboard for it.
+  // Keeps phones from opening the keyboard.
   field.readOnly = true;
   field.style.cssText = 'position: fixed; top: 0; opacity: 0';
   document.body.append(field);

@@ -1,5 +1,5 @@
-// Reads the few tags that interface texts may carry. Values are put in only after the tags were read,
-// so whatever a value holds stays text.
+// Parses the few tags that interface texts can contain. Values are inserted only after the tags were parsed, so tags in
+// a value stay plain text.
 import { safeHref } from '~/foundation/format/safeHref';
 import { fillPlaceholders, type TextValues } from '~/foundation/shell/language';
 

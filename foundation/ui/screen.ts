@@ -1,4 +1,4 @@
-// What the screen and the device ask of a component: narrow or wide, phone or desktop, focus, long lists.
+// Hooks for components that depend on the screen or the device: its width, its kind, the first focus, and long lists.
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { isMobileUserAgent } from '~/foundation/config/platformInfo';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
@@ -12,7 +12,7 @@ function watchWidth(onChange: () => void) {
   return () => query.removeEventListener('change', onChange);
 }
 
-/** Less than 768 px wide; false until the screen can be measured. */
+/** Tells whether the window is less than 768 px wide. Returns false while the page is pre-rendered. */
 export const useIsNarrow = (): boolean =>
   useSyncExternalStore(
     watchWidth,
@@ -20,19 +20,19 @@ export const useIsNarrow = (): boolean =>
     () => false,
   );
 
-/** The user agent of a phone or tablet; false until mounted. */
+/** Tells whether the user agent is that of a phone or tablet. Returns false until the component has mounted. */
 export function useIsMobile(): { isMobile: boolean } {
   const isNarrow = useIsNarrow();
   const [isMobile, setIsMobile] = useState(false);
 
   // Device emulation in a browser's tools changes the width and the user agent together.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the width is the signal to look again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new width may mean a new user agent
   useEffect(() => setIsMobile(isMobileUserAgent()), [isNarrow]);
 
   return { isMobile };
 }
 
-/** A Mac, iPhone or iPad; false until mounted. */
+/** Tells whether the device is a Mac, an iPhone or an iPad. Returns false until the component has mounted. */
 export function useIsMac(): boolean {
   const [isMac, setIsMac] = useState(false);
   useEffect(() => setIsMac(navigator.userAgent.includes('Mac')), []);
@@ -40,9 +40,11 @@ export function useIsMac(): boolean {
 }
 
 /**
- * Focuses the element after mounting and whenever `trigger` changes; never without one. Not on phones, where the
- * keyboard would jump up, not inside a frame, which would take the focus from the page around it, and not while the user
- * waits for a dialog.
+ * Focuses an element after mounting and whenever `trigger` changes, but never while `trigger` is undefined. Doesn't do
+ * so:
+ * - on phones, because the keyboard would open,
+ * - in a frame, because the page around the frame would lose the focus,
+ * - while the user waits for a dialog that is loading.
  */
 export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigger: unknown) {
   const elementRef = useRef<T>(null);
@@ -56,7 +58,7 @@ export function useAutoFocus<T extends HTMLElement = HTMLTextAreaElement>(trigge
   return elementRef;
 }
 
-/** How many entries of a long list to show; the caller cuts the list. */
+/** Returns how many entries of a long list to show, and a function that shows more. The caller shortens the list. */
 export function useLoadMore(initial: number, step: number) {
   const [visibleContentCount, setVisibleContentCount] = useState(initial);
   const handleLoadMore = useCallback(() => setVisibleContentCount((count) => count + step), [step]);

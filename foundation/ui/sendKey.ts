@@ -1,13 +1,19 @@
 import type { KeyboardEvent } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 
-/** Safari ends a composition before it reports the key that ended it, but still gives it this code. */
+/**
+ * The key code of keys that belong to an input method. Safari ends a composition before it reports the key that has
+ * ended it, so only this code tells what the key was for.
+ */
 const COMPOSING_KEY_CODE = 229;
 
-/** Enter and Escape then belong to the choice of characters. */
+/** Tells whether an input method is composing characters. Enter and Escape then belong to the input method. */
 export const isComposing = ({ keyCode, nativeEvent }: KeyboardEvent): boolean =>
   nativeEvent.isComposing || keyCode === COMPOSING_KEY_CODE;
 
-/** Shift+Enter makes a line, as does Enter on a phone; during a composition it only confirms the characters. */
+/**
+ * Tells whether a key press sends the text: Enter, but not Shift+Enter or Enter on a phone, which start a new line.
+ * While an input method is composing, Enter only confirms the characters.
+ */
 export const isSendKey = (event: KeyboardEvent): boolean =>
   event.key === 'Enter' && !event.shiftKey && !isComposing(event) && !isMobileDevice();

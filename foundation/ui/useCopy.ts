@@ -5,7 +5,10 @@ import { copyText } from './copyText';
 
 const COPIED_MS = 1500;
 
-/** For a button that copies a text, and says for a moment that it has. Letters and documents take its markup, if any. */
+/**
+ * Returns what a copy button needs: a function that copies a text, and `isCopied`, which is true for a moment
+ * afterwards. E-mails and text documents use the markup, if there is any, when the user pastes.
+ */
 export function useCopy(
   readText: () => string,
   readMarkup?: () => string | undefined,

@@ -1,8 +1,8 @@
-// A finger that moves to the side leads to the next or previous of something. Moves up and down stay the page's own.
+// Opens the next or previous item when the user swipes sideways. Vertical swipes scroll the page as usual.
 import { useRef, useState } from 'react';
 import { type SwipeEventData, useSwipeable } from 'react-swipeable';
 
-/** In pixels. */
+/** In pixels. Shorter swipes have no effect. */
 const SWIPE_DISTANCE = 50;
 
 interface SwipeNavigation {
@@ -10,7 +10,10 @@ interface SwipeNavigation {
   goToPrevious?: () => void;
 }
 
-/** Spread `swipeHandlers` over the element that is swiped; `swipeOffset` is how far it has been moved. */
+/**
+ * Returns `swipeHandlers`, the props for the element that the user swipes, and `swipeOffset`, the distance in pixels
+ * that the finger has moved so far.
+ */
 export function useSwipeNavigation({ goToNext, goToPrevious }: SwipeNavigation) {
   const isHorizontal = useRef(false);
   const [swipeOffset, setSwipeOffset] = useState(0);
@@ -18,7 +21,7 @@ export function useSwipeNavigation({ goToNext, goToPrevious }: SwipeNavigation) 
   const swipeHandlers = useSwipeable({
     touchEventOptions: { passive: false },
     onSwiping({ first, absX, absY, deltaX, event }: SwipeEventData) {
-      // The first movement settles the direction.
+      // The first movement decides whether the whole swipe is horizontal.
       if (first) isHorizontal.current = absX > absY;
       if (!isHorizontal.current) return;
       setSwipeOffset(deltaX);

@@ -1,12 +1,13 @@
 import { useWindowEvent } from '@mantine/hooks';
 
-/** The browser asks whoever reloads or leaves the page while something is unsaved: a form doesn't outlast its page. */
+/** Makes the browser ask before the user closes or reloads the document with an unsaved form, which would be lost. */
 export function useUnsavedWarning(isUnsaved: boolean): void {
   useWindowEvent('beforeunload', (event) => {
-    // A page that has become somebody else's is hidden, and has to go.
+    // `reloadPage` hides the document when its user has signed out or changed. This reload must go on without a
+    // question.
     if (!isUnsaved || document.documentElement.hidden) return;
     event.preventDefault();
-    // Chrome and Edge before 119 ask only for this.
+    // Chrome and Edge before version 119 only ask if this value is set.
     event.returnValue = true;
   });
 }

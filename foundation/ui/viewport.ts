@@ -1,9 +1,13 @@
-/** A phone's keyboard makes the page smaller instead of lying over the composer. */
+/**
+ * The page's viewport settings. With `resizes-content`, a phone's keyboard shrinks the page and doesn't cover the
+ * composer.
+ */
 export const VIEWPORT = 'width=device-width, initial-scale=1, viewport-fit=cover, interactive-widget=resizes-content';
 
 /**
- * Runs in the document's head. An iPhone zooms into each small field that gets the focus unless a largest scale is set,
- * and lets two fingers go beyond that; any other phone would keep them from it.
+ * Runs in the document's head, and sets a maximum scale on iPhones only. Without a maximum scale, an iPhone zooms into
+ * each small text field that gets the focus. Users can still zoom further with two fingers there, which other phones
+ * would prevent.
  */
 export const viewportScript = `if (CSS.supports('-webkit-touch-callout', 'none')) {
   var viewport = document.createElement('meta');

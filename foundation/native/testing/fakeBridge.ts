@@ -1,4 +1,4 @@
-// The bridge to a phone that a unit test holds in its hands.
+// Connects the real `phoneBridge` to a fake phone, for unit tests.
 
 import { phoneBridge } from '../phoneBridge';
 import type { NativeBridge } from '../types';

@@ -1,17 +1,17 @@
-// What a phone puts before the page: Capacitor's native side, whose plugins answer as their sources for Android and iOS
-// do, refusals included. The plugins' own scripts run on top of it, in unit tests and in a real browser.
+// Replaces the native side of Capacitor in unit tests and in a real browser. The plugins' own scripts run on top of
+// this fake. Its methods return and reject the same as the plugins' Android and iOS code.
 import type { AppInfo } from '../types';
 
 export interface FakePhoneSettings {
   platform?: 'android' | 'ios';
   preferences?: Record<string, string>;
-  /** Contents by folder and path, as in "cache/update.apk". */
+  /** The contents of files, by folder and path, such as "cache/update.apk". */
   files?: Record<string, string>;
-  /** What other hosts have, by address. */
+  /** The contents of files on other hosts, by address. */
   downloads?: Record<string, string>;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: each plugin has options of its own
+// biome-ignore lint/suspicious/noExplicitAny: each plugin has its own options
 type PluginMethod = (options: any) => unknown;
 
 declare global {
@@ -22,18 +22,20 @@ declare global {
 
 export interface FakePhone extends Required<FakePhoneSettings> {
   info: AppInfo;
-  /** Every call that a real phone would show or act on, such as ["App.exitApp"]. */
+  /** All calls with a visible effect on a real phone, such as ["App.exitApp"]. */
   calls: unknown[][];
-  /** By "Plugin.method". A test may put another one in place. */
+  /** The plugins' methods, by "Plugin.method". Tests can replace them. */
   methods: Record<string, PluginMethod>;
-  /** The cookie of each other host. */
+  /** The cookies of other hosts, by address. */
   cookies: Record<string, string>;
-  /** Tells those who listen to an event of the application. */
+  /** Calls the listeners of an event, such as "appUrlOpen". */
   emit(event: string, data: object): void;
   pressBack(): void;
 }
 
-/** Goes into a browser as a text, so nothing outside of it may be used. */
+/**
+ * Installs the fake. Playwright sends this function to the browser as text, so its body can't use imports or constants.
+ */
 export function installFakePhone({
   platform = 'android',
   preferences = {},
@@ -41,9 +43,9 @@ export function installFakePhone({
   downloads = {},
 }: FakePhoneSettings = {}): FakePhone {
   const isAndroid = platform === 'android';
-  // biome-ignore lint/suspicious/noExplicitAny: a phone changes what TypeScript knows of a page
+  // biome-ignore lint/suspicious/noExplicitAny: the fake sets properties that TypeScript doesn't know
   const page = globalThis as any;
-  /** Whole files cross the bridge as text, and what is larger takes the application down. */
+  /** In characters. Files pass the bridge as text, and a larger text makes the application crash. */
   const BRIDGE_LIMIT = 25_000_000;
   const FILE_PREFIX = `${page.location?.origin ?? 'https://localhost'}/_capacitor_file_/`;
 
@@ -133,7 +135,7 @@ export function installFakePhone({
       if (isAndroid && options.scopes) {
         refuse('You CANNOT use scopes without modifying the main activity. Please follow the docs!');
       }
-      // An iPhone asks nobody while it remembers the last account.
+      // An iPhone remembers the last account, and signs in with it without a question unless `forcePrompt` is set.
       const isAsked = isAndroid || options.forcePrompt;
       return {
         provider: 'google',
@@ -142,7 +144,7 @@ export function installFakePhone({
     },
   };
 
-  /** The bridge carries texts, so both sides have copies. */
+  /** Returns a copy, because the real bridge passes texts, so the two sides never share an object. */
   const overBridge = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value));
 
   const emit = (event: string, data: object) => {
@@ -177,17 +179,19 @@ export function installFakePhone({
     },
     fromNative() {},
   });
-  // By these the page knows the system. Every frame has them, whatever its origin: the native side doesn't ask who calls.
+  // Capacitor's script detects the platform by these objects. Frames of any origin have them, too, because the native
+  // side doesn't check who calls.
   const nativeSide = { postMessage: (call: unknown) => page.top.postMessage({ toNativeSide: call }, '*') };
   page.androidBridge = isAndroid ? nativeSide : undefined;
   page.webkit = isAndroid ? undefined : { messageHandlers: { bridge: nativeSide } };
 
   if (page.document) {
     delete page.document.cookie;
-    // The pages have no cookies there, and no window opens after a request.
+    // On an iPhone the pages have no cookies, and `window.open` fails after a request.
     if (!isAndroid) Object.defineProperty(page.document, 'cookie', { get: () => '', set() {}, configurable: true });
     if (!isAndroid) page.open = () => null;
-    // Nor does one after a press: the system gets the address, and knows nothing of our own pages.
+    // On an iPhone a link to a new browser tab opens in the system's browser, which can't open the application's own
+    // pages.
     if (!isAndroid) {
       page.addEventListener('click', (event: MouseEvent) => {
         const link = (event.target as Element).closest<HTMLAnchorElement>('a[target=_blank]');
@@ -196,7 +200,8 @@ export function installFakePhone({
         calls.push(['system', link.href]);
       });
     }
-    // Its answer is a script that runs in the page itself. An iPhone writes the caller's id into it as it came.
+    // The native side responds with a script that runs in the page. An iPhone inserts the caller's `callbackId` into
+    // this script without escaping it.
     page.addEventListener('message', async ({ data: { toNativeSide } }: MessageEvent) => {
       if (!toNativeSide) return;
       const { pluginId, methodName, callbackId, options } = isAndroid ? JSON.parse(toNativeSide) : toNativeSide;
@@ -225,7 +230,7 @@ export function installFakePhone({
     emit,
     pressBack() {
       const { canGoBack } = page.navigation;
-      // Without a listener the application goes back where it can, and does nothing where it can't.
+      // Without a listener, the application goes back in the history if it can, and otherwise does nothing.
       if ([...listeners.values()].some(({ event }) => event === 'backButton')) emit('backButton', { canGoBack });
       else if (canGoBack) page.history.back();
     },

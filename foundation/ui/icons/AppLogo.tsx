@@ -1,6 +1,6 @@
 import { LogoSvg, type LogoSvgProps } from './LogoSvg';
 
-/** The product's mark, in the text colour around it. public/logo.svg holds the same drawing. */
+/** The product's logo, in the colour of the surrounding text. public/logo.svg contains the same drawing. */
 export function AppLogo(props: LogoSvgProps) {
   return (
     <LogoSvg size="16px" viewBox="0 0 24 24" {...props}>

@@ -1,19 +1,19 @@
-// The shared frame of the icon set: size, view box and colour. Each icon adds only its drawing.
+// The common part of all icons: size, view box and colour. Each icon adds only its shapes.
 import type { CSSProperties, ReactNode } from 'react';
 
 export interface IconProps {
   /** Width and height, such as "20px". */
   size?: string | number;
-  /** Any CSS colour; the icon's own colour token when absent or empty. */
+  /** Any CSS colour. If missing or empty, the default colour of icons. */
   color?: string;
   className?: string;
 }
 
 interface LineIconProps extends IconProps {
   viewBox: string;
-  /** Stroke width in view-box units; without one the drawing is filled. */
+  /** The stroke width in units of the view box. Without a stroke width, the shapes are filled. */
   stroke?: number;
-  /** Ends and corners of the strokes. */
+  /** The form of the strokes' ends and corners. */
   ends?: 'round' | 'round-joins' | 'plain';
   style?: CSSProperties;
   children: ReactNode;

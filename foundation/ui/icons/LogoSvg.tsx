@@ -1,4 +1,5 @@
-// The frame of marks (product and outside parties): takes every svg property, size for both sides.
+// The common part of all logos, our own and those of other companies. Takes all props of an <svg>, and `size` for both
+// sides.
 import type { ComponentProps } from 'react';
 
 export type LogoSvgProps = ComponentProps<'svg'> & { size?: string | number };

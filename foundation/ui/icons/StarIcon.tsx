@@ -1,6 +1,6 @@
 import { type IconProps, LineIcon } from './LineIcon';
 
-/** Filled for what is marked. */
+/** A star, filled when the item is marked. */
 export function StarIcon({ isFilled = false, ...props }: IconProps & { isFilled?: boolean }) {
   return (
     <LineIcon viewBox="0 0 24 24" stroke={1.5} {...props}>
