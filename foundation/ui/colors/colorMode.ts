@@ -1,8 +1,10 @@
-// Light or dark: kept in the kit's cookie for a year, so that a visit starts in the mode of the last one.
+// The colour mode, light or dark. Mantine's cookie stores it for a year, so that the next visit starts in the same
+// mode.
 import { type MantineColorSchemeManager, useMantineColorScheme } from '@mantine/core';
 import { getCookie, setPreferenceCookie, THEME_COOKIE } from '~/foundation/config/cookieStore';
 import { COLOR_MODE_COOKIE, COLOR_MODE_DAYS } from './colorModeScript';
 
+/** These values are stored in the cookies `mantine-color-scheme` and `theme`, so they must not change. */
 export type ColorMode = 'light' | 'dark';
 
 const systemMode = (): ColorMode => (window.matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light');

@@ -1,8 +1,9 @@
-// Runs in the document's head, before anything is painted: without it a dark page would flash white.
+// A script in the document's head that sets the colour mode before the first paint. Otherwise a dark page would flash
+// white.
 export const COLOR_MODE_COOKIE = 'mantine-color-scheme';
 export const COLOR_MODE_DAYS = 365;
 
-/** Takes the stored mode, else the system's of this moment, which is stored so that later visits keep it. */
+/** Uses the stored mode. If there is none, the script uses the system's mode and stores it for later visits. */
 export const colorModeScript = `(function () {
   var stored = document.cookie.match(/(?:^|; )${COLOR_MODE_COOKIE}=(light|dark)(?:;|$)/);
   var mode = stored ? stored[1] : matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';

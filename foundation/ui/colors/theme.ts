@@ -1,7 +1,8 @@
-// What the screen kit must know in script; its sizes and surfaces are set in kit.css, all colours in colors.css.
+// The settings of Mantine, our component library, that must be in a script. kit.css sets its sizes and surfaces, and
+// colors.css all colours.
 import { colorsTuple, createTheme } from '@mantine/core';
 
-/** Fixed values for places that no style sheet reaches, such as the phone's status bar. */
+/** Colours for places where style sheets have no effect, such as the phone's status bar. */
 export const palette = {
   white: '#ffffff',
   brand100: '#dfeae7',
@@ -13,9 +14,10 @@ const bodyFont = "'Inter Variable', sans-serif";
 const headingFont = "'Urbanist Variable', 'Inter Variable', sans-serif";
 
 const dialogProps = {
-  // The page behind a dialog stays where it is, but two fingers can still make everything larger.
+  // The page behind a dialog can't scroll, but the user can still zoom with two fingers.
   removeScrollProps: { allowPinchZoom: true },
-  // Shared by all: the press that closes one dialog, or opens a question over it, does nothing to the next one.
+  // All dialogs share this set, so that one press of Escape has only one effect: it closes one dialog, or opens a
+  // question over that dialog, and doesn't also close the next one.
   __handledEscapeEvents: new WeakSet<KeyboardEvent>(),
 };
 
@@ -38,7 +40,7 @@ export const appTheme = createTheme({
       palette.brand750,
       '#3d4a4f',
     ],
-    // The kit's greys of dark mode, from text to page.
+    // Mantine's greys for dark mode, from the text to the page's background.
     dark: [
       '#eff5f3',
       '#cfd3db',
@@ -59,7 +61,7 @@ export const appTheme = createTheme({
   respectReducedMotion: true,
   cursorType: 'pointer',
   activeClassName: '',
-  // Plain objects: the components' own `extend` would load them all with the first page.
+  // Plain objects, because `Button.extend` and the like would load all these components with the first page.
   components: {
     DrawerRoot: { defaultProps: dialogProps },
     ModalRoot: { defaultProps: dialogProps },

@@ -4,9 +4,9 @@ import { useButtonColors } from './useButtonColors';
 
 export interface AppButtonProps extends Omit<ButtonProps, 'bg' | 'color' | 'vars'> {
   variant?: Button.Variant;
-  /** Background; any CSS colour. */
+  /** The background: any CSS colour. */
   bg?: string;
-  /** Text; any CSS colour. */
+  /** The text colour: any CSS colour. */
   color?: string;
   isDisabled?: boolean;
 }
@@ -17,5 +17,5 @@ function BaseAppButton({ variant, bg, color, isDisabled, ...others }: AppButtonP
   return <Button fw={isNewVariant ? 400 : 700} disabled={isDisabled} {...others} variant={variant} vars={vars} />;
 }
 
-/** The standard button; like the kit's it can be drawn as a link with `component`. */
+/** The standard button. Like Mantine's `Button`, it can render a link with `component`. */
 export const AppButton = createPolymorphicComponent<'button', AppButtonProps>(BaseAppButton);

@@ -5,7 +5,10 @@ import styles from './AppInput.module.css';
 
 export type AppInputProps = InputProps & Omit<ComponentProps<'input'>, keyof InputProps>;
 
-/** From a field for numbers browsers leave out the digits of other scripts, before any change is heard of. */
+/**
+ * Inserts ASCII digits when the user types digits of another script, such as Arabic. In a number field, browsers would
+ * drop those digits before any 'change' event.
+ */
 function takeDigits(event: InputEvent<HTMLInputElement>): void {
   const { data } = event;
   if (event.currentTarget.type !== 'number' || toAsciiDigits(data) === data) return;
@@ -13,7 +16,10 @@ function takeDigits(event: InputEvent<HTMLInputElement>): void {
   document.execCommand('insertText', false, toAsciiDigits(data));
 }
 
-/** Over a number that has the focus the wheel would change it. Browsers leave alone what can't be written in, and scroll. */
+/**
+ * Keeps the mouse wheel from changing the number in a focused field. The field is read-only for a moment, so the
+ * browser scrolls the page instead.
+ */
 function keepNumber({ currentTarget: field }: WheelEvent<HTMLInputElement>): void {
   if (field.type !== 'number' || field.readOnly) return;
   field.readOnly = true;
@@ -28,7 +34,7 @@ export function AppInput(props: AppInputProps) {
       radius={8}
       onBeforeInput={takeDigits}
       onWheel={keepNumber}
-      // A digit may be typed before that has ended.
+      // The user may type a digit while `keepNumber` still keeps the field read-only.
       onKeyDownCapture={({ currentTarget }) => {
         currentTarget.readOnly = Boolean(props.readOnly);
       }}

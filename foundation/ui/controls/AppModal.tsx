@@ -18,7 +18,7 @@ import { useIsDialogInert } from './autoOpen';
 import { useDialogFocus } from './dialogFocus';
 import { useDialogStack } from './openDialogs';
 
-/** What a dialog as large as the screen leaves to the phone's bars, and to the notch of one that lies on its side. */
+/** The space that a full-screen dialog leaves free for a phone's system bars, and for the notch in landscape mode. */
 const INSETS = {
   '--topInset': 'env(safe-area-inset-top)',
   '--bottomInset': 'env(safe-area-inset-bottom)',
@@ -32,7 +32,7 @@ export type DialogSize = 'sm' | 'md' | 'lg' | 'xl' | '2xl' | '3xl' | '4xl' | '5x
 export interface AppModalProps {
   isOpen: boolean;
   onClose: () => void;
-  /** Besides `onClose`, when it wasn't Escape or a press beside the dialog that closed it. */
+  /** Called in addition to `onClose` when the user closes the dialog with the cross in the corner. */
   onCloseButton?: () => void;
   size?: DialogSize;
   title?: ReactNode;
@@ -41,7 +41,7 @@ export interface AppModalProps {
   body?: ReactNode;
   /** More content for the footer, after its close button. */
   footerText?: ReactNode;
-  /** Drawn beside the dialog, also while it is closed. */
+  /** Rendered beside the dialog, also while the dialog is closed. */
   children?: ReactNode;
   /** Adds a close button to the footer. */
   showCloseButton?: boolean;
@@ -66,15 +66,18 @@ export interface AppModalProps {
   paddingLeft?: Length;
   paddingBottom?: Length;
   initialFocusRef?: RefObject<HTMLElement | null>;
-  /** Also after a choice: for a list whose next row is the next place. Never, if false. */
+  /**
+   * If true, the focus returns to the opener also after a choice, for example in a list, where the user goes on with
+   * the next row. If false, the focus never returns to the opener.
+   */
   returnFocusOnClose?: boolean;
   closeOnOverlayClick?: boolean;
   onCloseComplete?: () => void;
 }
 
 /**
- * A field that saves when it is left would go with its dialog and never know. The focus stays in it, for a dialog that
- * asks before it closes.
+ * Fires 'blur' on the focused text field, because a field that saves on 'blur' would otherwise disappear with its
+ * dialog unsaved. Then the field gets the focus back, because the dialog may ask a question and stay open.
  */
 function leaveField(): void {
   const field = document.activeElement;
@@ -85,7 +88,7 @@ function leaveField(): void {
 
 const DismissContext = createContext(() => {});
 
-/** For a button of a dialog's content that closes it as its cross does. */
+/** Returns a function that closes the dialog as its cross does, for buttons in the dialog's body. */
 export const useDismissDialog = () => useContext(DismissContext);
 
 /** The base of every dialog. */
@@ -163,7 +166,7 @@ export function AppModal({
           title: { fontSize: titleSize, textAlign: titleAlign, paddingBottom: headerPaddingBottom },
         }}
       >
-        {/* Under a dialog as large as the window it would only cost frames. */}
+        {/* A dialog that fills the window covers the overlay, which would only make the animation slower. */}
         {size !== 'full' && <Modal.Overlay color="#000" backgroundOpacity={0.16} blur={fillsScreen ? 0 : 10} />}
         <Modal.Content
           aria-label={hideHeader && typeof title === 'string' ? title : undefined}
@@ -202,14 +205,17 @@ export function AppModal({
 }
 
 /**
- * A short question or message in a dialog: screen readers say it with the title. Whatever else stands in the dialog
- * would take minutes.
+ * Shows a short question or message in a dialog. Screen readers read it out together with the title. They don't do so
+ * with the rest of the dialog, which could take minutes.
  */
 export const DialogMessage = ({ className = '', ...others }: ComponentProps<'div'>) => (
   <Modal.Body {...others} className={`${styles.message} ${className}`} />
 );
 
-/** Marks the element that the kit's focus trap looks for. Stands last, when all references before it are set. */
+/**
+ * Marks the element that gets the first focus, for Mantine's focus trap. This component must be the last one in the
+ * dialog, so that `target` is already set.
+ */
 function InitialFocus({ target }: { target?: RefObject<HTMLElement | null> }) {
   useLayoutEffect(() => target?.current?.setAttribute('data-autofocus', 'true'), [target]);
   return null;

@@ -1,4 +1,4 @@
-// A dialog that rises from the lower edge: on a phone, where the thumb is.
+// A dialog that slides in from the lower edge of the screen, where the thumb reaches it on a phone.
 import { Drawer } from '@mantine/core';
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';

@@ -11,7 +11,7 @@ interface ConfirmModalProps {
   title?: ReactNode;
   message?: ReactNode;
   isLoading?: boolean;
-  /** The caller closes the dialog itself, once its work is done. */
+  /** If true, "Yes" doesn't close the dialog: the caller does, when the work is done. */
   isWaiting?: boolean;
   onBack?: () => void;
   returnFocusOnClose?: boolean;

@@ -2,7 +2,7 @@ import styles from './FormErrorText.module.css';
 
 interface FormErrorTextProps {
   error?: { message?: string };
-  /** Lets the field name this line in `aria-describedby`. */
+  /** For the field's `aria-describedby`. */
   id?: string;
 }
 

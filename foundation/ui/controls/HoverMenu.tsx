@@ -1,6 +1,6 @@
-// A menu below its button: a mouse opens it by coming near, everyone else by a press or the keyboard. It stands on every
-// page, also on the first one that a visitor sees, so it does without the kit's menu and the positioning code behind it:
-// whoever uses it knows on which side there is room.
+// A menu below its button. The menu opens when the mouse moves onto the button, or by a press or the keyboard. This
+// menu is on every page, also on the first one that a visitor loads. So it doesn't use Mantine's menu, which needs a
+// lot of positioning code. The caller knows on which side there is room.
 import {
   type FocusEvent,
   type KeyboardEvent,
@@ -25,9 +25,12 @@ interface HoverMenuProps {
   trigger: ReactNode;
   triggerClassName?: string;
   listClassName?: string;
-  /** Which edge of the list stands under the trigger. */
+  /** How the list is aligned with the button above it. */
   align: 'center' | 'end';
-  /** For a menu in the middle of a screen: a mouse that only passes doesn't open it. */
+  /**
+   * If true, only a press or the keyboard opens the menu. For menus in the middle of the screen, which the mouse often
+   * passes.
+   */
   ignoresPassing?: boolean;
   onToggle?: (isOpen: boolean) => void;
   children: ReactNode;
@@ -38,7 +41,10 @@ const isMouse = ({ pointerType }: PointerEvent) => pointerType === 'mouse';
 export function HoverMenu(props: HoverMenuProps) {
   const { label, trigger, triggerClassName, listClassName = '', align, ignoresPassing, onToggle, children } = props;
   const [isOpen, setIsOpen] = useState(false);
-  /** The menu opened as the pointer came near. The press that follows means to open it, however late it comes. */
+  /**
+   * True after the mouse has opened the menu by moving onto the button. If the user then clicks the button, they want
+   * to open the menu, however late the click comes. So this click must not close the menu.
+   */
   const [awaitsPress, setAwaitsPress] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
   const list = useRef<HTMLDivElement>(null);
@@ -80,13 +86,14 @@ export function HoverMenu(props: HoverMenuProps) {
   const onListClick = ({ target }: MouseEvent) => {
     const item = (target as Element).closest(ITEMS);
     if (!item || item.hasAttribute('data-stays-open')) return;
-    // The item goes. A dialog that it opens gives the focus back to the button.
+    // The pressed item disappears, so the button gets the focus. If the item opens a dialog, the focus returns to the
+    // button.
     if (list.current?.contains(document.activeElement)) button.current?.focus({ preventScroll: true });
     change(false);
   };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears what the trigger and the items say.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only handles the events of the button and the items.
     <div className={styles.anchor} onKeyDown={onKeyDown} onBlur={onBlur}>
       <button
         ref={button}
@@ -103,7 +110,7 @@ export function HoverMenu(props: HoverMenuProps) {
       {isOpen && (
         <>
           <PressOutside of={list} trigger={button} onPress={() => change(false)} />
-          {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys press the items themselves. */}
+          {/* biome-ignore lint/a11y/useKeyWithClickEvents: a key on an item fires 'click', too. */}
           <div
             ref={list}
             role="menu"

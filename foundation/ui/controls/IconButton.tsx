@@ -2,13 +2,13 @@ import type { ComponentProps, CSSProperties } from 'react';
 import styles from './IconButton.module.css';
 
 interface IconButtonProps extends Omit<ComponentProps<'button'>, 'aria-label' | 'style'> {
-  /** Its name for screen readers, and the tooltip unless `title` says something else. */
+  /** The button's name for screen readers. Also the tooltip, unless `title` is set. */
   label: string;
-  /** The side of its square in pixels; without it 32, and 40 on phones. */
+  /** Width and height in pixels. The default is 32, and 40 on narrow screens. */
   size?: 24 | 28 | 32 | 36 | 40 | 44;
 }
 
-/** A button that shows only an icon. What looks different somewhere is said by a class of that place. */
+/** A button that shows only an icon. To change its look in one place, pass a `className`. */
 export const IconButton = ({ label, size, className = '', ...others }: IconButtonProps) => (
   <button
     type="button"

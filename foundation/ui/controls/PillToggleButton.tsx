@@ -5,7 +5,7 @@ import styles from './PillToggleButton.module.css';
 import { useButtonColors } from './useButtonColors';
 
 interface PillToggleButtonProps extends ButtonProps, Omit<ComponentProps<'button'>, keyof ButtonProps> {
-  /** Any value marks the chip as the chosen one. */
+  /** Any value marks the button as chosen. */
   variant?: string;
 }
 

@@ -1,5 +1,5 @@
-// A menu beside the button that opened it. It stands in the browser's top layer: no list cuts it off, and a press
-// elsewhere or Escape closes it without any code of ours.
+// A menu beside the button that opened it. The menu is a popover in the browser's top layer, so a scrolling list
+// doesn't cut it off. The browser itself closes the menu when the user presses Escape or another place.
 import {
   type CSSProperties,
   type KeyboardEvent,
@@ -15,10 +15,10 @@ import styles from './PopupMenu.module.css';
 
 const GAP = 4;
 const SCREEN_EDGE = 8;
-/** With this much below the button, a menu opens downwards. */
+/** In pixels. With this much room below the button, a menu opens downwards. */
 const ENOUGH_ROOM = 320;
 
-/** For a button that opens its menu and, pressed again, closes it. */
+/** Returns the state of a menu, and the props of the button that opens and closes it. */
 export function usePopupMenu() {
   const [anchor, setAnchor] = useState<HTMLButtonElement | null>(null);
   const trigger = {
@@ -29,13 +29,16 @@ export function usePopupMenu() {
   return { anchor, trigger, close: () => setAnchor(null) };
 }
 
-/** The browsers of early 2023 have no popovers. There the menu is a dialog, which lies on top as well. */
+/**
+ * Shows the menu. Browsers from early 2023 don't support popovers: there the menu is a modal dialog, also in the top
+ * layer.
+ */
 const show = (menu: HTMLDialogElement) => (menu.showPopover ? menu.showPopover() : menu.showModal());
 const hide = (menu: HTMLDialogElement) => (menu.hidePopover ? menu.hidePopover() : menu.close());
 
 interface PopupMenuProps {
   label: string;
-  /** The button that opened it, and closes it. */
+  /** The button that opens and closes the menu. */
   anchor: HTMLButtonElement;
   maxHeight?: string;
   onClose: () => void;
@@ -48,14 +51,15 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
 
   useCloseOnBack(true, () => {
     if (menu.current) hide(menu.current);
-    // The browser says so only later, and by then the next Back may have come.
+    // The browser fires 'toggle' only later. By then the user may have pressed Back again.
     onClose();
   });
 
   useLayoutEffect(() => {
     const { current } = menu;
     if (!current) return;
-    // To the browser a press on the menu's own button is then none elsewhere, which would close it before the button hears it.
+    // Tells the browser that the button belongs to the menu. Otherwise the browser would treat a press on the button as
+    // a press elsewhere, and would close the menu before the button gets the click.
     anchor.popoverTargetElement = current;
     anchor.popoverTargetAction = 'show';
     show(current);
@@ -74,7 +78,7 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
     items[next]?.focus();
   };
 
-  // Beside a dialog one presses the dialog itself.
+  // Where the menu is a modal dialog, a press beside the menu has the dialog itself as its target.
   const onClick = ({ target, currentTarget }: MouseEvent<HTMLDialogElement>) => {
     if (target === currentTarget || (target as Element).closest('[role^="menuitem"]')) hide(currentTarget);
   };
@@ -83,11 +87,11 @@ export function PopupMenu({ label, anchor, maxHeight = '300px', onClose, childre
     <dialog
       ref={menu}
       popover="auto"
-      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: it is a menu, whatever keeps it on top
+      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a menu, which <dialog> only keeps on top
       role="menu"
       tabIndex={-1}
       aria-label={label}
-      // The drawer around the list leaves Escape to the menu.
+      // Tells the Mantine drawer around the list to ignore Escape, which closes only the menu.
       data-mantine-stop-propagation="true"
       className={styles.menu}
       style={{ ...place, '--menuHeight': maxHeight } as CSSProperties}
@@ -112,7 +116,9 @@ function placeBeside({ top, bottom, right }: DOMRect): CSSProperties {
   } as CSSProperties;
 }
 
-/** A long text can take a menu over the left edge. How wide it is only shows once it stands. */
+/**
+ * Moves a menu back that a long text has pushed over the left edge. The menu's width is only known once it is shown.
+ */
 function keepInWindow(menu: HTMLDialogElement): void {
   const { left, right } = menu.getBoundingClientRect();
   if (left < SCREEN_EDGE) menu.style.right = `${window.innerWidth - right + left - SCREEN_EDGE}px`;
@@ -120,15 +126,15 @@ function keepInWindow(menu: HTMLDialogElement): void {
 
 interface PopupMenuItemProps {
   icon?: ReactNode;
-  /** Behind the text. */
+  /** Shown after the text. */
   mark?: ReactNode;
-  /** For a text that only its mark tells from another one. */
+  /** The name for screen readers. Needed when two items have the same text and differ only in their `mark`. */
   label?: string;
   children: ReactNode;
   onClick: () => void;
   isDangerous?: boolean;
   testId?: string;
-  /** For menus that show a choice. */
+  /** Set in menus where the user chooses one of several values. */
   isChosen?: boolean;
 }
 

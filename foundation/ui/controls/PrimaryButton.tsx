@@ -28,5 +28,5 @@ function BasePrimaryButton({ variant, bg, color, isDisabled, dataTestId, ...othe
   );
 }
 
-/** The large button that ends a form or a dialog. */
+/** The large button at the end of a form or a dialog. */
 export const PrimaryButton = createPolymorphicComponent<'button', PrimaryButtonProps>(BasePrimaryButton);

@@ -3,14 +3,14 @@ import { IconButton } from '~/foundation/ui/controls/IconButton';
 import { CloseIcon } from '~/foundation/ui/icons/CloseIcon';
 import styles from './RemoveFileButton.module.css';
 
-/** The cross on the corner of a file that goes with the next request. Its tile has to be `position: relative`. */
+/** The cross that removes an attached file. The element around the file must have `position: relative`. */
 export function RemoveFileButton({ name, onClick }: { name: string; onClick: () => void }) {
   const { t } = useLanguage();
   return (
     <IconButton
       className={styles.remove}
       label={`${t('common:delete')}: ${name}`}
-      // The text keeps the focus.
+      // Keeps the focus in the text field.
       onMouseDown={(event) => event.preventDefault()}
       onClick={onClick}
     >

@@ -8,12 +8,18 @@ const Tooltip = lazyOptional(() => import('./kitTooltip'));
 
 type TouchTooltipProps = Omit<TooltipProps, 'children' | 'opened' | 'defaultOpened'> & { children: ReactNode };
 
-/** A tooltip that follows the pointer in a browser, and opens by a tap wherever there is none. */
+/**
+ * A tooltip that opens under the mouse or by keyboard focus, and by a tap on touch screens and in the phone
+ * application.
+ */
 export function TouchTooltip({ children, openDelay = 0, ...others }: TouchTooltipProps) {
   const [isOpen, setIsOpen] = useState(false);
   const wrapper = useRef<HTMLSpanElement>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** After a tap the browser plays a mouse that comes, presses and may be gone at once. */
+  /**
+   * True if the last press was a tap. After a tap, browsers simulate a mouse that arrives, clicks and may leave at
+   * once, so only the click opens the tooltip.
+   */
   const isTapped = useRef(false);
   const isNative = isNativePlatform();
 
@@ -53,7 +59,7 @@ export function TouchTooltip({ children, openDelay = 0, ...others }: TouchToolti
         onBlur: () => setIsOpen(false),
       };
 
-  // A long table has hundreds of these: only the open one costs more than its wrapper.
+  // A long table has hundreds of tooltips, so a closed one renders only a <span>.
   return (
     <span ref={wrapper} className={styles.wrapper} {...triggers}>
       {children}

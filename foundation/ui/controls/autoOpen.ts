@@ -1,30 +1,39 @@
-// How a dialog that nobody asked for comes when the user has a moment, and gives way to whoever hasn't seen it yet.
+// Opens dialogs that the user hasn't asked for, such as offers. They wait until the user isn't busy. If the user does
+// something before they can have seen the dialog, it closes and opens again later.
 import { useEffect, useEffectEvent, useState } from 'react';
 import { create } from 'zustand';
 import { isDialogSlotTaken, reserveDialogSlot } from './openDialogs';
 import { markUserBusy, useIsUserBusy } from './userBusy';
 
-/** Opens by itself, and doesn't stand still yet: nobody has seen it. */
+/** A dialog that is opening by itself, and that the user hasn't seen yet. */
 interface OpeningDialog {
-  /** It stays due. */
+  /** Closes the dialog. It opens again when the user isn't busy. */
   giveWay: () => void;
+  /** Records that the user has seen the dialog. */
   stand: () => void;
 }
 
-/** It stands still, but the focus is on its way: until then a letter goes to the page. */
+/**
+ * The dialog that is opening by itself. `isStill` is true when its animation has ended, but the focus isn't in the
+ * dialog yet. Until the focus is there, typed characters still go to the page.
+ */
 const coming = create<{ dialog: OpeningDialog | null; isStill: boolean }>(() => ({ dialog: null, isStill: false }));
 
-/** For moving in, and for a hand that has begun something to hear that it has been seen. */
+/** Time for the dialog's animation, and for the user's reaction: a hand that is about to click can't stop at once. */
 const COMING_MS = 600;
 
 const CONTROL = 'a, button, input, select, textarea, label, [contenteditable]';
 
-/** Whoever does something now has begun it before he could see what comes. */
+/**
+ * Closes the opening dialog when the user types or presses something, because they began before they could see the
+ * dialog.
+ */
 function giveWay(event: Event): void {
   const { dialog, isStill } = coming.getState();
   if (!dialog) return;
   const isPress = event instanceof MouseEvent;
-  // It lies over everything else by then, also where the page has no focus to give before the first press.
+  // The dialog now covers the page, so the press was meant for the dialog. `onFocus` doesn't notice this if the
+  // document had no focus before the press.
   if (isPress && isStill) {
     dialog.stand();
     return;
@@ -40,16 +49,16 @@ function onFocus({ target }: Event): void {
 }
 
 if (typeof window !== 'undefined') {
-  // As in `userBusy.ts`, the field hears it first.
+  // Not in the capture phase, so that the text field handles the event first (see `userBusy.ts`).
   window.addEventListener('input', giveWay);
   for (const type of ['keydown', 'pointerdown', 'click']) window.addEventListener(type, giveWay, true);
-  // Safari tells of no more than this when its window comes back to the front.
+  // Not 'focusin', which Safari doesn't fire when its window comes back to the front.
   window.addEventListener('focus', onFocus, true);
 }
 
 /**
- * For dialogs: until one that nobody has asked for stands still, and while it gives way, the page below it hears every press
- * and every key.
+ * Tells whether a dialog must be inert. That's so while a dialog that opens by itself is still moving, and while it
+ * closes because the user is busy. Then all presses and keys go to the page below.
  */
 export function useIsDialogInert(isShown: boolean): boolean {
   const { dialog, isStill } = coming();
@@ -60,7 +69,7 @@ export function useIsDialogInert(isShown: boolean): boolean {
   useEffect(() => {
     if (!isShown || !isMoving) return;
     let timer = 0;
-    // Not before it is painted, which can take long.
+    // The time starts when the dialog is painted, because the first rendering can take long.
     const frame = requestAnimationFrame(() => {
       timer = window.setTimeout(() => coming.setState({ isStill: true }), COMING_MS);
     });
@@ -74,19 +83,19 @@ export function useIsDialogInert(isShown: boolean): boolean {
 }
 
 interface AutoOpenOptions {
-  /** Brings the dialog's code. What comes late would find the user busy again. */
+  /** Loads the dialog's code before the dialog opens. If the code came later, the user could be busy again by then. */
   load?: () => Promise<unknown>;
-  /** It has been seen. */
+  /** Called once the user has seen the dialog. */
   onSeen?: () => void;
 }
 
 /**
- * For a dialog that nobody asked for: it opens when it is due, its code is here and the user isn't busy. Once he has seen it,
- * it doesn't open again.
+ * Opens a dialog by itself when it is due, its code has loaded and the user isn't busy. Once the user has seen the
+ * dialog, it doesn't open again.
  */
 export function useAutoOpen(isDue: boolean, { load, onSeen }: AutoOpenOptions = {}) {
   const [isHere, setIsHere] = useState(!load);
-  /** While it is open. */
+  /** Set while the dialog is open. */
   const [releaseDialogSlot, setReleaseDialogSlot] = useState<() => void>();
   const [wasSeen, setWasSeen] = useState(false);
   const isUserBusy = useIsUserBusy();
@@ -94,13 +103,13 @@ export function useAutoOpen(isDue: boolean, { load, onSeen }: AutoOpenOptions = 
   const open = useEffectEvent(() => {
     if (wasSeen) return;
     if (load && !isHere) {
-      // What doesn't come now is asked for again in the user's next free moment.
+      // If the code can't load now, it is requested again the next time the user stops being busy.
       load()
         .then(() => setIsHere(true))
         .catch(() => {});
       return;
     }
-    // Of several that are due at the same moment the first one gets the place.
+    // If several dialogs are due at the same moment, only the first one opens.
     if (isDialogSlotTaken()) return;
     const leave = reserveDialogSlot();
     const dialog: OpeningDialog = {
@@ -118,7 +127,7 @@ export function useAutoOpen(isDue: boolean, { load, onSeen }: AutoOpenOptions = 
     });
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: its code has come.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `isHere` runs it again when the code has loaded.
   useEffect(() => {
     if (isDue && !isUserBusy) open();
   }, [isDue, isUserBusy, isHere]);

@@ -1,14 +1,17 @@
-// Where the focus goes when a dialog closes: back to its opener when the user turns back, and after a choice, or where the
-// opener is gone, to the words that are being written.
+// Moves the focus when a dialog closes. If the user has cancelled, the focus returns to the opener, the element that
+// opened the dialog. After a choice, or if the opener is gone, the focus goes to the nearest text field for messages.
 import { useLayoutEffect, useRef, useState } from 'react';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 
 const DIALOG = '[role="dialog"]';
 
-/** Whatever else takes the focus in the same moment has done so by then. */
+/** In milliseconds. After this time, other code that moves the focus when the dialog closes has run. */
 const SETTLED = 10;
 
-/** The field nearest to an element, within the same dialog or page. Fields for words carry the mark. */
+/**
+ * Returns the text field nearest to an element, in the same dialog or page. Such fields have the attribute
+ * `data-words`.
+ */
 function findWritingField(beside: Element): HTMLElement | null {
   for (let place: Element | null = beside; place; place = place.parentElement) {
     const field: HTMLElement | null = place.querySelector('[data-words]');
@@ -17,23 +20,35 @@ function findWritingField(beside: Element): HTMLElement | null {
   return null;
 }
 
-/** The user has opened a dialog, and its code isn't there yet: what he types is meant for that, and is no question. */
+/**
+ * Tells whether the code of a dialog that the user has opened is still loading. What the user types now is meant for
+ * that dialog, so the focus must not move to the composer.
+ */
 export const isDialogLoading = (): boolean => document.querySelector('[data-awaits-dialog]') !== null;
 
-/** After a choice one goes on writing; not on phones, where the keyboard would jump up. False where nobody writes. */
+/**
+ * Focuses the text field nearest to an element, because users go on writing after a choice. Doesn't focus on phones,
+ * where the keyboard would open. Returns false if there is no such field.
+ */
 export function focusWritingField(beside: Element = document.body): boolean {
   const field = findWritingField(beside);
   if (!isMobileDevice() && !isDialogLoading()) field?.focus({ preventScroll: true });
   return field !== null;
 }
 
-/** A dialog that fades away can still be seen, and takes along whatever gets the focus in it. */
+/**
+ * Tells whether an element stays on the page. In a dialog that is fading out it doesn't, and the focus would be lost.
+ */
 const stays = (place: Element | null): boolean => Boolean(place?.isConnected && !place.closest('[data-closing]'));
 
-/** For a dialog whose opener stood in another one that has given way to it. */
+/**
+ * Returns the topmost dialog that stays open, or the page. Needed if the opener was in a dialog that has closed since.
+ */
 const findUppermost = (): Element => [...document.querySelectorAll(DIALOG)].findLast(stays) ?? document.body;
 
-/** Safari gives no focus to a button that is pressed, only to what lies around it. */
+/**
+ * The element that was clicked last. Safari doesn't focus a clicked button, but a focusable element around the button.
+ */
 let pressed: Element | null = null;
 
 function onClick({ target }: Event): void {
@@ -42,12 +57,18 @@ function onClick({ target }: Event): void {
 
 if (typeof document !== 'undefined') document.addEventListener('click', onClick, { capture: true });
 
-/** Keys and screen readers press without a count. A mouse has no place in the page that it would come back to. */
+/**
+ * Tells whether the current event is a mouse click. For clicks by keyboard or screen reader, `detail` is 0. The focus
+ * needn't return to the opener for mouse users, because they don't move through the page by focus.
+ */
 const isByMouse = () => window.event instanceof MouseEvent && window.event.detail > 0 && !isMobileDevice();
 
 export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
   const isFocusReturnDue = useRef(false);
-  /** The dialog is drawn once its opener is known, since a field of its own may take the focus at once. */
+  /**
+   * True once the opener is known. The dialog renders only then, because a field in the dialog may take the focus at
+   * once.
+   */
   const [isReady, setIsReady] = useState(false);
 
   useLayoutEffect(() => {
@@ -61,7 +82,8 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
       const goesBack = isFocusReturnDue.current;
       setTimeout(() => {
         const { activeElement, body } = document;
-        // Of two that close at once, the focus may be in the other one.
+        // Other code has already moved the focus. If two dialogs close at once, the focus may be in the other one,
+        // where it can't stay.
         if (activeElement !== body && stays(activeElement)) return;
         const canReturn = returnsToOpener !== false && stays(opener) && opener !== body;
         const staysThere = returnsToOpener || (canReturn && goesBack);
@@ -71,7 +93,10 @@ export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
     };
   }, [isOpen, returnsToOpener]);
 
-  /** Called before the dialog is closed without a choice. It may stay open to ask something first. */
+  /**
+   * Makes the focus return to the opener. Called right before the dialog closes without a choice. The flag is reset at
+   * once, because the dialog may ask a question and stay open.
+   */
   function prepareFocusReturn() {
     isFocusReturnDue.current = !isByMouse();
     setTimeout(() => {

@@ -1,2 +1,2 @@
-// The kit's tooltip brings everything that places things beside each other: it comes with the first one that opens.
+// Mantine's tooltip needs a lot of positioning code. In a file of its own, it loads when the first tooltip opens.
 export { Tooltip as default } from '@mantine/core';

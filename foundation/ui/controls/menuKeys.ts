@@ -1,4 +1,7 @@
-/** Which item of a menu a key leads to, round and round; undefined for keys that mean nothing to a menu. */
+/**
+ * Returns the index of the menu item that a key leads to. After the last item comes the first one. Returns undefined
+ * for keys that have no meaning in a menu.
+ */
 export function nextItemIndex(key: string, current: number, count: number): number | undefined {
   switch (key) {
     case 'ArrowDown':

@@ -1,35 +1,43 @@
-// Which dialogs are open or on their way, and which of them lies on top.
+// Knows which dialogs are open or about to open, and which one is on top.
 import { useId, useLayoutEffect } from 'react';
 import { create } from 'zustand';
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { useCloseOnBack } from '~/foundation/shell/dialogHistory';
 import { dialogStore } from '~/foundation/shell/dialogs';
 
-/** By their ids, the topmost last. */
+/** The ids of the dialogs, the topmost last. */
 const openDialogs = create<string[]>(() => []);
 
 let shownCount = 0;
 
 function countShown(change: number): void {
   shownCount += change;
-  // The styles keep everything behind a dialog still. While one is on its way the page lives on.
+  // kit.css pauses all animations behind an open dialog. While a dialog's code is loading, the animations go on.
   document.documentElement.toggleAttribute('data-dialog-open', shownCount > 0);
 }
 
-/** False while a dialog's code is loading, or while it opens by itself: until then the keys belong to the page. */
+/**
+ * Tells whether a dialog is open and gets the keys. False while the code of a dialog is loading, and while a dialog
+ * that opens by itself is still moving: then the keys belong to the page.
+ */
 export const isDialogShown = (): boolean => shownCount > 0;
 
-/** For a dialog that opens after some work: nothing else opens meanwhile. Returns how to give the place back. */
+/**
+ * Keeps other dialogs from opening by themselves, while a dialog is being prepared. Returns a function that ends this.
+ */
 export function reserveDialogSlot(id: string = randomUuid()): () => void {
   openDialogs.setState((ids) => [...ids, id], true);
   return () => openDialogs.setState((ids) => ids.filter((other) => other !== id), true);
 }
 
-/** Of dialogs that lie over each other only the one on top hears the keyboard and Back: they close one at a time. */
+/**
+ * Registers an open dialog, and tells whether it is on top. Only the topmost dialog reacts to the keyboard and to the
+ * browser's Back button, so that dialogs close one at a time.
+ */
 export function useDialogStack(isOpen: boolean, onClose: () => void): boolean {
   const id = useId();
   useCloseOnBack(isOpen, onClose);
-  // Before it is painted: a dialog that can be seen hears Escape.
+  // A layout effect, so that the dialog reacts to Escape as soon as it is visible.
   useLayoutEffect(() => {
     if (!isOpen) return;
     const releaseDialogSlot = reserveDialogSlot(id);
@@ -42,10 +50,13 @@ export function useDialogStack(isOpen: boolean, onClose: () => void): boolean {
   return openDialogs((ids) => ids.at(-1) === id);
 }
 
-/** The code of a dialog that was asked for may still be on its way. */
+/** Tells whether any dialog was opened by its name. The code of that dialog may still be loading. */
 const isDialogComing = (asked: object): boolean => Object.values(asked).some(Boolean);
 
-/** For effects: of several that would open something at the same moment only the first one finds the place free. */
+/**
+ * Tells whether a dialog is open or about to open. For effects: if several effects want to open a dialog at the same
+ * moment, only the first one gets false.
+ */
 export const isDialogSlotTaken = (): boolean =>
   openDialogs.getState().length > 0 || isDialogComing(dialogStore.getState());
 

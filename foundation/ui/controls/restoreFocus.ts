@@ -1,12 +1,16 @@
-// A button that is disabled while it works, or goes with the press, would leave the keyboard nowhere.
+// Restores the keyboard focus. The focus is lost when the focused button is disabled during its work, or disappears.
 import { useDidUpdate } from '@mantine/hooks';
 import { useRef } from 'react';
 
+/** A key press this soon after the button is enabled again counts as a repeat of the first press. */
 const IMPATIENCE_MS = 500;
 
 const isFocusLost = () => document.activeElement === document.body;
 
-/** Every button that was disabled while it had the focus has it again as it wakes, unless the user has gone on. */
+/**
+ * Returns the focus to a button when the button is enabled again, if it had the focus when it was disabled. Doesn't do
+ * so if the user has focused another element since.
+ */
 export function restoreButtonFocus(): void {
   let asleep: Node | undefined;
   let woken: Node | undefined;
@@ -28,7 +32,8 @@ export function restoreButtonFocus(): void {
   document.addEventListener('focusin', () => {
     asleep = undefined;
   });
-  // A key that is held since, or pressed again at once, would send or order the same twice.
+  // Blocks a key that the user still holds or presses again at once, because it would send or order the same thing
+  // twice.
   const hearKey = (event: KeyboardEvent) => {
     if (event.target !== woken || (event.key !== 'Enter' && event.key !== ' ')) return;
     if (event.repeat || event.timeStamp - wokenAt < IMPATIENCE_MS) event.preventDefault();
@@ -37,7 +42,10 @@ export function restoreButtonFocus(): void {
   document.addEventListener('keydown', hearKey, true);
 }
 
-/** For the control nearest to one that goes while it has the focus, as it does when what is given here changes. */
+/**
+ * Returns a ref for a button that gets the focus when `changes` have made the focused element disappear. Use the button
+ * that is nearest to that element.
+ */
 export function useFocusFallback(...changes: unknown[]) {
   const control = useRef<HTMLButtonElement>(null);
   useDidUpdate(() => {

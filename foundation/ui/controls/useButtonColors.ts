@@ -2,13 +2,16 @@ import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 
 interface ButtonLook {
   variant?: string;
-  /** Background; any CSS colour. */
+  /** The background: any CSS colour. */
   bg?: string;
-  /** Text; any CSS colour. */
+  /** The text colour: any CSS colour. */
   color?: string;
 }
 
-/** The kit's variables for a button: a variant keeps its own colours unless the caller gives others. */
+/**
+ * Returns the CSS variables of a Mantine button. With a `variant`, colours that the caller doesn't set are Mantine's
+ * own.
+ */
 export function useButtonColors({ variant, bg, color }: ButtonLook): () => { root: Record<string, string> } {
   const { isNewVariant } = useUrlVariant();
   const background = bg ?? (variant ? undefined : isNewVariant ? 'var(--amazon)' : 'var(--buttonPrimary)');

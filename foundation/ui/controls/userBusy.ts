@@ -1,11 +1,11 @@
-// Whether the user is in the middle of something: he writes, awaits an answer, or has a dialog open.
+// Knows whether the user is busy: they are writing, waiting for an answer, or have a dialog open.
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { useIsDialogSlotTaken } from './openDialogs';
 
 const answersArriving = create(() => 0);
 
-/** For the screen on which an answer is awaited and read. */
+/** Marks the user as busy while an answer is arriving on the screen. */
 export function useUserBusyWhile(isArriving: boolean): void {
   useEffect(() => {
     if (!isArriving) return;
@@ -14,13 +14,16 @@ export function useUserBusyWhile(isArriving: boolean): void {
   }, [isArriving]);
 }
 
-/** Whoever stops for so long isn't in the middle of a word. */
+/** A user who hasn't typed for this long is no longer writing. */
 const WRITING_PAUSE_MS = 5000;
 
 const isWriting = create(() => false);
 let pause: ReturnType<typeof setTimeout> | undefined;
 
-/** Also called when a dialog gives way: it then stays away for as long as after a letter. */
+/**
+ * Marks the user as busy, as after a typed character. Also called when a dialog that has opened by itself closes for a
+ * busy user, so that it doesn't open again at once.
+ */
 export function markUserBusy(): void {
   clearTimeout(pause);
   pause = setTimeout(() => isWriting.setState(false, true), WRITING_PAUSE_MS);
@@ -28,12 +31,12 @@ export function markUserBusy(): void {
 }
 
 if (typeof window !== 'undefined') {
-  // In whatever field. An input method tells of each step of a composition in the same way. The field hears it first: drawn
-  // anew before that, it would stand there without the letter.
+  // 'input' comes from all text fields, and for each step of an input method. Not in the capture phase, so that the
+  // field handles the event first. If React rendered the field before that, the typed character would be lost.
   window.addEventListener('input', markUserBusy);
 }
 
-/** The user is in the middle of something: nothing may open by itself. */
+/** Tells whether the user is busy. While they are, no dialog may open by itself. */
 export function useIsUserBusy(): boolean {
   const isTaken = useIsDialogSlotTaken();
   const isAnswerArriving = answersArriving((count) => count > 0);

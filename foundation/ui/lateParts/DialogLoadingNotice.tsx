@@ -8,20 +8,23 @@ import toastStyles from '../toasts/ToastHost.module.css';
 import styles from './OnItsWay.module.css';
 
 /**
- * For as long as the user waits for a dialog that he has opened. It bars nothing, and whoever goes on with something else
- * waits no longer: nothing opens in the middle of that.
+ * Shows that the code of a dialog is loading, after the user has opened the dialog. The notice doesn't block the page.
+ * If the user types, clicks or presses Escape, the dialog is cancelled, so that it doesn't open while they do something
+ * else.
  */
 export function DialogLoadingNotice({ onGiveUp = () => {} }: { onGiveUp?: () => void }) {
   const { t } = useLanguage();
-  // Nothing else opens meanwhile.
+  // Keeps other dialogs from opening by themselves while this one is loading.
   useEffect(() => reserveDialogSlot(), []);
   useCloseOnBack(true, onGiveUp);
   useWindowEvent('keydown', ({ key }) => key === 'Escape' && onGiveUp(), true);
   useWindowEvent('click', onGiveUp, true);
-  // Only after its field has read the letter: drawn anew before that, it would lose it.
+  // Not in the capture phase, so that the text field handles the event first. If React rendered the field before that,
+  // the typed character would be lost.
   useWindowEvent('input', onGiveUp);
 
-  // Behind a dialog that is open already, nobody would see it move.
+  // Rendered into the body with `data-place`, because kit.css pauses the animations of everything else behind an open
+  // dialog.
   return createPortal(
     <div className={styles.sign} data-awaits-dialog data-place="top" data-status="loading" role="status">
       <span className={toastStyles.mark} />

@@ -9,7 +9,9 @@ import { RetryOffer } from './RetryOffer';
 const repeatAll = () => settleMissingParts(({ repeat }) => repeat());
 const giveUp = () => settleMissingParts((part) => part.giveUp?.());
 
-/** Stays until it is answered, or the network is back. */
+/**
+ * Shows that code of the page hasn't loaded. The notice stays until the user retries or closes it, or is back online.
+ */
 export function MissingPartsNotice() {
   const { t } = useLanguage();
   const parts = missingPartsStore();

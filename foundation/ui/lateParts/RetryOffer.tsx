@@ -3,14 +3,17 @@ import styles from './MissingOffer.module.css';
 
 interface RetryOfferProps {
   isGone: boolean;
-  /** The page to load when it is gone, if not the present one. */
+  /** The page to open if `isGone` is true. Without an address, the current page reloads. */
   address?: string;
   onRepeat: () => void;
 }
 
 const openOrReloadPage = (address?: string) => (address ? window.location.assign(address) : window.location.reload());
 
-/** Says that part of the page hasn't come, and what brings it. The page loads anew only when the user says so. */
+/**
+ * Says that code of the page hasn't loaded, and offers a retry. If a new version has replaced the code (`isGone`), only
+ * a reload of the page helps. The page never reloads without the user's consent.
+ */
 export function RetryOffer({ isGone, address, onRepeat }: RetryOfferProps) {
   const { t } = useLanguage();
   return (

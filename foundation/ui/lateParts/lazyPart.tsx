@@ -1,5 +1,5 @@
-// Parts of a page that load later, in place of React's `lazy`: each is the default export of its file. Code that doesn't
-// arrive is no crash: the part says so where it would stand and can be tried again. A fault in the code itself still is one.
+// Loads components later, like React's `lazy`. Each component must be the default export of its file. If the code can't
+// load, the page doesn't crash: the user sees a message and can retry. An error in the code itself still crashes.
 import { type ComponentType, lazy, Suspense, useEffect, useRef, useState } from 'react';
 import { create } from 'zustand';
 import { MissingCode } from '~/foundation/http/codeFiles';
@@ -11,11 +11,11 @@ import { RetryOffer } from './RetryOffer';
 interface MissingProps {
   isGone: boolean;
   onRepeat: () => void;
-  /** The part's own. */
+  /** The props of the component that hasn't loaded. */
   props: OverlayProps;
 }
 
-/** What a dialog's opener hands in. Parts without it are always meant to be there. */
+/** The props of a dialog that this file uses. A component without `isOpen` counts as open. */
 interface OverlayProps {
   isOpen?: boolean;
   onClose?: () => void;
@@ -28,12 +28,12 @@ function lazyWithRetry<Content extends Part>(load: Load<Content>, Missing: Compo
     const Attempt: Part = lazy<Part>(() =>
       load().catch((failure) => {
         if (!(failure instanceof MissingCode)) throw failure;
-        // From now on: the network may be back before the failure is drawn.
+        // Listens from now on, because the connection may be back before React shows the failure.
         window.addEventListener('online', repeat);
         return { default: (props) => <Missing isGone={failure.isGone} onRepeat={repeat} props={props} /> };
       }),
     );
-    /** Whoever asks second finds the next attempt under way. */
+    /** Starts the next attempt. A second call does nothing, because that attempt has begun already. */
     function repeat() {
       window.removeEventListener('online', repeat);
       if (tries.getState().Current === Attempt) tries.setState({ Current: begin() });
@@ -49,15 +49,15 @@ function lazyWithRetry<Content extends Part>(load: Load<Content>, Missing: Compo
   return LazyPart as Content;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: any props will do; the part keeps its own.
+// biome-ignore lint/suspicious/noExplicitAny: accepts components with any props.
 type Part = ComponentType<any>;
 
-/** For what has a place on the page. */
+/** Loads a component that has its own place on the page. If the code can't load, a message appears in that place. */
 export const lazyPart = <Content extends Part>(load: Load<Content>): Content => lazyWithRetry(load, MissingPanel);
 
 /**
- * For what takes no room. Its code comes when it is first open; from then on it stays, so that it can close in peace.
- * Until then there is the sign, if any.
+ * Loads a component that lies over the page, such as a dialog, when it is first opened. After that the component stays
+ * mounted, so that it can close with an animation. `Sign` is shown while the code is loading.
  */
 export function lazyOverlay<Content extends Part>(load: Load<Content>, Sign: Part = () => null): Content {
   const Late = lazyWithRetry<Part>(load, MissingOverlay);
@@ -77,11 +77,13 @@ function Overlay({ Content, Sign, props }: { Content: Part; Sign: Part; props: O
   );
 }
 
-/** For dialogs that the user opens. */
+/** Loads a dialog that the user opens, and shows a notice meanwhile. */
 export const lazyDialog = <Content extends Part>(load: Load<Content>): Content =>
   lazyOverlay(load, DialogLoadingNotice);
 
-/** For what nobody misses. It only tries again by itself. */
+/**
+ * Loads a component that the user can do without. If the code can't load, there is no message, only automatic retries.
+ */
 export const lazyOptional = <Content extends Part>(load: Load<Content>): Content => lazyWithRetry(load, () => null);
 
 function MissingPanel({ isGone, onRepeat }: MissingProps) {
@@ -107,7 +109,7 @@ function MissingOverlay({ isGone, onRepeat, props }: MissingProps): null {
     else return offerRetry({ isGone, repeat: onRepeat, giveUp: () => latest.current.onClose?.() });
   }, [isOpen, isGone, onRepeat]);
 
-  // An opening that mounts it anew begins with a new attempt.
+  // Starts a new attempt when this component unmounts, so that the dialog can load when it is opened again.
   useEffect(() => onRepeat, [onRepeat]);
 
   return null;

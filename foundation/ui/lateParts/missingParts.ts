@@ -1,42 +1,42 @@
-// Parts of the page whose code hasn't come, and that have no place on the screen to say so themselves: one notice speaks
-// for all of them.
+// Collects parts of the page whose code hasn't loaded, and that have no place on the screen for a message. One notice
+// offers a retry for all of them.
 import { useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
 import { BACK_ONLINE_DELAY_MS, MissingCode } from '~/foundation/http/codeFiles';
 import { toastFailure } from '../toasts/toasts';
 
 interface MissingPart {
-  /** Only loading the page anew brings it. */
+  /** A new version has replaced the code, so that only a reload of the page helps. */
   isGone: boolean;
   repeat: () => void;
-  /** The user does without it. */
+  /** Called when the user closes the notice without a retry. */
   giveUp?: () => void;
-  /** The page to load when it is gone, if not the present one. */
+  /** The page to open if `isGone` is true. Without an address, the current page reloads. */
   address?: string;
 }
 
 export const missingPartsStore = create<readonly MissingPart[]>(() => []);
 
-/** Returns how to take the offer back. */
+/** Adds a part to the notice. Returns a function that removes the part. */
 export function offerRetry(part: MissingPart): () => void {
   missingPartsStore.setState((parts) => [...parts, part], true);
   return () => missingPartsStore.setState((parts) => parts.filter((other) => other !== part), true);
 }
 
-/** Ends the notice and tells everyone it spoke for. */
+/** Closes the notice and calls `settle` for each part. */
 export function settleMissingParts(settle: (part: MissingPart) => void): void {
   const parts = missingPartsStore.getState();
   missingPartsStore.setState([], true);
   parts.forEach(settle);
 }
 
-/** For work that somebody asked for and that needs code of its own: offers it again where the code is what failed. */
+/** Reports that work which the user has started has failed. Offers a retry if only its code couldn't load. */
 export function offerRetryOrToast(failure: unknown, repeat: () => void): void {
   if (failure instanceof MissingCode) offerRetry({ isGone: failure.isGone, repeat });
   else toastFailure(failure);
 }
 
-/** Calls `repeat` each time the connection is back, if `isNeeded` is true at that moment. */
+/** Calls `repeat` each time the browser is back online, if `isNeeded` is true at that moment. */
 export function useBackOnline(repeat: () => void, isNeeded = true): void {
   const onOnline = useEffectEvent(() => {
     if (isNeeded) repeat();

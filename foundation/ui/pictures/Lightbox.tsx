@@ -1,4 +1,4 @@
-// The dark stage on which pictures and films are looked at, over the page.
+// Shows pictures and films over the page, on a dark background.
 import { Modal } from '@mantine/core';
 import { useDidUpdate } from '@mantine/hooks';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
@@ -13,33 +13,37 @@ import { CloseIcon } from '../icons/CloseIcon';
 import styles from './Lightbox.module.css';
 import { isPictureZoomed } from './ZoomablePicture';
 
-/** The way to the neighbours of what is shown. At an end one of them is missing. */
+/** Opens the previous or next picture. At the first and the last picture, one function is missing. */
 export interface LightboxSteps {
   onPrevious?: () => void;
   onNext?: () => void;
   isNextLoading?: boolean;
-  /** What is shown: a neighbour may have the same name. */
+  /**
+   * Identifies the shown picture. When it changes, the new label is announced, even if it's the same as the last one.
+   */
   from?: string;
 }
 
-/** In letters. Whoever wants more of a long description reads it in its place. */
+/**
+ * In characters. Only the beginning of a long description is announced. Users can read the whole text in the dialog.
+ */
 const SAID_LENGTH = 100;
 
 interface LightboxProps {
   isOpen: boolean;
   onClose: () => void;
-  /** What is shown, for those who can't see it. */
+  /** Describes the picture for screen readers. */
   label: string;
-  /** Also reached by the arrow keys. */
+  /** The arrow keys call these functions, too. */
   steps?: LightboxSteps;
-  /** What is shown has a surface of its own, which rises from the lower edge of a narrow screen. */
+  /** True if the content has its own background. On narrow screens, this content stands at the lower edge. */
   isSheet?: boolean;
   children: ReactNode;
 }
 
 export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, children }: LightboxProps) {
   const { t } = useLanguage();
-  // Opened only now, it moves in also where it is mounted by its opening.
+  // Opens only after mounting, so that the opening is animated even if the component is mounted with `isOpen`.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   useFocusReturn(isOpen);
@@ -51,7 +55,7 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   return (
     <Modal.Root
       opened={isOpen && isMounted}
-      // The zoomed picture lies over all this and has its own way out.
+      // A zoomed picture covers this dialog and closes by itself, so the dialog must stay open.
       onClose={() => !isPictureZoomed() && onClose()}
       closeOnEscape={isOnTop}
       returnFocus={false}
@@ -61,8 +65,8 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
       <Modal.Overlay color="#000" backgroundOpacity={0.72} blur={12} />
       <Modal.Content aria-label={label} data-sheet={isSheet || undefined}>
         {isOnTop && <DialogAnnouncementRegion />}
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: a press beside what is shown does as Escape does */}
-        {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: a click beside the picture does the same as Escape */}
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same */}
         <div className={styles.stage} onClick={({ target, currentTarget }) => target === currentTarget && onClose()}>
           {children}
         </div>
@@ -83,7 +87,10 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   );
 }
 
-/** The kit gives the focus back only from dialogs that it has seen closed, and many are unmounted instead. */
+/**
+ * Returns the focus to the opener. Mantine does so only if `opened` becomes false, but many dialogs are unmounted
+ * instead.
+ */
 function useFocusReturn(isOpen: boolean): void {
   useEffect(() => {
     const opener = document.activeElement;
@@ -117,7 +124,7 @@ function StepButton({ side, label, onClick, isLoading }: StepButtonProps) {
   );
 }
 
-/** Arrows move the cursor in a text and the time of a film: there they are not ours. */
+/** Tells whether an element needs the arrow keys itself: to move the cursor in a text, or to seek in a film. */
 const usesArrows = (target: EventTarget | null) =>
   target instanceof Element && target.matches('input, textarea, video, [contenteditable]');
 

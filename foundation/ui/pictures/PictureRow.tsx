@@ -1,4 +1,4 @@
-// One picture as large as fits, or several beside each other.
+// Shows one picture as large as possible, or several pictures side by side.
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { ExternalLinkIcon } from '../icons/ExternalLinkIcon';
@@ -8,7 +8,7 @@ import { ZoomablePicture } from './ZoomablePicture';
 interface PictureRowProps {
   addresses: readonly string[];
   alt?: string;
-  /** Controls that lie on a picture. */
+  /** Returns the buttons that lie on a picture. */
   children?: (index: number) => ReactNode;
 }
 

@@ -6,11 +6,11 @@ import { PictureRow } from './PictureRow';
 interface PictureViewerProps {
   isOpen: boolean;
   onClose: () => void;
-  /** Addresses of any origin. */
+  /** Addresses from any source. Unsafe ones are left out. */
   pictures: readonly (string | undefined)[];
 }
 
-/** Shows pictures over the page, and nothing else. */
+/** Shows pictures over the page, without any actions. */
 export default function PictureViewer({ isOpen, onClose, pictures }: PictureViewerProps) {
   const { t } = useLanguage();
   const addresses = pictures.map(safeImageSource).filter((address) => address !== undefined);

@@ -1,4 +1,4 @@
-// A picture that a press shows as large as the window allows.
+// A picture that fills the window when the user clicks it.
 import { type ComponentProps, useState } from 'react';
 import { Controlled as Zoom } from 'react-medium-image-zoom';
 import 'react-medium-image-zoom/dist/styles.css';

@@ -1,12 +1,15 @@
-// Files that others have sent to the user. What is opened by itself at an address that this page has made runs as ours,
-// with his session, and a drawing (SVG) can hold a script.
+// Makes picture files safe that other people may have sent to the user. An SVG can contain a script. If the user opened
+// such a file at a `blob:` address of ours, the script would run in our origin, with the user's session.
 const SAFE_PICTURE_TYPE = /^image\/(?!svg)[\w.-]+$/;
 
-/** Opened by itself it is a picture or nothing, whatever it holds. */
+/**
+ * Returns the file with a type that can't run scripts. In a browser tab of its own, it is shown as a picture or not at
+ * all.
+ */
 export const withSafePictureType = (sent: Blob, name: string): File =>
   new File([sent], name, { type: SAFE_PICTURE_TYPE.test(sent.type) ? sent.type : 'image/png' });
 
-/** Where the page can show a file from. */
+/** Returns an address at which the page can show a file. */
 export const createPictureUrl = (file: File): string => URL.createObjectURL(withSafePictureType(file, file.name));
 
 export const readAsDataUrl = (file: File): Promise<string> =>
@@ -17,14 +20,15 @@ export const readAsDataUrl = (file: File): Promise<string> =>
     reader.readAsDataURL(file);
   });
 
-/** A drawing has no size of its own that matters: its picture is as large as any model looks at. */
+/** In pixels. An SVG can be drawn at any size, and no model uses more pixels than this. */
 const LONGER_SIDE = 2048;
 
-/** Makes a picture of a drawing, and leaves every other file as it is. Rejects a drawing that can't be drawn. */
+/** Turns an SVG into a PNG picture, and returns all other files unchanged. Rejects if the SVG can't be drawn. */
 export async function rasterizeIfSvg(file: File): Promise<File> {
   if (!file.type.startsWith('image/svg')) return file;
   const drawing = new Image();
-  // From a blob's address, one that holds text of a page couldn't be copied.
+  // A `data:` address, because the canvas can't be read after drawing an SVG with HTML text in it from a `blob:`
+  // address.
   drawing.src = await readAsDataUrl(file);
   await drawing.decode();
   const scale = LONGER_SIDE / Math.max(drawing.naturalWidth, drawing.naturalHeight);

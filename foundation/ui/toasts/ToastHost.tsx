@@ -1,5 +1,5 @@
-// Draws the toasts. A page must be able to say that the network is gone, so this comes with the first script,
-// and stays small.
+// Shows the toasts. This code must stay small, because it loads with the first script of a page: a page must be able to
+// say that the user is offline.
 import { useEffect, useState } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -12,7 +12,7 @@ import { closeToast, type Toast, toastStore } from './toasts';
 
 const FADE_MS = 150;
 
-/** All places of the same edge and side share one column. */
+/** Shows one column of toasts for each position. */
 export function ToastHost() {
   const shown = toastStore((state) => state.shown);
   const places = [...new Set(shown.map(({ position }) => position))];
@@ -31,18 +31,19 @@ function ToastCard({ toast }: { toast: Toast }) {
   const { id, title, status } = toast;
   const { t } = useLanguage();
   const [isHeld, setIsHeld] = useState(false);
-  /** The same message can come again while it goes. */
+  /** The toast that is fading out. If the same message comes again, `toast` is a new object and stops fading. */
   const [leaving, setLeaving] = useState<Toast>();
   const isLeaving = leaving === toast;
   const isFailure = status === 'error';
   const [first] = useState(toast);
 
-  // A failure interrupts whatever is being said: its card is an alert. One that comes again changes nothing there.
+  // An error isn't announced when it first appears, because its card has the role 'alert', which interrupts the screen
+  // reader. If the same error comes again, the card doesn't change, so the error must be announced.
   useEffect(() => {
     if (!isFailure || toast !== first) announce(toast.title);
   }, [toast, first, isFailure]);
 
-  // Whoever points at a message is still reading it.
+  // A toast doesn't close while the pointer is on it, because the user is still reading.
   useEffect(() => {
     if (isHeld) return;
     const timer = setTimeout(() => setLeaving(toast), toast.duration);

@@ -12,7 +12,7 @@ function takeBack(id: string): void {
   announce(`${translate('chat:cancel')}: ${translate('common:done')}`);
 }
 
-/** What was deleted, for as long as it can be brought back. */
+/** Shows a toast for each deletion that the user can still undo. */
 export function UndoCountdownToasts() {
   const running = countdownStore((state) => state.running);
   const keys = useIsMac() ? 'cmd + z' : 'ctrl + z';
@@ -30,8 +30,9 @@ export function UndoCountdownToasts() {
 const isField = (target: EventTarget | null) => target instanceof Element && target.matches('input, textarea');
 
 /**
- * Ctrl+Z or Cmd+Z takes back what was done last. A field that got the focus by the deletion itself doesn't matter; one
- * that was written in or pressed since then takes back its own words.
+ * Lets Ctrl+Z or Cmd+Z undo the last deletion. If the user has typed in a text field or pressed it since the deletion,
+ * the keys undo the text in that field instead. A field that only has the focus doesn't count, because the deletion
+ * itself may have moved the focus there.
  */
 function useUndoKey(id: string | undefined): void {
   useEffect(() => {
@@ -48,7 +49,8 @@ function useUndoKey(id: string | undefined): void {
     };
     window.addEventListener('input', onUse, end);
     window.addEventListener('pointerdown', onUse, end);
-    // Before the field's own Ctrl+Z, which leaves alone what was taken here.
+    // In the capture phase, so that this listener runs before the text field's own undo, which ignores events that are
+    // handled.
     window.addEventListener('keydown', onKeyDown, { capture: true, signal: end.signal });
     return () => end.abort();
   }, [id]);
@@ -60,15 +62,17 @@ interface UndoCountdownToastProps {
   onUndo: () => void;
 }
 
-/** Only shows the seconds: the store keeps the time. */
+/** Shows the seconds that are left. The countdown itself runs in `startUndoCountdown`. */
 function UndoCountdownToast({ label, keys, onUndo }: UndoCountdownToastProps) {
   const { t } = useLanguage();
   const [secondsLeft, setSecondsLeft] = useState(UNDO_SECONDS);
-  // Whoever has deleted by keyboard is too far from the button. What was pressed is still there now.
+  // After a deletion by keyboard, the undo button is too far away, so the toast names the keys. The first rendering
+  // must check this, because the pressed element still has the focus then.
   const [isByKeyboard] = useState(() => document.activeElement?.matches(':focus-visible'));
 
-  // The focus goes to the next chat, whose whole title would take longer than the offer stands.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: said once
+  // 'assertive', because the focus moves to the next chat. Reading its whole title first could take longer than the
+  // countdown.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: announced only once
   useEffect(() => announce(isByKeyboard ? `${label}. ${t('chat:cancel')}: ${keys}` : label, 'assertive'), []);
 
   useEffect(() => {

@@ -1,4 +1,4 @@
-// Short messages above the page. `toasts` serves stores and functions, `useToasts` components.
+// Short messages over the page. Stores and functions use `toasts`, components use `useToasts`.
 
 import { create } from 'zustand';
 import type { TextKey } from '~/foundation/format/translate';
@@ -19,8 +19,8 @@ const TOAST_DURATION = 3000;
 export const toastStore = create<{ shown: Toast[] }>(() => ({ shown: [] }));
 
 /**
- * Returns the toast's id; a message without text isn't shown and has the id "". One that still stands there only has its
- * time begin anew.
+ * Shows a toast and returns its id. If the same toast is still there, only its time starts again. A message without
+ * text isn't shown, and the id is "".
  */
 function showToast({ duration = TOAST_DURATION, ...toast }: Omit<Toast, 'id' | 'duration'> & { duration?: number }) {
   if (!toast.title.trim()) return '';
@@ -50,6 +50,6 @@ export type ToastActions = typeof toasts;
 
 export const useToasts = (): ToastActions => toasts;
 
-/** Tells the user why a service call failed: in the service's own words where it has any. */
+/** Shows why a request has failed. Uses the service's own message if there is one. */
 export const toastFailure = (failure: unknown, fallback?: TextKey): string =>
   toasts.errorToast(failureText(failure, fallback));

@@ -1,5 +1,5 @@
-// Deletions that can still be taken back. The time runs on wherever the user goes meanwhile, and so does the offer. It
-// ends with the page: what was deleted doesn't come back by a reload.
+// Deletions that the user can still undo. The countdown goes on when the user opens another page. When the document
+// ends, the deletion becomes final at once, so that a reload doesn't bring the deleted items back.
 import { create } from 'zustand';
 import { randomUuid } from '~/foundation/format/randomUuid';
 
@@ -7,7 +7,7 @@ export const UNDO_SECONDS = 5;
 
 interface Countdown {
   id: string;
-  /** What is about to go, in the user's language. */
+  /** Names what is being deleted, in the user's language. */
   label: string;
   onUndo: () => void;
   onEnd: () => void;
@@ -21,18 +21,18 @@ function take(id: string): Countdown | undefined {
   return running.find((countdown) => countdown.id === id);
 }
 
-/** Calls `onEnd` when the time has passed, or `onUndo` when the user thinks better of it. */
+/** Calls `onEnd` when the time is over, or `onUndo` if the user undoes the deletion before. */
 export function startUndoCountdown(countdown: Omit<Countdown, 'id'>): void {
   const id = randomUuid();
   countdownStore.setState(({ running }) => ({ running: [...running, { ...countdown, id }] }));
-  // Once for all of them: a listener that is known already is not added again.
+  // Browsers ignore a listener that is already registered, so there is only one for all countdowns.
   window.addEventListener('pagehide', endCountdowns);
   setTimeout(() => take(id)?.onEnd(), UNDO_SECONDS * 1000);
 }
 
 export const undoDeletion = (id: string): void => take(id)?.onUndo();
 
-/** For the end of a page or a session. */
+/** Makes all deletions final. Called when the document ends and when the user signs out. */
 export function endCountdowns(): void {
   for (const { id } of countdownStore.getState().running) take(id)?.onEnd();
 }

@@ -1,8 +1,9 @@
 import { type PointerEvent, useRef } from 'react';
 
+/** In pixels. Shorter swipes have no effect. */
 const SWIPE_DISTANCE = 60;
 
-/** Handlers for an element that a finger can push away to one side. */
+/** Returns the event handlers for an element that the user closes by swiping to one side. */
 export function useSwipeAway(side: 'left' | 'right', onSwipe: () => void) {
   const start = useRef<{ x: number; y: number } | null>(null);
 
