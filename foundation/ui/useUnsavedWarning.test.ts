@@ -7,13 +7,13 @@ afterEach(() => document.documentElement.removeAttribute('hidden'));
 
 function leave(): { isHeld: boolean; returnValue: unknown } {
   const event = new Event('beforeunload', { cancelable: true });
-  // As browsers have it: a text, which is empty at first.
+  // In browsers, `returnValue` is an empty text at first.
   Object.defineProperty(event, 'returnValue', { value: '', writable: true });
   window.dispatchEvent(event);
   return { isHeld: event.defaultPrevented, returnValue: event.returnValue };
 }
 
-test('whoever leaves something unsaved is asked, in older browsers too; nobody else is', () => {
+test('the browser asks before the user leaves unsaved work, but not if all is saved or the document is hidden', () => {
   const { rerender } = renderHook(useUnsavedWarning, { initialProps: true });
   expect(leave()).toEqual({ isHeld: true, returnValue: true });
   document.documentElement.hidden = true;

@@ -58,7 +58,7 @@ export interface AppModalProps {
   shadow?: string;
   borderRadius?: Length;
   isAdaptiveStyle?: boolean;
-  /** Fills a narrow screen. */
+  /** If true, the dialog fills narrow screens. */
   isSheet?: boolean;
   headerPaddingBottom?: Length;
   paddingTop?: Length;
@@ -91,7 +91,7 @@ const DismissContext = createContext(() => {});
 /** Returns a function that closes the dialog as its cross does, for buttons in the dialog's body. */
 export const useDismissDialog = () => useContext(DismissContext);
 
-/** The base of every dialog. */
+/** The base of most dialogs. Bottom sheets and the lightbox use Mantine directly. */
 export function AppModal({
   isOpen,
   onClose,

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { UndoCountdownToasts } from './UndoCountdownToasts';
 import { startUndoCountdown } from './undoCountdown';
 
-test('the keys take back one deletion after the other, but not while one writes', () => {
+test('Ctrl+Z undoes one deletion after the other, but not while the user types in a text field', () => {
   const undone: string[] = [];
   render(
     <>
@@ -20,9 +20,9 @@ test('the keys take back one deletion after the other, but not while one writes'
   const field = screen.getByRole('textbox');
   const press = (target: Element, key: string) => fireEvent.keyDown(target, { key, code: 'KeyZ', ctrlKey: true });
 
-  // It may have the focus only because the open chat is gone.
+  // The field may have the focus only because the open chat was deleted, so Ctrl+Z still undoes the deletion.
   press(field, 'z');
-  // On a Russian keyboard.
+  // The same key on a Russian keyboard.
   press(document.body, 'я');
   expect(undone).toEqual(['third', 'second']);
 
