@@ -42,8 +42,7 @@ interface AppConfig {
   readonly VK_COMMUNITY_URL: string;
 
   /**
-   * In these languages the phone application loads its news from the domestic site, otherwise from the international
-   * one.
+   * The phone application loads its news from the domestic site in these languages, else from the international one.
    */
   readonly CIS_LANGUAGES: readonly string[];
   readonly NEWS_SITE_URL_DOMESTIC: string;

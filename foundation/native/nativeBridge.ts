@@ -1,5 +1,5 @@
-// The only access to the functions of the phone application. Browsers get the same interface, but there only the
-// preferences work.
+// All code uses the functions of the phone application through `nativeBridge`. Browsers get the same interface, but
+// there only the preferences work.
 import { browserBridge } from './browserBridge';
 import { phoneBridge } from './phoneBridge';
 import type { NativeBridge } from './types';

@@ -1,13 +1,11 @@
-// Blocks accidental presses. When a user double-clicks, or holds a key a moment too long, only the element that they
-// pressed first is meant. An element that has appeared in the same place since then must not get the second click or
-// the repeats.
+// Blocks accidental presses. When users double-click, or hold a key too long, they mean only the element that they
+// pressed first. If another element has appeared in its place, it must not get the second click or the repeats.
 
 const CONTROL = 'a, button, input, select, textarea, summary';
 
 /**
- * Controls on which a second press undoes the first one. Text fields aren't among them, because there a double click
- * selects a word. Controls without an ARIA state, such as the colour mode toggle and Back buttons, have the attribute
- * `data-switch`.
+ * Controls on which a second press would undo the first one. Text fields aren't among them, because a double click
+ * selects a word there. `data-switch` marks controls without an ARIA state, such as Back buttons.
  */
 const SWITCH =
   '[data-once], [data-switch], [aria-haspopup="menu"], [type="checkbox"], :not(input):is([aria-expanded], [aria-pressed], [aria-checked])';
@@ -18,10 +16,7 @@ const SWITCH =
  */
 const IMPATIENCE_MS = 500;
 
-/**
- * Limits how long repeated key presses are blocked. A user who still presses the key after this time does so on
- * purpose.
- */
+/** Limits how long repeated key presses are blocked. A user who still presses after this time means to do so. */
 const INSISTENCE_MS = 1000;
 
 /** In pixels. A hand that rests on the mouse moves the pointer less than this. */
@@ -108,10 +103,7 @@ function blockRepeatedClick(event: MouseEvent): void {
   else lastOnce = { element, time: event.timeStamp };
 }
 
-/**
- * The last press of Enter or Space. `swallowed` is the time of the first blocked press, or infinity if none was
- * blocked.
- */
+/** The last press of Enter or Space. `swallowed` is the time of the first blocked press, infinite without one. */
 let lastKey: { pressed: Pressed; time: number; swallowed: number } | undefined;
 
 /**
@@ -123,8 +115,7 @@ const isPressKey = ({ key, repeat, target }: KeyboardEvent) =>
 
 function onKeyDown(event: KeyboardEvent): void {
   const pressed = pressedAt(event);
-  // After any other key, the next press is intended. While an input method is composing, Enter only confirms
-  // characters.
+  // After any other key, the next press is intended. In an input method, Enter only confirms characters.
   if (!pressed || !isPressKey(event) || event.isComposing) {
     lastKey = undefined;
     return;

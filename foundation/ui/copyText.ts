@@ -14,8 +14,7 @@ export async function copyText(text: string, markup?: string): Promise<boolean> 
 
 function write(text: string, markup?: string): Promise<void> | undefined {
   const { clipboard } = navigator;
-  // Only plain text on Android. Text fields there would paste the markup, and lose line breaks in code and list
-  // numbers.
+  // Plain text on Android: text fields there paste the markup, and lose the lines of code and the numbers of lists.
   if (!markup || !window.ClipboardItem || /android/i.test(navigator.userAgent)) return clipboard?.writeText(text);
   const blobOf = (type: string, content: string) => ({ [type]: new Blob([content], { type }) });
   return clipboard?.write([new ClipboardItem({ ...blobOf('text/plain', text), ...blobOf('text/html', markup) })]);

@@ -1,13 +1,9 @@
-/**
- * The page's viewport settings. With `resizes-content`, a phone's keyboard shrinks the page and doesn't cover the
- * composer.
- */
+/** With `resizes-content`, a phone's keyboard makes the page smaller and doesn't cover the composer. */
 export const VIEWPORT = 'width=device-width, initial-scale=1, viewport-fit=cover, interactive-widget=resizes-content';
 
 /**
- * Runs in the document's head, and sets a maximum scale on iPhones only. Without a maximum scale, an iPhone zooms into
- * each small text field that gets the focus. Users can still zoom further with two fingers there, which other phones
- * would prevent.
+ * Sets a maximum scale on iPhones, in the document's head. Otherwise an iPhone zooms into each small text field that
+ * gets the focus. On iPhones users can still zoom further with two fingers, but other phones would prevent that.
  */
 export const viewportScript = `if (CSS.supports('-webkit-touch-callout', 'none')) {
   var viewport = document.createElement('meta');

@@ -1,5 +1,4 @@
-// The colour mode, light or dark. Mantine's cookie stores it for a year, so that the next visit starts in the same
-// mode.
+// The colour mode, light or dark. A cookie stores the mode for a year, so that the next visit starts with it.
 import { type MantineColorSchemeManager, useMantineColorScheme } from '@mantine/core';
 import { getCookie, setPreferenceCookie, THEME_COOKIE } from '~/foundation/config/cookieStore';
 import { COLOR_MODE_COOKIE, COLOR_MODE_DAYS } from './colorModeScript';

@@ -1,5 +1,4 @@
-// A script in the document's head that sets the colour mode before the first paint. Otherwise a dark page would flash
-// white.
+// Sets the colour mode in the document's head, before the first paint. Otherwise a dark page would flash white.
 export const COLOR_MODE_COOKIE = 'mantine-color-scheme';
 export const COLOR_MODE_DAYS = 365;
 

@@ -27,10 +27,7 @@ interface HoverMenuProps {
   listClassName?: string;
   /** How the list is aligned with the button above it. */
   align: 'center' | 'end';
-  /**
-   * If true, only a press or the keyboard opens the menu. For menus in the middle of the screen, which the mouse often
-   * passes.
-   */
+  /** If true, the menu doesn't open by hovering. For menus in places that the mouse often passes. */
   ignoresPassing?: boolean;
   onToggle?: (isOpen: boolean) => void;
   children: ReactNode;
@@ -86,8 +83,7 @@ export function HoverMenu(props: HoverMenuProps) {
   const onListClick = ({ target }: MouseEvent) => {
     const item = (target as Element).closest(ITEMS);
     if (!item || item.hasAttribute('data-stays-open')) return;
-    // The pressed item disappears, so the button gets the focus. If the item opens a dialog, the focus returns to the
-    // button.
+    // The pressed item disappears, so the button gets the focus. After a dialog, the focus then returns to the button.
     if (list.current?.contains(document.activeElement)) button.current?.focus({ preventScroll: true });
     change(false);
   };

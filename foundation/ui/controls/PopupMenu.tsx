@@ -29,10 +29,7 @@ export function usePopupMenu() {
   return { anchor, trigger, close: () => setAnchor(null) };
 }
 
-/**
- * Shows the menu. Browsers from early 2023 don't support popovers: there the menu is a modal dialog, also in the top
- * layer.
- */
+/** Shows the menu. Browsers from early 2023 have no popovers: there a modal dialog puts it into the top layer. */
 const show = (menu: HTMLDialogElement) => (menu.showPopover ? menu.showPopover() : menu.showModal());
 const hide = (menu: HTMLDialogElement) => (menu.hidePopover ? menu.hidePopover() : menu.close());
 

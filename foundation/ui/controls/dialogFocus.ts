@@ -8,10 +8,7 @@ const DIALOG = '[role="dialog"]';
 /** In milliseconds. After this time, other code that moves the focus when the dialog closes has run. */
 const SETTLED = 10;
 
-/**
- * Returns the text field nearest to an element, in the same dialog or page. Such fields have the attribute
- * `data-words`.
- */
+/** Returns the nearest text field in the same dialog or page. These text fields are marked with `data-words`. */
 function findWritingField(beside: Element): HTMLElement | null {
   for (let place: Element | null = beside; place; place = place.parentElement) {
     const field: HTMLElement | null = place.querySelector('[data-words]');
@@ -65,10 +62,7 @@ const isByMouse = () => window.event instanceof MouseEvent && window.event.detai
 
 export function useDialogFocus(isOpen: boolean, returnsToOpener?: boolean) {
   const isFocusReturnDue = useRef(false);
-  /**
-   * True once the opener is known. The dialog renders only then, because a field in the dialog may take the focus at
-   * once.
-   */
+  /** True once the opener is known. The dialog renders only then, because a field in it may take the focus at once. */
   const [isReady, setIsReady] = useState(false);
 
   useLayoutEffect(() => {

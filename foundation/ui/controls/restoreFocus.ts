@@ -32,8 +32,7 @@ export function restoreButtonFocus(): void {
   document.addEventListener('focusin', () => {
     asleep = undefined;
   });
-  // Blocks a key that the user still holds or presses again at once, because it would send or order the same thing
-  // twice.
+  // Blocks a key that the user still holds or presses again at once. It would send or order the same thing twice.
   const hearKey = (event: KeyboardEvent) => {
     if (event.target !== woken || (event.key !== 'Enter' && event.key !== ' ')) return;
     if (event.repeat || event.timeStamp - wokenAt < IMPATIENCE_MS) event.preventDefault();

@@ -9,8 +9,7 @@ interface ButtonLook {
 }
 
 /**
- * Returns the CSS variables of a Mantine button. With a `variant`, colours that the caller doesn't set are Mantine's
- * own.
+ * Returns the CSS variables of a Mantine button. A `variant` keeps Mantine's colours, unless the caller sets others.
  */
 export function useButtonColors({ variant, bg, color }: ButtonLook): () => { root: Record<string, string> } {
   const { isNewVariant } = useUrlVariant();

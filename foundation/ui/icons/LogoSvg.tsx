@@ -1,5 +1,4 @@
-// The common part of all logos, our own and those of other companies. Takes all props of an <svg>, and `size` for both
-// sides.
+// The common part of all logos, our own and those of other companies. `size` sets both width and height.
 import type { ComponentProps } from 'react';
 
 export type LogoSvgProps = ComponentProps<'svg'> & { size?: string | number };

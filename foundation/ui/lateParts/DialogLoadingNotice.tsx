@@ -8,9 +8,8 @@ import toastStyles from '../toasts/ToastHost.module.css';
 import styles from './OnItsWay.module.css';
 
 /**
- * Shows that the code of a dialog is loading, after the user has opened the dialog. The notice doesn't block the page.
- * If the user types, clicks or presses Escape, the dialog is cancelled, so that it doesn't open while they do something
- * else.
+ * Shows that the code of a dialog is loading that the user has opened. The notice doesn't block the page. If the user
+ * types, clicks or presses Escape, the dialog is cancelled, so that it doesn't interrupt them later.
  */
 export function DialogLoadingNotice({ onGiveUp = () => {} }: { onGiveUp?: () => void }) {
   const { t } = useLanguage();
@@ -23,8 +22,7 @@ export function DialogLoadingNotice({ onGiveUp = () => {} }: { onGiveUp?: () => 
   // the typed character would be lost.
   useWindowEvent('input', onGiveUp);
 
-  // Rendered into the body with `data-place`, because kit.css pauses the animations of everything else behind an open
-  // dialog.
+  // In the body and with `data-place`, because kit.css pauses all other animations behind an open dialog.
   return createPortal(
     <div className={styles.sign} data-awaits-dialog data-place="top" data-status="loading" role="status">
       <span className={toastStyles.mark} />

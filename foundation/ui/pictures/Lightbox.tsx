@@ -87,10 +87,7 @@ export function Lightbox({ isOpen, onClose, label, steps = {}, isSheet = false, 
   );
 }
 
-/**
- * Returns the focus to the opener. Mantine does so only if `opened` becomes false, but many dialogs are unmounted
- * instead.
- */
+/** Returns the focus to the opener. Mantine only does so when a dialog closes, but many are unmounted while open. */
 function useFocusReturn(isOpen: boolean): void {
   useEffect(() => {
     const opener = document.activeElement;

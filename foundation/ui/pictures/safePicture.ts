@@ -2,10 +2,7 @@
 // such a file at a `blob:` address of ours, the script would run in our origin, with the user's session.
 const SAFE_PICTURE_TYPE = /^image\/(?!svg)[\w.-]+$/;
 
-/**
- * Returns the file with a type that can't run scripts. In a browser tab of its own, it is shown as a picture or not at
- * all.
- */
+/** Returns the file with a type that can't run scripts: a browser tab shows it as a picture or not at all. */
 export const withSafePictureType = (sent: Blob, name: string): File =>
   new File([sent], name, { type: SAFE_PICTURE_TYPE.test(sent.type) ? sent.type : 'image/png' });
 
@@ -27,8 +24,7 @@ const LONGER_SIDE = 2048;
 export async function rasterizeIfSvg(file: File): Promise<File> {
   if (!file.type.startsWith('image/svg')) return file;
   const drawing = new Image();
-  // A `data:` address, because the canvas can't be read after drawing an SVG with HTML text in it from a `blob:`
-  // address.
+  // Not a `blob:` address: after drawing an SVG with HTML text from there, browsers don't let us read the canvas.
   drawing.src = await readAsDataUrl(file);
   await drawing.decode();
   const scale = LONGER_SIDE / Math.max(drawing.naturalWidth, drawing.naturalHeight);

@@ -49,8 +49,7 @@ function useUndoKey(id: string | undefined): void {
     };
     window.addEventListener('input', onUse, end);
     window.addEventListener('pointerdown', onUse, end);
-    // In the capture phase, so that this listener runs before the text field's own undo, which ignores events that are
-    // handled.
+    // In the capture phase, so that this runs before the text field's own undo, which ignores handled events.
     window.addEventListener('keydown', onKeyDown, { capture: true, signal: end.signal });
     return () => end.abort();
   }, [id]);
