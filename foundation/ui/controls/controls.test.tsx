@@ -34,18 +34,15 @@ describe('PrimaryButton', () => {
     ['/', {}, 'var(--buttonPrimary)', 'var(--neutral-0)'],
     ['/?variant=new', {}, 'var(--amazon)', 'var(--white01)'],
     ['/', { bg: 'red', color: 'blue' }, 'red', 'blue'],
-  ])(
-    'at the address %s with the props %o, the background is %s and the text colour %s',
-    (address, look, background, text) => {
-      window.history.replaceState(null, '', address);
-      show(<PrimaryButton {...look}>Send</PrimaryButton>);
-      const { style } = screen.getByRole('button');
-      expect([style.getPropertyValue('--button-bg'), style.getPropertyValue('--button-color')]).toEqual([
-        background,
-        text,
-      ]);
-    },
-  );
+  ])('at %s with %o, the background is %s and the text is %s', (address, look, background, text) => {
+    window.history.replaceState(null, '', address);
+    show(<PrimaryButton {...look}>Send</PrimaryButton>);
+    const { style } = screen.getByRole('button');
+    expect([style.getPropertyValue('--button-bg'), style.getPropertyValue('--button-color')]).toEqual([
+      background,
+      text,
+    ]);
+  });
 
   test('a variant keeps its own colours', () => {
     show(<PrimaryButton variant="outline">Send</PrimaryButton>);
@@ -81,7 +78,7 @@ function Pane({ name }: { name: string }) {
 }
 
 describe('dialogs', () => {
-  test('after a choice the focus goes to the text field nearest to the clicked button, even if the button had no focus', async () => {
+  test('after a choice the text field beside the clicked button gets the focus, even if the button had none', async () => {
     show(['first', 'second'].map((name) => <Pane key={name} name={name} />));
     fireEvent.click(screen.getByRole('button', { name: 'Choose for second' }));
     fireEvent.click(screen.getByText('yes'));

@@ -8,7 +8,7 @@ import toastStyles from '../toasts/ToastHost.module.css';
 import styles from './OnItsWay.module.css';
 
 /**
- * Shows that the code of a dialog is loading that the user has opened. The notice doesn't block the page. If the user
+ * Tells the user that the dialog they have opened is still loading. The notice doesn't block the page. If the user
  * types, clicks or presses Escape, the dialog is cancelled, so that it doesn't interrupt them later.
  */
 export function DialogLoadingNotice({ onGiveUp = () => {} }: { onGiveUp?: () => void }) {

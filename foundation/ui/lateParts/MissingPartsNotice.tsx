@@ -9,9 +9,7 @@ import { RetryOffer } from './RetryOffer';
 const repeatAll = () => settleMissingParts(({ repeat }) => repeat());
 const giveUp = () => settleMissingParts((part) => part.giveUp?.());
 
-/**
- * Shows that code of the page hasn't loaded. The notice stays until the user retries or closes it, or is back online.
- */
+/** Shows that code of the page hasn't loaded, until the user retries, closes the notice or is back online. */
 export function MissingPartsNotice() {
   const { t } = useLanguage();
   const parts = missingPartsStore();

@@ -30,7 +30,7 @@ export function settleMissingParts(settle: (part: MissingPart) => void): void {
   parts.forEach(settle);
 }
 
-/** Reports that work which the user has started has failed. Offers a retry if only its code couldn't load. */
+/** Reports that the user's action has failed. Offers a retry if code couldn't load, otherwise shows the error. */
 export function offerRetryOrToast(failure: unknown, repeat: () => void): void {
   if (failure instanceof MissingCode) offerRetry({ isGone: failure.isGone, repeat });
   else toastFailure(failure);

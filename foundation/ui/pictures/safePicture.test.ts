@@ -9,12 +9,9 @@ const typeAtAddress = (type: string) => {
   return make.mock.calls[0]?.[0].type;
 };
 
-test.each(['image/png', 'image/jpeg', 'image/x-icon', 'image/vnd.microsoft.icon'])(
-  'a file of the type %s keeps its type',
-  (type) => {
-    expect(typeAtAddress(type)).toBe(type);
-  },
-);
+test.each(['image/png', 'image/jpeg', 'image/x-icon', 'image/vnd.microsoft.icon'])('%s keeps its type', (type) => {
+  expect(typeAtAddress(type)).toBe(type);
+});
 
 test.each([
   '',
