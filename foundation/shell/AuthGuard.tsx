@@ -44,7 +44,8 @@ type AuthState =
   /** The service says that nobody is signed in. The user becomes a visitor, and their token is deleted. */
   | 'isSentAway'
   /**
-   * The response leaves open who is signed in. The page waits during the retries. An entry page (for sign-in, sign-up or verification) opens after a minute.
+   * The response leaves open who is signed in. The page waits during the retries. An entry page (for sign-in, sign-up
+   * or verification) opens after a minute.
    */
   | 'isAwaited'
   /**

@@ -71,7 +71,8 @@ function isLeaving({ state }: DataRouter): boolean {
 }
 
 /**
- * Changes the query. With `isAnother`, an unchanged address is written, too, because it now stands for something else.
+ * Changes the query. With `isAnother`, an unchanged address gets a new history entry, too, because it now shows
+ * something else.
  */
 export function setQueryParams(changes: QueryChanges, { asNewEntry = false, isAnother = false } = {}): void {
   const search = currentSearch();
@@ -101,7 +102,7 @@ export function AddressWriter(): null {
     drawnPath = location.pathname;
   }, [navigateNow, routerNow, location.pathname]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: must run for every new location, because the router now shows the written query.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every new location replaces the written query.
   useLayoutEffect(() => {
     writtenSearch = undefined;
     notifySearchListeners();
