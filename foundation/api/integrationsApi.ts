@@ -10,7 +10,7 @@ export interface IntegrationConfig {
   scopes: { key: string; scope: string; title?: string; description?: string }[];
 }
 
-/** A provider with a status is connected. */
+/** Only connected providers have a status. */
 export interface IntegrationStatus {
   provider: string;
   email?: string;

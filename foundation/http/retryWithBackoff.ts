@@ -56,7 +56,7 @@ export async function retryWithBackoff<Answer>(
       if (!(failure instanceof HttpError && isWorthWaiting(failure)) || waited >= longestMs) throw failure;
       const pause = rest || longest * (0.75 + Math.random() / 4);
       const begunAt = performance.now();
-      // A service that responds with errors gets no more requests because a user keeps switching between browser tabs.
+      // If the service responds with errors, switching between browser tabs must not send it more requests.
       const ending = await pauseBeforeRetry(pause, !failure.isAnswered);
       rest = ending === 'return' ? Math.max(0, pause - (performance.now() - begunAt)) : 0;
       if (ending === 'return') continue;

@@ -11,7 +11,7 @@ import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 export interface DialogPropsByName {
   /** The price list. With a `choice`, the dialog continues with the payment of that plan. */
   subscription: { isGift?: boolean; choice?: { plan: PlanKey; period: PeriodKey } };
-  /** Packages of requests. */
+  /** The packages of requests that the user can buy. */
   extraRequests: object;
   assistantTokens: object;
   /** Redeems the code of a plan that somebody has given as a gift. */

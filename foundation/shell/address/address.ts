@@ -28,7 +28,7 @@ const searchListeners = new Set<() => void>();
 /** Returns the last written query, even if the router doesn't show it yet. */
 export const currentSearch = (): string => writtenSearch ?? window.location.search;
 
-/** Returns how to stop listening. */
+/** Calls the listener when the query changes. Returns how to stop. */
 export function onSearchChange(listener: () => void): () => void {
   searchListeners.add(listener);
   return () => searchListeners.delete(listener);
