@@ -54,8 +54,7 @@ export function createApiClient(
       const request = { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) };
       const ask = () => (onSent ? upload(apiUrl + path, request, onSent) : fetch(apiUrl + path, request));
       const early = init.method === 'GET' ? takeEarlyResponse(apiUrl + path) : undefined;
-      // The early request may have failed before anybody waited for its response. Then the client sends the request
-      // again.
+      // An early request that has failed before anybody waited for its response is sent again.
       return await (early?.catch(ask) ?? ask());
     } catch (failure) {
       throw toHttpError(failure);
@@ -136,8 +135,8 @@ async function pageOptions(): Promise<DynamicOptions> {
 }
 
 /**
- * The session is the cookie "token". The phone application's pages have another origin than the service, so the browser
- * only sends the cookie if the request includes credentials.
+ * The session is the cookie "token". The phone application's pages have another origin than the service, so only
+ * 'include' sends the cookie there.
  */
 const credentials = isNativePlatform() ? 'include' : 'same-origin';
 

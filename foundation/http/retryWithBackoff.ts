@@ -35,7 +35,7 @@ const pauseBeforeRetry = (milliseconds: number, endsOnReturn: boolean): Promise<
   });
 
 /**
- * Repeats a request that a page needs to start, while the device is offline or the service is restarting. The pauses
+ * Retries a request without which a page can't start: while the device is offline or the service restarts. The pauses
  * grow and are partly random, so that a service in trouble gets fewer requests, and not from all clients at once. Only
  * for requests that read, because the service may receive them twice. Rejects with any other failure, and once the
  * pauses add up to `longestMs`.

@@ -12,7 +12,8 @@ declare global {
 
 const AGAIN_AFTER_MS = 3000;
 /**
- * The pause if this page load was a reload already, because something else than the connection may stop the scripts.
+ * The pause before the recovery if the document has just been reloaded, because something else than the connection may
+ * keep the scripts from running.
  */
 const LATER_MS = 15_000;
 

@@ -172,40 +172,34 @@ test.each([
   ['a visitor', undefined, 'pro'],
   ['the user', 1, 'pro'],
   ['the user before', 2, null],
-])(
-  'a signed-in user gets the plan from a link only if it is their own or a visitor’s: chosen by %s',
-  async (_, userId, tariff) => {
-    selectedSubscriptionStore.setState({ tariff: 'pro', period: 'long', userId });
-    getUser.mockReset();
-    getUser.mockResolvedValue({ id: 1 } as UserRecord);
-    open('/images');
-    await act(async () => {});
-    expect(selectedSubscriptionStore.getState().tariff).toBe(tariff);
-  },
-);
+])('a plan that %s has chosen by a link is kept only for the right user', async (_, userId, tariff) => {
+  selectedSubscriptionStore.setState({ tariff: 'pro', period: 'long', userId });
+  getUser.mockReset();
+  getUser.mockResolvedValue({ id: 1 } as UserRecord);
+  open('/images');
+  await act(async () => {});
+  expect(selectedSubscriptionStore.getState().tariff).toBe(tariff);
+});
 
 test.each([
   ['without a line', '/chat', new HttpError(500, {}, false), 'the page'],
   ['while the service is out of order', '/chat', new HttpError(500, 'Out of order'), 'the page'],
   ['whose session is over', '/chat', new HttpError(401, {}), '/auth/sign-up'],
   ['without a line', '/auth/sign-in', new HttpError(500, {}, false), '/auth/sign-in'],
-])(
-  'a user with a session (%s, on %s) becomes a visitor only if the service says so',
-  async (_, path, failure, seen) => {
-    vi.useFakeTimers();
-    vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
-    vi.spyOn(tokenStore, 'clearTokens').mockResolvedValue();
-    userStore.setState({ user: null });
-    getUser.mockReset();
-    getUser.mockRejectedValue(failure);
-    const router = open(path);
-    const isWaitedFor = seen === 'the page';
-    await act(() => vi.advanceTimersByTimeAsync(10 * 60_000));
-    expect(router.state.location.pathname).toBe(isWaitedFor ? path : seen);
-    expect(screen.queryByText('the page') === null).toBe(isWaitedFor);
-    getUser.mockResolvedValue({ id: 1 } as UserRecord);
-    await act(() => vi.advanceTimersByTimeAsync(15_000));
-    expect(screen.getByText('the page')).toBeTruthy();
-    vi.useRealTimers();
-  },
-);
+])('a session (%s, on %s) ends only if the service says so', async (_, path, failure, seen) => {
+  vi.useFakeTimers();
+  vi.spyOn(tokenStore, 'getToken').mockResolvedValue('kept');
+  vi.spyOn(tokenStore, 'clearTokens').mockResolvedValue();
+  userStore.setState({ user: null });
+  getUser.mockReset();
+  getUser.mockRejectedValue(failure);
+  const router = open(path);
+  const isWaitedFor = seen === 'the page';
+  await act(() => vi.advanceTimersByTimeAsync(10 * 60_000));
+  expect(router.state.location.pathname).toBe(isWaitedFor ? path : seen);
+  expect(screen.queryByText('the page') === null).toBe(isWaitedFor);
+  getUser.mockResolvedValue({ id: 1 } as UserRecord);
+  await act(() => vi.advanceTimersByTimeAsync(15_000));
+  expect(screen.getByText('the page')).toBeTruthy();
+  vi.useRealTimers();
+});

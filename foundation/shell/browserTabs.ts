@@ -24,7 +24,7 @@ const TOGETHER_MS = 2000;
 
 /**
  * Tells whether a browser tab that was last seen at this time may still come back. After a restart, the browser
- * restores its tabs one after the other, so a tab that ended together with this one isn't closed for good.
+ * restores its tabs one after the other, so one that ended together with this one isn't closed for good.
  */
 export const canBrowserTabBeRestored = (lastSeenAt: number): boolean => lastSeenAt > endedAt - TOGETHER_MS;
 

@@ -64,9 +64,9 @@ async function activateLanguage(code: string): Promise<void> {
 const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
 /**
- * Marks a failure as a lost response, so that the request is retried. Browsers then throw a `TypeError`. The phone
- * application contains its texts. There an iPhone also throws a `TypeError` for a language that the application doesn't
- * contain, and a retry can't help.
+ * Marks a `TypeError` as a lost response, so that the download is retried: browsers throw this error if no response
+ * arrives. Not in the phone application, which contains its texts: there, an iPhone throws the same error for a
+ * language that the application doesn't contain, and a retry can't help.
  */
 const asLost = (failure: unknown) =>
   Promise.reject(failure instanceof TypeError && !import.meta.env.VITE_SITE_URL ? toHttpError(failure) : failure);

@@ -8,8 +8,8 @@ interface Upload extends RequestInit {
 export type UploadingFetch = (address: string, upload?: Upload) => Promise<Response>;
 
 /**
- * Creates a fake class. Like Firefox, it fires 'load' for the upload only when the response begins. Before that, only
- * its progress events tell that the whole body has left.
+ * Creates a fake XMLHttpRequest class. Like Firefox, it fires 'load' for the upload only when the response begins.
+ * Before that, only progress events show that the whole body has left.
  */
 export const createFakeUpload = (fetch: UploadingFetch) =>
   class {

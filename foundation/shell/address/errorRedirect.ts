@@ -4,8 +4,8 @@ import { toHttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 
 /**
- * Returns the page to open when a page can't load its data. Only after the end of a session that is the sign-in page,
- * and then the token is deleted, too.
+ * Returns the page to open when a page can't load its data: the sign-in page if the session has ended, otherwise the
+ * error page. Also deletes the token of an ended session.
  */
 export async function resolveErrorRedirect(cause: unknown): Promise<string> {
   const { statusCode } = toHttpError(cause);

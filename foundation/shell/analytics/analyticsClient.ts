@@ -51,7 +51,7 @@ const ORIGIN = '$initial_person_info';
 
 /**
  * Stores the first referrer and the first address of a person without their secrets. The library keeps both in a cookie
- * that goes with every request. Without this function, it would store the full addresses with the first event.
+ * that goes with every request. Without this function, the library would store both in full.
  */
 function keepSafeOrigin(posthog: PostHog): void {
   const origin = posthog.get_property(ORIGIN) ?? { r: document.referrer || '$direct', u: window.location.href };
