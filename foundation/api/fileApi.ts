@@ -1,4 +1,4 @@
-// Uploads: documents to be read, pictures to be recognised or edited.
+// Uploads files: documents that the service reads, and pictures that it describes or edits.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { httpClient, type SendOptions } from '~/foundation/http/httpClient';
@@ -39,7 +39,7 @@ export function parseFile({ file, lang }: { file: File; lang: string }) {
 }
 
 interface RecognizeImageRequest {
-  /** "no_text" describes the picture in words; any other mode makes a new picture of it. */
+  /** "no_text" returns a description of the picture. Any other mode makes a new picture from it. */
   mode: 'no_text' | ImageEditMode;
   chatContextId: number | string;
   lang: string;
@@ -50,7 +50,7 @@ interface RecognizeImageRequest {
   caption?: string;
 }
 
-/** `text` from the mode "no_text", the other fields from an edit. */
+/** `text` comes from the mode "no_text", the other fields come from an edit. */
 interface RecognizedImage {
   text?: string;
   imageUrl?: string;

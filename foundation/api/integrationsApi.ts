@@ -1,4 +1,4 @@
-// Outside storage, such as Google Drive, connected to the account.
+// Connects external storage, such as Google Drive, with the account.
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { httpClient } from '~/foundation/http/httpClient';
 import { useApiRequest } from '~/foundation/http/useApiRequest';
@@ -6,11 +6,11 @@ import { useApiRequest } from '~/foundation/http/useApiRequest';
 export interface IntegrationConfig {
   provider: string;
   title?: string;
-  /** `key` is what a request for access sends, `scope` the provider's own name for it. */
+  /** A request for access sends `key`. `scope` is the provider's own name for the same right. */
   scopes: { key: string; scope: string; title?: string; description?: string }[];
 }
 
-/** A provider with a status is connected. */
+/** Only connected providers have a status. */
 export interface IntegrationStatus {
   provider: string;
   email?: string;
@@ -31,7 +31,9 @@ export const getIntegrations = async () =>
   (await httpClient.getData<{ providers: IntegrationStatus[] }>('/integrations/status')).providers;
 export const useIntegrationsStatus = () => useApiRequest(getIntegrations);
 
-/** The page to which the whole window goes to give access. */
+/**
+ * Returns the address of the provider's page on which the user gives access. This page replaces the current document.
+ */
 const getAuthUrl = ({ provider, scopeKeys }: { provider: string; scopeKeys: string[] }) =>
   httpClient.postData<{ url: string }>(`/integrations/${provider}/auth-url`, { scopeKeys });
 export const useIntegrationAuthUrl = () => useApiRequest(getAuthUrl);
@@ -39,7 +41,7 @@ export const useIntegrationAuthUrl = () => useApiRequest(getAuthUrl);
 const disconnect = (provider: string) => httpClient.deleteData(`/integrations/${provider}`);
 export const useDisconnectIntegration = () => useApiRequest(disconnect);
 
-/** Has the service read a file of the drive. */
+/** Lets the service read a file from the drive. */
 export const processDriveFile = ({ provider, fileId, fileName, mimeType }: IntegrationFile) => {
   const body = { provider, fileId, fileName, mimeType, from: getPlatformCode() };
   return httpClient.postData<{ text: string; fileId: string }>('/integrations/files/process', body);

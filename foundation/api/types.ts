@@ -1,4 +1,5 @@
-// The service's records, spelled as it sends them. Records of a single call stand beside that call.
+// The records that the service sends, with the service's own names. Records of a single call are defined beside that
+// call.
 
 // Plans
 
@@ -10,7 +11,7 @@ export type PurchaseType = 'NEW' | 'UPGRADE';
 /** A plan's monthly price in whole units of the market's currency. */
 export type WebPrices = Partial<Record<PlanKey, { price: number }>>;
 
-/** A row of the tariff list. Its fields are the service's own; the client only keeps them. */
+/** A row of the tariff list. The client stores the rows, and reads none of their fields. */
 export type Tariff = Record<string, unknown>;
 
 /** A way to pay: "new_card", "new_sbp", or the service's name for a saved card or SBP account. */
@@ -29,11 +30,11 @@ export interface UserSubscription {
   leftAnswersCount?: number | null;
   /** The start of the current period. */
   createdAt: string;
-  /** The period's length; without it the plan has no end. */
+  /** The period's length in days. If this field is missing, the plan has no end. */
   daysActive?: number;
   isActive: boolean;
   autoRenewal?: boolean;
-  /** A member of another user's business plan. */
+  /** True for a member of another user's business plan. */
   isDependentUser: boolean;
   /** The account that owns the plan. */
   userId?: number;
@@ -50,7 +51,7 @@ export interface OnboardingAnswers {
 
 export interface VideoGenerationSettings {
   videoAspectRatio?: '16:9' | '9:16' | '1:1' | null;
-  /** Durations are texts, in seconds. */
+  /** Durations are strings, in seconds. */
   videoDuration?: '5' | '10' | null;
   soraVideoDuration?: '4' | '8' | '12' | null;
   /** Null leaves the camera to the model. */
@@ -61,7 +62,7 @@ export interface VideoGenerationSettings {
 
 export type CodeBlockStyle = 'auto' | 'dark' | 'light';
 
-/** Any setting may be missing; each reader has its own default. */
+/** Each setting can be missing. The code that reads a setting has its own default. */
 export interface UserSettings extends OnboardingAnswers, VideoGenerationSettings {
   codeBlockStyle?: CodeBlockStyle | null;
   maxContextLength?: number | null;
@@ -88,7 +89,7 @@ export interface UserRecord {
   id: number;
   uuid: string;
   email?: string | null;
-  /** The name that the user chose on the site; `firstname` came with the account. */
+  /** The name that the user has chosen on the site. `firstname` came with the account. */
   firstnameWeb?: string | null;
   firstname?: string | null;
   avatar?: string | null;
@@ -97,12 +98,12 @@ export interface UserRecord {
   vkId?: string | number | null;
   createdAt: string;
 
-  /** Missing without a plan. */
+  /** Missing if the user has no plan. */
   subscription?: UserSubscription;
   isManagedByBusiness: boolean;
-  /** Purchased requests that are left; may be missing. */
+  /** The purchased requests that are left. */
   extraRequestsCount?: number;
-  /** Requests a month without a plan. */
+  /** The number of requests that a user without a plan has each month. */
   freeRequestsLimit?: number;
   assistantToken: number;
   /** Assistant tokens for one unit of money. */
@@ -113,7 +114,7 @@ export interface UserRecord {
   currentChatImageModelWeb: string;
   currentChatImageEditModel?: string | null;
   currentChatVideoModelWeb?: string | null;
-  /** Pictures may appear in the public gallery. */
+  /** True if the user's pictures can appear in the public gallery. */
   isAgreeShareImages?: boolean;
   settings?: UserSettings;
 }
@@ -145,7 +146,10 @@ export interface RegisterVerifyRequest {
   syncToken?: string;
 }
 
-/** Starts one VK sign-in; the service keeps the other half and expects fresh data for every visit. */
+/**
+ * The data that starts one sign-in with VK. The service keeps the matching secret, and each new document must request
+ * new data.
+ */
 export interface VkAuthData {
   code_challenge: string;
   state: string;
@@ -169,7 +173,7 @@ export interface ModelPrice {
   count: string;
   /** The cost in requests, by which lists are sorted. */
   countNumber?: number;
-  /** The clip's length in words; a video model has a price for each length. */
+  /** The film's length in words. A video model has a price for each length. */
   duration?: string;
 }
 
@@ -189,7 +193,7 @@ export interface ModelInfo {
   icon?: ModelIconUrls;
 }
 
-/** The short list of the day and the whole one that contains it. */
+/** `actual` is the short list of current models. `all` contains every model, including these. */
 export interface ModelList {
   actual: ModelInfo[];
   all: ModelInfo[];
@@ -203,9 +207,9 @@ export interface GroupedTextModel {
   price: string;
   icon: ModelIconUrls;
   intelligence: number;
-  /** Choosing the model asks for confirmation first. */
+  /** The user must confirm the choice of this model. */
   isNeedExpensiveAttention: boolean;
 }
 
-/** By section name, in the order in which the sections are shown. */
+/** The models by section name, in the order in which the sections are shown. */
 export type TextModelsGroup = Record<string, { icon: ModelIconUrls; models: GroupedTextModel[] }>;

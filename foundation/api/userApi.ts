@@ -1,4 +1,4 @@
-// Everything about the signed-in account.
+// Requests about the signed-in account.
 import { httpClient } from '~/foundation/http/httpClient';
 import { isSignedOutError } from '~/foundation/http/httpError';
 import { claimPage, currentSession } from '~/foundation/http/pageOwner';
@@ -8,7 +8,7 @@ import type { AnswersCount, UserRecord } from './types';
 
 // The record
 
-/** Rejects with status 401 when nobody is signed in. */
+/** Loads the user's record. Rejects with status 401 if nobody is signed in. */
 export async function getUser(options?: RequestInit): Promise<UserRecord> {
   const session = currentSession();
   const user = await httpClient.getData<UserRecord>('/user', options);
@@ -16,10 +16,10 @@ export async function getUser(options?: RequestInit): Promise<UserRecord> {
   return user;
 }
 
-/** Only when the service says so: a lost line ends no session. */
+/** Tells whether the session has ended. Only the service can say so: after a lost response, the result is false. */
 export const isSignedOut = (): Promise<boolean> => getUser().then(() => false, isSignedOutError);
 
-/** Sends the changed fields alone, one setting too; the service merges them into the record. */
+/** Sends only the changed fields, even a single setting. The service merges them into the record. */
 export const saveUser = (changes: Partial<UserRecord>) => httpClient.postData<unknown>('/user/update', changes);
 
 export const getAnswersCount = (options?: RequestInit) =>

@@ -1,4 +1,5 @@
-// Arabic, Persian, Hindi and Bengali keyboards have digits of their own. What is counted or compared is written in ours.
+// Arabic, Persian, Hindi and Bengali keyboards type their own digits. Text that we count with or compare needs ASCII
+// digits.
 const FOREIGN_DIGIT = /[٠-٩۰-۹०-९০-৯]/g;
 const FOREIGN_ZEROS = '٠۰०০';
 

@@ -1,4 +1,4 @@
-/** Address of a file in the public folder. */
+/** Returns the address of a file in the folder `public`. */
 export function getAssetPath(fileName: string): string {
   return `/${fileName}`;
 }

@@ -21,19 +21,23 @@ export function formatDateDmy(date: DateInput): string {
   return `${twoDigits(day.getDate())}.${twoDigits(day.getMonth() + 1)}.${String(day.getFullYear()).padStart(4, '0')}`;
 }
 
-/** Browsers write a Kyrgyz day between its year and its month, where everybody would read it as the month. */
+/**
+ * Formats a day in digits. Browsers put a Kyrgyz day between year and month, where everybody would take it for the
+ * month.
+ */
 export const formatDay = (date: DateInput, locale: string): string =>
   locale.startsWith('ky')
     ? formatDateDmy(date)
     : writeDay(date, locale, { day: '2-digit', month: '2-digit', year: 'numeric' });
 
-/** "5 December 2026" */
+/** Returns for example "5 December 2026". */
 export const formatLongDay = (date: DateInput, locale: string): string =>
   writeDay(date, locale, { day: 'numeric', month: 'long', year: 'numeric' });
 
 function writeDay(date: DateInput, locale: string, parts: Intl.DateTimeFormatOptions): string {
   if (!hasDateWords(locale)) return formatDateDmy(date);
-  // Arabic dates carry marks of direction, which turn their parts around within a line of the other direction.
+  // Browsers add direction marks to Arabic dates. In a line of the other direction, these marks change the order of the
+  // date's parts.
   return parseDate(date)?.toLocaleDateString(numberLocale(locale), parts).replaceAll('\u200f', '') ?? '';
 }
 
@@ -41,7 +45,7 @@ export function formatTime(date: DateInput, locale: string): string {
   return parseDate(date)?.toLocaleTimeString(numberLocale(locale), { hour: '2-digit', minute: '2-digit' }) ?? '';
 }
 
-/** "Today", "Yesterday", "3 days ago": counted in whole spans of 24 hours, not in calendar days. */
+/** Returns for example "Today", "Yesterday" or "3 days ago". Counts spans of 24 hours, not calendar days. */
 export function formatRelativeDate(date: DateInput, t: Translate, locale: string): string {
   const moment = parseDate(date);
   if (!moment) return '';

@@ -1,6 +1,6 @@
-// What every page needs of dates. How they are written is in `dates.ts`.
+// The functions for dates that every page needs. `dates.ts` formats dates.
 
-/** The service sends dates as text. One that can't be read is shown as nothing, never as "Invalid Date". */
+/** The service sends dates as text. An unreadable date must be shown as an empty text, never as "Invalid Date". */
 export type DateInput = Date | string | number;
 
 export function parseDate(date: DateInput): Date | null {

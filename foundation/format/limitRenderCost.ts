@@ -1,13 +1,14 @@
-// A text that others have written, as the browser gets it: it is drawn quickly, whatever stands in it.
+// Prepares texts that others have written, so that the browser draws them quickly, whatever they contain.
 import { createElement, type ReactNode } from 'react';
 import { limitStackedMarks } from './limitStackedMarks';
 
-/** Ends where a line may end anyway, if it can. */
+/** Matches up to 1000 characters, and ends where a line can break anyway, if possible. */
 const RUN = /.{0,999}[\s。、，]|.{1,1000}/gsu;
 
 /**
- * A browser begins each line anew from where its run of text begins, and looks for the line's end through all that has
- * none, so one run of many thousand letters would hold the page for seconds. Side by side these look like one text.
+ * Splits a long text into short runs, which look like one text side by side. For each new line, a browser starts again
+ * at the beginning of the run and searches for the line's end, so one run of many thousand letters would block the page
+ * for seconds.
  */
 export const splitLongText = (text: string): ReactNode =>
   text.length <= 1000

@@ -1,13 +1,17 @@
-// No language sets so many marks on one letter, nor has a sign so many colours of skin, and a browser takes the square
-// of their number to draw them. What can't be seen between them doesn't part them.
+// Limits how many marks stand on one letter, and how many skin tones follow one emoji. No language needs 30 of them,
+// and the browser's time to draw them grows with the square of their number. Invisible characters between the marks
+// don't end a stack.
 const MARK_OR_SKIN_TONE = '(?:(?!\\p{DI})[\\p{M}\\p{EMod}]\\p{DI}*)';
 const TOO_MANY_MARKS = new RegExp(`(${MARK_OR_SKIN_TONE}{30})${MARK_OR_SKIN_TONE}+`, 'gu');
-/** What stands farther apart is no tower. */
+/** How many characters of the earlier text belong to the search. Marks that are farther apart don't form a stack. */
 const REACH = 200;
 
 export const limitStackedMarks = (text: string): string => text.replace(TOO_MANY_MARKS, '$1');
 
-/** For texts that are drawn one behind the other: a tower may begin in one and go on in the next. */
+/**
+ * Limits the marks in texts that are drawn one after the other, because a stack can begin in one text and continue in
+ * the next.
+ */
 export function createStackedMarksLimiter(): (text: string) => string {
   let before = '';
   return (text) => {
@@ -18,7 +22,7 @@ export function createStackedMarksLimiter(): (text: string) => string {
   };
 }
 
-/** For a text that grows: what was read before is left alone. */
+/** Limits the marks in a text that grows. Each call reads only the new part. */
 export function createMarksLimiterForGrowingText(): (text: string) => string {
   let cut = createStackedMarksLimiter();
   let read = '';

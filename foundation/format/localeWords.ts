@@ -1,8 +1,9 @@
-// What a browser knows of the user's language. Chromium lacks some of ours wholly, and the words for dates in others.
+// Finds out what the browser knows about the user's language. Chromium doesn't know some of our languages at all, and
+// lacks the words for dates in others.
 
 const known = new Map<string, boolean>();
 
-/** Whether the browser writes dates as the language does, rather than in English or in codes such as "-4 d". */
+/** Tells whether the browser writes dates in this language, not in English or with codes such as "-4 d". */
 export function hasDateWords(locale: string): boolean {
   let isKnown = known.get(locale);
   if (isKnown === undefined) {
@@ -15,5 +16,8 @@ export function hasDateWords(locale: string): boolean {
   return isKnown;
 }
 
-/** Numbers have the same digits in every language; where the browser can't help, they are written as in Russian. */
+/**
+ * Returns the locale for formatting numbers. Every language gets the same digits. If the browser doesn't know the
+ * language, numbers are formatted as in Russian.
+ */
 export const numberLocale = (locale: string): string => (hasDateWords(locale) ? `${locale}-u-nu-latn` : 'ru-RU');

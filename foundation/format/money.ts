@@ -2,7 +2,7 @@ import { numberLocale } from './localeWords';
 
 const CURRENCIES_WITHOUT_DECIMALS = new Set(['RUB', 'KZT', 'BYN', 'UZS', 'JPY', 'KRW']);
 
-/** The price of a plan, written the way its market writes prices. */
+/** Formats a plan's price as its market usually writes prices. */
 export function formatPlanPrice(amount: number, currency: string): string {
   if (currency === 'RUB') {
     return amount.toLocaleString('ru-RU', { style: 'currency', currency, maximumFractionDigits: 0 });

@@ -1,4 +1,4 @@
-/** A random UUID, also on pages without TLS, where the browser withholds `crypto.randomUUID`. */
+/** Returns a random UUID. Also works on pages without TLS, where browsers don't offer `crypto.randomUUID`. */
 export function randomUuid(): string {
   if (crypto.randomUUID) return crypto.randomUUID();
   const bytes = crypto.getRandomValues(new Uint8Array(16));

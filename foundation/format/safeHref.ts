@@ -1,10 +1,10 @@
-// Decides which addresses from outside (answers, feeds, shared chats, the service) may become a link or a picture.
+// Decides which addresses from outside (answers, feeds, shared chats, the service) can become a link or a picture.
 
 const WEB_ADDRESS = /^https?:\/\/[^/\\]/i;
 const OWN_PATH = /^\/(?![/\\])/;
 const PICTURE_DATA = /^data:image\/(?:png|jpeg|gif|webp)[;,]/i;
 
-/** Nothing for a text that is no address. The browsers of early 2023 have no `URL.canParse`. */
+/** Returns undefined if the text isn't an address. The browsers of early 2023 have no `URL.canParse`. */
 export function parseUrl(text: string): URL | undefined {
   try {
     return new URL(text);
@@ -13,7 +13,7 @@ export function parseUrl(text: string): URL | undefined {
   }
 }
 
-/** The address when it leads to a web page or to a path of our own, otherwise nothing. */
+/** Returns the address if it leads to a web page or to a path of our own site, otherwise undefined. */
 export function safeHref(address: unknown): string | undefined {
   const text = readAddress(address);
   if (text === undefined) return undefined;
@@ -21,7 +21,10 @@ export function safeHref(address: unknown): string | undefined {
   return WEB_ADDRESS.test(text) && parseUrl(text) ? text : undefined;
 }
 
-/** Like safeHref, and also pictures that the page holds itself. SVG is left out: it can carry script. */
+/**
+ * Works like `safeHref`, and also accepts pictures that the page holds itself. Rejects SVG data, because SVG can
+ * contain a script.
+ */
 export function safeImageSource(address: unknown): string | undefined {
   const text = readAddress(address);
   if (text === undefined) return undefined;
@@ -31,7 +34,8 @@ export function safeImageSource(address: unknown): string | undefined {
 function readAddress(address: unknown): string | undefined {
   if (typeof address !== 'string') return undefined;
   const text = address.trim();
-  // Browsers drop tabs and line breaks inside an address, so what we test would not be what they open.
+  // Browsers remove tabs and line breaks from an address, so they would open another address than the one that we
+  // check.
   // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters are what we look for
   return text === '' || /[\u0000-\u001f\u007f]/.test(text) ? undefined : text;
 }

@@ -12,7 +12,7 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character] ?? character);
 }
 
-/** Requests of the plan, together with the bought ones where those are sold. */
+/** Formats the requests that are left in the plan. Adds the purchased ones where we sell them. */
 export function formatRequestsLeft(answersCount?: number | null, extraCount?: number | null): string | undefined {
   if (answersCount == null) return undefined;
   const total = appConfig.IS_INTERNATIONAL ? answersCount : answersCount + (extraCount ?? 0);

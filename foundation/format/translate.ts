@@ -1,6 +1,7 @@
-// The text lookup as functions here receive it; foundation/shell/language provides it.
+// The types of the interface texts. Functions in this folder get `translate` as a parameter, because
+// foundation/shell/language.ts is in a higher folder.
 
-/** The English texts by namespace. Every language has the same. */
+/** The English texts by namespace. Every other language has the same keys. */
 interface Catalogues {
   admin: typeof import('~/packages/shared/locales/en/admin.json');
   chat: typeof import('~/packages/shared/locales/en/chat.json');
@@ -35,12 +36,12 @@ interface Catalogues {
 
 export type KeyWithin<Namespace extends keyof Catalogues> = keyof Catalogues[Namespace] & string;
 
-/** A mistyped one would show itself to the user. */
+/** Only existing keys are allowed, because the user would see a mistyped one. */
 export type TextKey = { [Namespace in keyof Catalogues]: `${Namespace}:${KeyWithin<Namespace>}` }[keyof Catalogues];
 
 /**
- * For words of the service's: it names questions, categories and options of ours, and speaks for itself. What no catalogue
- * has shows as it is.
+ * Accepts any text from the service as a key. The service sends keys of our questions, categories and options, or texts
+ * of its own. A text that isn't in the catalogues is shown unchanged.
  */
 export const textKeyFromService = (key: string) => key as TextKey;
 

@@ -1,15 +1,15 @@
-// Brings the code that a page needs later. The build puts `loadCode` around every `import()` (see vite.config.ts).
-// A browser remembers for the life of the page that an import has failed, that of any file below it included: no second
-// try could help. So the files are fetched first, which can be tried as often as one likes, and imported once they are here.
+// Loads the code that a page needs later. The build puts `loadCode` around every `import()` (see vite.config.ts). If an
+// import fails, or the import of a file that it needs, the browser remembers the failure until the document unloads,
+// and a retry can't help. So the client first fetches the files, which can be retried, and then imports them.
 import { sleep } from '~/foundation/format/sleep';
 
-/** Part of the page hasn't come: its network is gone, or a new version has replaced the files. */
+/** A code file couldn't be loaded: the device is offline, or a new version has replaced the files. */
 export class MissingCode extends Error {
   override readonly name = 'MissingCode';
 
   constructor(
     file: string,
-    /** Trying again won't help, only loading the page anew. */
+    /** True if only a reload of the page can help, not a retry. */
     readonly isGone: boolean,
   ) {
     super(`${file} hasn't arrived`);
@@ -18,14 +18,14 @@ export class MissingCode extends Error {
 
 const runningFetches = new Map<string, Promise<void>>();
 
-/** At first what the document itself names. */
+/** Starts with the files that the document itself links. */
 const fetchedFiles = new Set(
   typeof document === 'undefined'
     ? []
     : Array.from(document.querySelectorAll<HTMLLinkElement>('link'), ({ href }) => new URL(href).pathname),
 );
 
-/** A browser says that it is online before anything gets through. */
+/** Delays a retry, because a browser reports that it is online before requests get through. */
 export const BACK_ONLINE_DELAY_MS = 1000;
 
 async function fetchWithRetry(address: string): Promise<Response | undefined> {
@@ -37,7 +37,7 @@ async function fetchWithRetry(address: string): Promise<Response | undefined> {
 
 async function fetchFile(address: string): Promise<void> {
   const answer = await fetchWithRetry(address);
-  // Servers that know single pages only answer with one of them where nothing is left.
+  // If a file no longer exists, servers of single-page applications respond with an HTML page instead of a 404.
   const isPage = answer?.ok && answer.headers.get('Content-Type')?.startsWith('text/html');
   if (answer?.status === 404 || isPage) throw new MissingCode(address, true);
   const content = answer?.ok && (await answer.arrayBuffer().catch(() => undefined));
@@ -48,7 +48,7 @@ async function fetchFile(address: string): Promise<void> {
 export const isCodeFetched = (addresses: readonly string[]): boolean =>
   addresses.every((address) => fetchedFiles.has(address));
 
-/** Fetches what isn't here yet, all at once. Nothing of it runs. */
+/** Fetches the missing files in parallel, without running them. */
 export async function fetchCode(addresses: readonly string[]): Promise<void> {
   await Promise.all(
     addresses
@@ -80,12 +80,12 @@ function addStyles(address: string): Promise<unknown> {
   return added;
 }
 
-/** How browsers say that an import failed on its way. Everything else is a fault of the code. */
+/** Matches the messages of browsers about an import that couldn't be loaded. Any other error is a fault in the code. */
 export const FAILED_IMPORT_MESSAGE = /dynamically imported module|importing a module script/i;
 
 export async function loadCode<Module>(load: () => Promise<Module>, files: readonly string[] = []): Promise<Module> {
   const addresses = files.map((file) => `/${file}`);
-  // What is being drawn goes first: a page may ask for a dozen parts in the middle of its first picture.
+  // Lets the browser draw first, because a page may request a dozen files during its first render.
   if (!isCodeFetched(addresses)) await sleep(0);
   await fetchCode(addresses);
   await Promise.all(addresses.filter((address) => address.endsWith('.css')).map(addStyles));

@@ -1,5 +1,5 @@
-// What every visit asks for first leaves with the document's head, while the scripts are still on their way. Whoever
-// would ask for it later takes the answer over, once.
+// Sends the first requests of a page from a script in the document's head, while the other scripts are still loading.
+// The code that needs a response later takes it over, once.
 import { appConfig } from '~/foundation/config/appConfig';
 import { LANG_COOKIE } from '~/foundation/config/cookieStore';
 import { CHAT_ID_PARAM } from '~/foundation/config/queryKeys';
@@ -12,7 +12,10 @@ declare global {
   }
 }
 
-/** Older than this, the document has missed too much. Whoever was held up on an entry page may open the chats hours later. */
+/**
+ * Limits the age of early responses, because they become stale. A user can stay on a sign-in page for hours before
+ * opening the chats.
+ */
 const FRESH_FOR_MS = 60_000;
 
 const TOKEN_COOKIE = /(?:^|; )token=([^;]*)/;
@@ -20,7 +23,10 @@ const TOKEN_COOKIE = /(?:^|; )token=([^;]*)/;
 export const textsAddress = (language: string): string =>
   `/locales/${__LOCALES_VERSION__}/${encodeURIComponent(language)}.json`;
 
-/** The phone application's session is known to its own script only. */
+/**
+ * Runs in the document's head. In the phone application it requests only the texts, because only the application's own
+ * code knows the session there.
+ */
 export const earlyRequestsScript = `(function () {
   var token = (document.cookie.match(${TOKEN_COOKIE}) || [])[1] || '';
   var language = (document.cookie.match(/(?:^|; )${LANG_COOKIE}=([^;]*)/) || [])[1]
@@ -46,7 +52,7 @@ export const earlyRequestsScript = `(function () {
   ask('${appConfig.API_BASE_URL}/folder', headers);
 })();`;
 
-/** The answer to what was asked early, for the same person only. */
+/** Returns the response to an early request, if the same user is still signed in. */
 export function takeEarlyResponse(address: string): Promise<Response> | undefined {
   if (typeof window === 'undefined' || !window.askedEarly) return undefined;
   const { token, answers } = window.askedEarly;

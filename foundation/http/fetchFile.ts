@@ -1,12 +1,15 @@
-// For pictures and films, which may lie on any host.
+// Fetches pictures and films, which can be on any host.
 import { decodeBase64 } from '~/foundation/native/base64';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
-/** The phone's own files have addresses on the page's host, which only the page knows. */
+/**
+ * Tells whether the file is on another host. The phone's own files have addresses on the page's host, and only the page
+ * can fetch them.
+ */
 const isOnOtherHost = (address: string): boolean =>
   /^https?:/i.test(address) && !address.startsWith(`${window.location.origin}/`);
 
-/** The phone fetches by itself: its web view may not read what another host doesn't share. */
+/** Fetches a file. On phones, native code fetches files of other hosts, because CORS can stop the web view. */
 export async function fetchBlob(address: string): Promise<Blob> {
   if (nativeBridge().isNative && isOnOtherHost(address)) return fetchThroughPhone(address);
   const response = await fetch(address);
@@ -26,7 +29,7 @@ export async function fetchFile(address: string, name: string): Promise<File> {
   return new File([blob], name, { type: blob.type });
 }
 
-/** Rejects what is no picture, whatever its host calls it. */
+/** Throws if the file isn't a picture, whatever type its host has sent. */
 export async function assertIsPicture(file: Blob): Promise<void> {
   const picture = new Image();
   picture.src = URL.createObjectURL(file);

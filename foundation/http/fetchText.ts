@@ -1,4 +1,4 @@
-// For texts that lie outside the service's API: catalogues, the news feed.
+// Fetches texts that aren't part of the service's API, such as the interface texts and the news feed.
 import { takeEarlyResponse } from './earlyRequests';
 
 export async function fetchText(address: string, init?: RequestInit): Promise<string> {

@@ -1,4 +1,4 @@
-// The only road to the service: addresses, headers and session on the way out, decoded answers on the way back.
+// Sends all calls to the service's API: adds the address, headers and session to a request, and decodes the response.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE } from '~/foundation/config/cookieStore';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
@@ -10,7 +10,7 @@ import { confirmPageOwner, hasNewSession } from './pageOwner';
 import { readServiceClock } from './serviceClock';
 import { upload } from './upload';
 
-/** What may change from one request to the next. */
+/** Options that are read again for each request. */
 export interface DynamicOptions {
   apiUrl?: string;
   lang?: string;
@@ -22,19 +22,19 @@ export interface ApiClientOptions {
   getDynamicOptions?: () => Promise<DynamicOptions>;
 }
 
-/** An answer that arrives piece by piece; nothing of it has been read yet. */
+/** Reads a response that arrives in pieces. Nothing of the response has been read yet. */
 export type ByteReader = ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
 
 export interface SendOptions extends RequestInit {
-  /** The service has the whole request, or will in a moment. Its answer may take minutes. */
+  /** Called once the whole request has left, or is about to. The response may take minutes. */
   onSent?: () => void;
 }
 
 interface ApiClient {
   getData<Answer>(path: string, init?: RequestInit): Promise<Answer>;
-  /** Forms are sent as they are, anything else as JSON. Audio comes back as a `Blob`, an event stream as a `ByteReader`. */
+  /** Sends forms as they are, anything else as JSON. Returns audio as a `Blob`, an event stream as a `ByteReader`. */
   postData<Answer>(path: string, body?: unknown, init?: SendOptions): Promise<Answer>;
-  /** Reaches the service also when the page is left meanwhile. */
+  /** The request reaches the service even if the user leaves the page meanwhile. */
   deleteData(path: string, body?: unknown, init?: RequestInit): Promise<true>;
 }
 
@@ -54,7 +54,7 @@ export function createApiClient(
       const request = { ...init, headers: mergeHeaders(jsonHeaders, headers, callerHeaders) };
       const ask = () => (onSent ? upload(apiUrl + path, request, onSent) : fetch(apiUrl + path, request));
       const early = init.method === 'GET' ? takeEarlyResponse(apiUrl + path) : undefined;
-      // What got lost before anybody waited for it is asked for anew.
+      // An early request that has failed before anybody waited for its response is sent again.
       return await (early?.catch(ask) ?? ask());
     } catch (failure) {
       throw toHttpError(failure);
@@ -88,7 +88,7 @@ export function createApiClient(
   };
 }
 
-/** Later headers replace earlier ones of the same name. */
+/** Merges headers. Later ones replace earlier ones of the same name. */
 function mergeHeaders(...layers: (HeadersInit | undefined)[]): Headers {
   const merged = new Headers();
   for (const layer of layers) {
@@ -101,7 +101,7 @@ function mergeHeaders(...layers: (HeadersInit | undefined)[]): Headers {
 
 const contentTypeOf = (response: Response): string => response.headers.get('content-type') ?? '';
 
-/** JSON or plain text. A body that breaks off or isn't what it claims to be is a failure, whatever the status. */
+/** Reads JSON or plain text. Throws if the body breaks off or isn't valid JSON, whatever the status. */
 async function readJsonOrText(response: Response): Promise<unknown> {
   try {
     return await (contentTypeOf(response).includes('application/json') ? response.json() : response.text());
@@ -126,7 +126,7 @@ async function readBlob(response: Response): Promise<Blob> {
   }
 }
 
-/** Read anew for every request, so that a change of language holds from the next one on. */
+/** Runs for every request, so that a change of language applies from the next request on. */
 async function pageOptions(): Promise<DynamicOptions> {
   return {
     lang: getCookie(LANG_COOKIE) || localStore.getItem('lang') || appConfig.DEFAULT_LANGUAGE,
@@ -134,16 +134,22 @@ async function pageOptions(): Promise<DynamicOptions> {
   };
 }
 
-/** The session is the cookie "token": the phone application's pages have another origin and must ask for it to be sent. */
+/**
+ * The session is the cookie "token". The phone application's pages have another origin than the service, so only
+ * 'include' sends the cookie there.
+ */
 const credentials = isNativePlatform() ? 'include' : 'same-origin';
 
-/** Speaks for whoever is signed in now, without asking whose page this is. */
+/** Sends requests for the user who is signed in now, even if this document belongs to another user. */
 export const httpClientWithoutOwnerCheck = createApiClient(appConfig.API_BASE_URL, {
   credentials,
   getDynamicOptions: pageOptions,
 });
 
-/** Another tab may have changed the session: nothing goes out in the name of somebody whom this page doesn't show. */
+/**
+ * Another browser tab may have changed the session. Then the client first checks who is signed in, so that no request
+ * is sent in the name of a user whom this document doesn't show.
+ */
 export const httpClient = createApiClient(appConfig.API_BASE_URL, {
   credentials,
   getDynamicOptions: () =>

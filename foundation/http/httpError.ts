@@ -1,56 +1,76 @@
-/** The one failure of a service call. */
+/**
+ * The error with which a call to the service fails. Stored as `failure` in local storage (`unfinished_film_…`), so the
+ * fields must keep their names.
+ */
 export class HttpError extends Error {
   override readonly name = 'HttpError';
 
   constructor(
-    /** The answer's status; 500 when there was no answer. */
+    /** The response's status, or 500 if there was no response. */
     readonly statusCode: number,
-    /** The answer's decoded body, as a rule `{ message, type }`. */
+    /** The response's decoded body, usually `{ message, type }`. */
     readonly payload: unknown,
-    /** False when no whole answer came: nobody knows then what the service did. */
+    /**
+     * False if no complete response arrived. Then the client can't know whether the service has done what was
+     * requested.
+     */
     readonly isAnswered = true,
   ) {
     super('HttpError');
   }
 }
 
-/** A failure that no answer explains: a lost network, an aborted request, a fault in our own code. */
+/**
+ * Turns any failure into an `HttpError`. A failure without a response can be a lost connection, an aborted request or a
+ * fault in our own code.
+ */
 export function toHttpError(failure: unknown): HttpError {
   if (failure instanceof HttpError) return failure;
   const type = readTextProperty(failure, 'name');
   return new HttpError(500, { message: readTextProperty(failure, 'message') ?? 'Unknown Error', type }, false);
 }
 
-/** Said by something between us and the service that got no answer from it, however well it words that. */
+/**
+ * A gateway between us and the service sends these if the service hasn't responded to the gateway. Even a readable
+ * message in such a response isn't the service's.
+ */
 const GATEWAY_STATUS_CODES = new Set([502, 504]);
 
 /**
- * The service has turned the request down, and says so. Any other failure may hide that it did what was asked: the answer
- * got lost, or something between us and the service spoke in its place. Look what became of it before asking again.
+ * Tells whether the service has rejected the request. After any other failure, the service may still have carried out
+ * the request: the response was lost, or a gateway responded instead. Check the result before you send the request
+ * again.
  */
 export const isRefusal = (failure: HttpError): boolean =>
   failure.isAnswered &&
   !GATEWAY_STATUS_CODES.has(failure.statusCode) &&
   (isClientFault(failure) || errorMessageOf(failure) !== undefined);
 
-/** The service's answer to "who is there?" when nobody is: the session has ended, or its account is closed. */
+/**
+ * Tells whether a request for the current user failed because nobody is signed in: the session has ended, or the
+ * account is closed.
+ */
 export const isSignedOutError = (failure: unknown): boolean =>
   failure instanceof HttpError && [401, 404].includes(failure.statusCode);
 
-/** Too slow, too often, busy, being restarted: the same question may well be answered the next time. */
+/**
+ * The request took too long, there were too many requests, or the service is busy or restarting. A retry may succeed.
+ */
 const TRANSIENT_STATUS_CODES = new Set([408, 429, 502, 503, 504]);
 
-/** For questions that are asked again and again: this failure is one of many tries, and no answer. */
+/**
+ * Tells whether the same request may succeed the next time. For polls and retries: such a failure isn't a final result.
+ */
 export const isTransient = ({ isAnswered, statusCode }: HttpError): boolean =>
   !isAnswered || TRANSIENT_STATUS_CODES.has(statusCode);
 
 const isClientFault = ({ statusCode }: HttpError) => statusCode >= 400 && statusCode < 500 && statusCode !== 408;
 
-/** The service's own words for the user, when it gave any. */
+/** Returns the service's own message to the user, if the service sent one. */
 export const errorMessageOf = (failure: unknown): string | undefined =>
   failure instanceof HttpError && failure.isAnswered ? readTextProperty(failure.payload, 'message') : undefined;
 
-/** The service's name for the kind of error, such as "TooManyAttemptsError". */
+/** Returns the service's name for the kind of error, such as "TooManyAttemptsError". */
 export const errorTypeOf = (failure: unknown): string | undefined =>
   failure instanceof HttpError ? readTextProperty(failure.payload, 'type') : undefined;
 

@@ -7,13 +7,17 @@ const TIMES = 12;
 interface PollOptions {
   times?: number;
   everyMs?: number;
-  /** When the order left, where that was earlier: looks whose time has passed are left out, but for the last. */
+  /**
+   * When the order was sent, if that was earlier. The polls that should have happened since then are skipped, except
+   * the last one.
+   */
   since?: number;
 }
 
 /**
- * Looks for what became of an order whose answer got lost: the service may have carried it out, or be about to. Asks
- * until `find` resolves with something, for about a minute. A look that fails is one look of many.
+ * Looks for the result of an order whose response was lost, because the service may have carried out the order, or may
+ * still do so. Polls until `find` returns a result, by default for about a minute. A poll that fails counts as one
+ * without a result.
  */
 export async function pollUntilFound<Found>(
   find: () => Promise<Found | undefined>,
@@ -26,12 +30,12 @@ export async function pollUntilFound<Found>(
   }
 }
 
-/** While somebody watches what he has just done. */
+/** For actions whose result the user is waiting to see. */
 export const SHORT_POLL = { times: 2, everyMs: 1500 };
 
 /**
- * For an order that must not be given twice: the answer to it, or what `find` makes out when the answer got lost. The
- * service may have done what was asked.
+ * Returns the response to a request that must not be sent twice. If the response was lost, returns what `find` finds,
+ * because the service may have done what was requested.
  */
 export async function recoverLostResponse<Answer>(
   sent: Promise<Answer>,
@@ -47,6 +51,8 @@ export async function recoverLostResponse<Answer>(
   }
 }
 
-/** For a change that does no harm when it is made twice: it is made again when its answer got lost. */
+/**
+ * Sends a change again if its response was lost. Only for changes that do no harm when the service makes them twice.
+ */
 export const retryWhenResponseLost = <Answer>(change: () => Promise<Answer>): Promise<Answer> =>
   recoverLostResponse(change(), change, SHORT_POLL);

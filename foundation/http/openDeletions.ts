@@ -1,9 +1,10 @@
-// Deletions that have begun. The service refuses them once the session has ended, and what was deleted would be back.
+// Knows which deletions are running. A sign-out waits for them, because the service refuses deletions after the session
+// has ended, and the deleted items would come back.
 import { sleep } from '~/foundation/format/sleep';
 
 const runningDeletions = new Set<Promise<unknown>>();
 
-/** For all that belongs to one deletion. */
+/** Counts a deletion as running until its promise settles. One deletion can consist of several requests. */
 export async function registerDeletion<Answer>(deletion: Promise<Answer>): Promise<Answer> {
   runningDeletions.add(deletion);
   try {
@@ -15,11 +16,14 @@ export async function registerDeletion<Answer>(deletion: Promise<Answer>): Promi
 
 export const isDeleting = (): boolean => runningDeletions.size > 0;
 
-/** Also of those that are begun meanwhile, as is the next try when an answer got lost. */
+/**
+ * Resolves once no deletion is running. Also waits for deletions that start meanwhile, such as a retry after a lost
+ * response.
+ */
 export async function waitForDeletions(): Promise<void> {
   while (isDeleting()) {
     await Promise.allSettled(runningDeletions);
-    // Whoever waits for them goes first.
+    // Gives code that awaits a finished deletion the time to start the next one.
     await sleep(0);
   }
 }

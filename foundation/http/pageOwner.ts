@@ -1,6 +1,6 @@
-// Whose page this is: the first user's that it has shown. All that the page remembers is his, and so are the personal
-// entries in the browser's storage. When somebody else has signed in, here or in another tab, the document loads anew
-// before anything is shown or sent in the wrong name.
+// Knows to which user this document belongs: the first user whom it has shown. Everything that the document remembers
+// is this user's, and so are the personal entries in the browser's storage. When another user signs in, here or in
+// another browser tab, the document reloads before it shows or sends anything in the wrong name.
 import { getCookie } from '~/foundation/config/cookieStore';
 import { PERSONAL_KEY_PREFIXES, storageKeys, UNSENT_KEY_PREFIXES } from '~/foundation/config/storageKeys';
 import { sleep } from '~/foundation/format/sleep';
@@ -9,43 +9,49 @@ import { localStore, type PageStorage, sessionStore } from '~/foundation/native/
 import { isSignedOutError } from './httpError';
 
 let ownerId: number | undefined;
-/** The session in which the owner was seen last. */
+/** The last session for which the client has asked the service who is signed in. */
 let ownerSession: string | null = null;
 
 export const currentSession = (): string | null => getCookie('token');
 
-/** Someone has signed in since: the same person again, or another. */
+/** Tells whether somebody has signed in since the last check: the same user again, or another one. */
 export function hasNewSession(): boolean {
   const session = currentSession();
   return ownerId !== undefined && session !== null && session !== ownerSession;
 }
 
-/** The owner has signed out, here or in another window. */
+/** Tells whether the owner has signed out, here or in another browser tab. */
 export const hasSessionEnded = (): boolean => ownerSession !== null && currentSession() === null;
 
 const hasOwnerSignedOut = (): boolean => localStore.getItem(storageKeys.IS_SIGNED_OUT) !== null;
 
-/** False once its user has signed out, or somebody else has taken the browser over, and this page hasn't heard of it. */
+/**
+ * Tells whether the browser's storage still belongs to this document's user. In another browser tab, this user may have
+ * signed out or another user may have signed in, and this document may not have noticed yet.
+ */
 export const isStorageOwnedByPage = (): boolean =>
   ownerId === undefined ||
   (!hasOwnerSignedOut() && [null, String(ownerId)].includes(localStore.getItem(storageKeys.PAGE_OWNER)));
 
-/** Whoever receives a user's record asks here before showing it. Never resolves on somebody else's page. */
+/**
+ * Makes the user the owner of this document. Must be called before a received user record is shown. If the document
+ * belongs to another user, it reloads, and the promise never resolves.
+ */
 export async function claimPage(userId: number, session: string | null): Promise<void> {
   if (ownerId !== undefined && userId !== ownerId) return reloadPage();
-  // Whoever is in has no sign-up under way: the next visitor would find it.
+  // A signed-in user has no unfinished sign-up. If the entry stayed, the next visitor would continue this sign-up.
   sessionStore.removeItem(storageKeys.SIGN_UP);
   const isFirst = ownerId === undefined;
   ownerId = userId;
   ownerSession = session;
-  // An answer may come when its user has signed out since.
+  // The user may have signed out before this response arrived. Then the entry about the sign-out must stay.
   if (!hasSessionEnded()) localStore.removeItem(storageKeys.IS_SIGNED_OUT);
   if (isFirst) await takeOverStorage(String(userId));
 }
 
 let check: Promise<void> | undefined;
 
-/** Lets a request go out once it is sure that it goes out in the owner's name. */
+/** Checks who has signed in, and resolves once a request can't be sent in the name of a wrong user. */
 export async function confirmPageOwner(askWhoIsThere: () => Promise<{ id: number }>): Promise<void> {
   while (hasNewSession()) {
     check ??= checkSession(askWhoIsThere).finally(() => {
@@ -61,18 +67,19 @@ async function checkSession(askWhoIsThere: () => Promise<{ id: number }>): Promi
     await claimPage((await askWhoIsThere()).id, session);
   } catch (failure) {
     if (!isSignedOutError(failure)) throw failure;
-    // The request will be told the same.
+    // Nobody is signed in. The request may be sent, because the service will refuse it for the same reason.
     ownerSession = session;
   }
 }
 
 /**
- * Nothing is seen of this page while the new one is on its way. The storage is left to that one: this one may still write
- * into it on its way out.
+ * Hides and reloads the document. The new document cleans up the storage, because the old one may still write into the
+ * storage while it unloads.
  */
 export async function reloadPage(): Promise<never> {
   document.documentElement.hidden = true;
-  // Other windows hear of a sign-out at once, and this one of them.
+  // Other browser tabs react to a sign-out at once. Their changes to the storage can cause this reload before the
+  // browser tab in which the user has signed out has finished its clean-ups.
   if (runningCleanUp) await runningCleanUp;
   window.location.reload();
   return new Promise(() => {});
@@ -80,7 +87,8 @@ export async function reloadPage(): Promise<never> {
 
 async function takeOverStorage(userId: string): Promise<void> {
   const earlierId = localStore.getItem(storageKeys.PAGE_OWNER);
-  // Each tab has a session storage of its own, which may still be another's when the rest has changed hands.
+  // Each browser tab has its own session storage. It may still belong to an earlier user when the local storage already
+  // has a new owner.
   for (const storage of [localStore, sessionStore]) claimStorage(storage, userId);
   if (earlierId && earlierId !== userId) await swapGiftCodes(earlierId, userId);
 }
@@ -99,33 +107,36 @@ function removeEntries(storage: PageStorage, starts: readonly string[]): void {
 
 export const clearPersonalSessionStorage = (): void => removeEntries(sessionStore, PERSONAL_KEY_PREFIXES);
 
-/** What stands in this window is that of a user who isn't there. */
+/** Tells whether the session storage of this browser tab belongs to a user who has signed out. */
 export const isBrowserTabOfSignedOutUser = (): boolean =>
   currentSession() === null && sessionStore.getItem(storageKeys.PAGE_OWNER) !== null;
 
-/** From now on it is nobody's: whoever signs in next finds what is written here until then. */
+/**
+ * Removes the signed-out user from the session storage of this browser tab. Entries that a visitor writes from now on
+ * go to the user who signs in next.
+ */
 export function releaseBrowserTab(): void {
   if (!isBrowserTabOfSignedOutUser()) return;
   clearPersonalSessionStorage();
   sessionStore.removeItem(storageKeys.PAGE_OWNER);
 }
 
-/** For the beginning of each page: only the window itself can forget what it alone knows. */
+/** Runs at the start of each document, because only the browser tab itself can clear its session storage. */
 export function releaseBrowserTabAfterSignOut(): void {
   if (hasOwnerSignedOut()) releaseBrowserTab();
 }
 
 const signOutCleanUps: (() => Promise<unknown>)[] = [];
 
-/** For those who keep what is partly unsent. */
+/** Registers a clean-up for a store in which only some entries are unsent work. */
 export const onSignOut = (forgetUnsent: () => Promise<unknown>): unknown => signOutCleanUps.push(forgetUnsent);
 
-/** A browser's database may not answer. */
+/** Limits how long a sign-out waits for the clean-ups, because a browser's database may never respond. */
 const MAX_CLEAN_UP_MS = 2000;
 
 let runningCleanUp: Promise<unknown> | undefined;
 
-/** Its user has signed out, and leaves nothing unsent behind. From now on no window writes down what stands in it. */
+/** Removes the user's unsent work from the browser after a sign-out. From now on no browser tab stores its drafts. */
 export async function cleanUpAfterSignOut(): Promise<void> {
   localStore.setItem(storageKeys.IS_SIGNED_OUT, 'true');
   removeEntries(localStore, UNSENT_KEY_PREFIXES);
@@ -134,7 +145,10 @@ export async function cleanUpAfterSignOut(): Promise<void> {
   await runningCleanUp;
 }
 
-/** A code is paid for: it is put aside until its buyer comes back. */
+/**
+ * Puts the earlier user's gift code aside until this user comes back, because the code is paid for. Restores the new
+ * user's code.
+ */
 async function swapGiftCodes(earlierId: string, userId: string): Promise<void> {
   await movePreference(storageKeys.GIFT_CODE, `${storageKeys.GIFT_CODE}_${earlierId}`);
   await movePreference(`${storageKeys.GIFT_CODE}_${userId}`, storageKeys.GIFT_CODE);

@@ -1,11 +1,11 @@
-// For what is paid for: a session that ends meanwhile ends no order. It waits until its user has signed in again, here or
-// in another window, and then goes on.
+// Keeps paid orders alive when the session ends: the request waits until the user has signed in again, here or in
+// another browser tab, and is then sent again.
 import { create } from 'zustand';
 import { sleep } from '~/foundation/format/sleep';
 import { type HttpError, toHttpError } from './httpError';
 import { currentSession } from './pageOwner';
 
-/** What the service says to those who wait. Whoever shows them shows the way in, too. */
+/** The refusal that the waiting requests have received. A screen that shows such a request also offers the sign-in. */
 export const sessionRefusalStore = create<{ refusal: HttpError | null }>(() => ({ refusal: null }));
 
 const LOOK_MS = 1000;

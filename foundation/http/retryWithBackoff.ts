@@ -3,11 +3,16 @@ import { HttpError, isTransient } from './httpError';
 const FIRST_PAUSE_MS = 3000;
 const LONGEST_PAUSE_MS = 15_000;
 const LONGEST_MS = 60_000;
-/** Within so long after the line's return all pages ask: somebody looks at the one, and nobody at the other. */
+/**
+ * Once the device is online again, each document waits for a random time up to this limit, so that not all of them send
+ * their requests at once. Hidden documents can wait longer, because nobody is looking at them.
+ */
 const BACK_ONLINE_SPREAD_MS = 1000;
 const HIDDEN_BACK_ONLINE_SPREAD_MS = 10_000;
 
-/** Resolves with what has ended the pause. The user's return to the browser tab ends it only if `endsOnReturn`. */
+/**
+ * Resolves with what has ended the pause. The user's return to the browser tab ends the pause only if `endsOnReturn`.
+ */
 const pauseBeforeRetry = (milliseconds: number, endsOnReturn: boolean): Promise<'time' | 'online' | 'return'> =>
   new Promise((resolve) => {
     const end = new AbortController();
@@ -21,7 +26,7 @@ const pauseBeforeRetry = (milliseconds: number, endsOnReturn: boolean): Promise<
       if (endsOnReturn && !document.hidden) resolve('return');
     };
     window.addEventListener('online', onOnline, { signal: end.signal });
-    // An iPhone may fire "focus" only at the next touch.
+    // An iPhone may fire "focus" only at the next touch, so 'visibilitychange' is needed, too.
     for (const type of ['focus', 'visibilitychange']) window.addEventListener(type, onReturn, { signal: end.signal });
     setTimeout(() => {
       end.abort();
@@ -30,9 +35,10 @@ const pauseBeforeRetry = (milliseconds: number, endsOnReturn: boolean): Promise<
   });
 
 /**
- * For what a page can't start without: a line that is gone for a moment is waited for, and so is a service that is
- * being restarted. It hears less of us from try to try, and not of all pages at once. Only for reading, which may be asked
- * for twice. Rejects with any other answer, or when neither comes back.
+ * Retries a request without which a page can't start: while the device is offline or the service restarts. The pauses
+ * grow and are partly random, so that a service in trouble gets fewer requests, and not from all clients at once. Only
+ * for requests that read, because the service may receive them twice. Rejects with any other failure, and once the
+ * pauses add up to `longestMs`.
  */
 export async function retryWithBackoff<Answer>(
   read: () => Promise<Answer>,
@@ -41,7 +47,7 @@ export async function retryWithBackoff<Answer>(
 ): Promise<Answer> {
   let waited = 0;
   let longest = FIRST_PAUSE_MS;
-  /** What is left of a pause that the user's return has interrupted. */
+  /** The rest of a pause that the user's return has interrupted. */
   let rest = 0;
   for (;;) {
     try {
@@ -50,17 +56,20 @@ export async function retryWithBackoff<Answer>(
       if (!(failure instanceof HttpError && isWorthWaiting(failure)) || waited >= longestMs) throw failure;
       const pause = rest || longest * (0.75 + Math.random() / 4);
       const begunAt = performance.now();
-      // A service that responds with errors gets no more requests because a user keeps switching between browser tabs.
+      // If the service responds with errors, switching between browser tabs must not send it more requests.
       const ending = await pauseBeforeRetry(pause, !failure.isAnswered);
       rest = ending === 'return' ? Math.max(0, pause - (performance.now() - begunAt)) : 0;
       if (ending === 'return') continue;
       waited += pause;
-      // A device says that it is online before anything gets through.
+      // A device reports that it is online before requests get through, so the next pause is short again.
       longest = ending === 'online' ? FIRST_PAUSE_MS : Math.min(2 * longest, LONGEST_PAUSE_MS);
     }
   }
 }
 
-/** For what is renewed unseen: only a missing line is waited for. A service in trouble is left alone. */
+/**
+ * Retries a refresh in the background only if no response arrived. After an error response it stops, because the
+ * service may be in trouble.
+ */
 export const retryUntilResponse = <Answer>(read: () => Promise<Answer>): Promise<Answer> =>
   retryWithBackoff(read, ({ isAnswered }) => !isAnswered);

@@ -1,4 +1,5 @@
-// The service dates what it makes by its own clock, and the device's may be hours off.
+// Compares the service's clock with the device's, which may be wrong by hours. The service dates pictures, films and
+// messages by its own clock.
 let aheadMs: number | undefined;
 
 export function readServiceClock({ headers }: Response): void {
@@ -6,5 +7,8 @@ export function readServiceClock({ headers }: Response): void {
   if (!Number.isNaN(time)) aheadMs = time - Date.now();
 }
 
-/** How far the service's clock is ahead of the device's. Nothing where it isn't told, as to pages of another host. */
+/**
+ * Returns how far the service's clock is ahead of the device's. Undefined if no response had a readable date, as in
+ * the phone application, because browsers hide the date of responses from another host.
+ */
 export const serviceAheadMs = (): number | undefined => aheadMs;

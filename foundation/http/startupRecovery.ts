@@ -1,17 +1,20 @@
-// A script of the start that gets lost takes all others along, and nobody is there to try again. So this stands in the
-// document's head: once everything can be had, the page loads anew, where nobody has typed anything yet. A stylesheet is
-// just asked for again.
+// Reloads a page whose scripts failed to load at the start. One lost script stops all others, and then no code is left
+// that could retry. So this script stands in the document's head. It waits until all files can be fetched, and then
+// reloads the page, where nobody has typed anything yet. A lost stylesheet is only fetched again.
 import { FAILED_IMPORT_MESSAGE } from './codeFiles';
 
 declare global {
   interface Window {
-    /** Aborted once the page has come alive: from then on it looks after itself. */
+    /** Aborted once the page has started: from then on, other code handles files that fail to load. */
     untilStarted?: AbortController;
   }
 }
 
 const AGAIN_AFTER_MS = 3000;
-/** After a start like this one: something else than the line may keep the scripts from running. */
+/**
+ * The pause before the recovery if the document has just been reloaded, because something else than the connection may
+ * keep the scripts from running.
+ */
 const LATER_MS = 15_000;
 
 export const startupRecoveryScript = `(() => {

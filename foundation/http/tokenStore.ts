@@ -1,11 +1,14 @@
-// The session token: a cookie for the service, and a copy that outlives the phone's clearing of cookies.
+// Keeps the session token: in a cookie for the service, and in a copy that survives when a phone clears its cookies.
 import { appConfig } from '~/foundation/config/appConfig';
 import { cookieExpiryDate, deleteCookie, getCookie, setCookie } from '~/foundation/config/cookieStore';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
 const TOKEN = 'token';
 
-/** A phone's pages have another host than the service, which never hears of their cookies. */
+/**
+ * Sets the session cookie. On phones, the pages have another host than the service, so the cookie must also be set for
+ * the service's host.
+ */
 async function setSession(token: string): Promise<void> {
   setCookie(TOKEN, token);
   const { isNative, cookies } = nativeBridge();
@@ -28,13 +31,17 @@ export const tokenStore = {
     return kept;
   },
 
-  /** With a token, only while it is still the session: another tab may have signed in since. */
+  /**
+   * Removes the session. With `refused`, only if this token is still the session, because the user may have signed in
+   * again in another browser tab.
+   */
   async clearTokens(refused?: string | null): Promise<void> {
     if (refused && getCookie(TOKEN) && getCookie(TOKEN) !== refused) return;
     deleteCookie(TOKEN);
     const { isNative, cookies, preferences } = nativeBridge();
     if (isNative) await cookies.remove(appConfig.SITE_URL, TOKEN);
-    // Other windows hear of a change only, and there may be no copy to remove.
+    // Other browser tabs get a storage event only when a value changes. The empty value causes one even if there was no
+    // copy.
     await preferences.set(TOKEN, '');
     await preferences.remove(TOKEN);
   },

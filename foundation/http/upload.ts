@@ -1,4 +1,7 @@
-/** Sends as `fetch` does, and says when the whole body has left: only this older interface knows. Its answer is a text. */
+/**
+ * Sends a request like `fetch`, and calls `onSent` once the whole body has left. Only XMLHttpRequest reports that.
+ * Reads the response as text.
+ */
 export const upload = (
   address: string,
   { method = 'POST', headers, body, credentials, signal }: RequestInit,
@@ -17,7 +20,7 @@ export const upload = (
       request.setRequestHeader(name, value);
     });
     request.upload.onload = onSent;
-    // Firefox calls an upload complete only when the answer begins, which may take minutes.
+    // Firefox fires 'load' for an upload only when the response begins, which may take minutes.
     request.upload.onprogress = ({ loaded, total }) => {
       if (loaded === total) onSent();
     };

@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { type HttpError, toHttpError } from './httpError';
 
 interface RequestProgress<Answer> {
-  /** The last answer; a later failure leaves it in place. */
+  /** The last successful response. A later failure doesn't remove it. */
   data: Answer | null;
   isLoading: boolean;
   isCalled: boolean;
@@ -11,14 +11,17 @@ interface RequestProgress<Answer> {
 
 export interface ApiRequestState<Answer, Arguments extends unknown[] = []> extends RequestProgress<Answer> {
   isError: boolean;
-  /** Runs the call. Never rejects: a failure is the `HttpError` that it resolves with. */
+  /** Runs the call. Never rejects: after a failure, resolves with the `HttpError`. */
   mutate: (...args: Arguments) => Promise<Answer | HttpError>;
   reset: () => void;
 }
 
 const UNCALLED = { data: null, isLoading: false, isCalled: false, error: null };
 
-/** A service call with the state that a screen draws. Hand in the same function on every render. */
+/**
+ * Returns a function that calls the service, and the state of this call for the screen. Pass the same `call` function
+ * on every render.
+ */
 export function useApiRequest<Answer, Arguments extends unknown[]>(
   call: (...args: Arguments) => Promise<Answer>,
 ): ApiRequestState<Answer, Arguments> {

@@ -5,7 +5,7 @@ import { reportException } from './analytics/analytics';
 const ERROR_PAGE = '/500';
 const LEAVE_DELAY_MS = 300;
 
-/** Reports a crash, then leaves for the error page with a full page load: nothing of the crashed state goes along. */
+/** Reports a crash, then opens the error page with a full page load, so that nothing of the crashed state remains. */
 export function leaveAfterCrash(error: Error, componentStack?: string | null): void {
   reportException(error, {
     message: error.message,

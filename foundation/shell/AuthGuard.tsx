@@ -1,4 +1,4 @@
-// Holds a page back until the service has said who is there, and sends everyone to the right entry.
+// Waits until the service has said who is signed in. Then shows the page, or redirects to the right one.
 import { type ReactNode, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
@@ -24,7 +24,7 @@ const isOneOf = (routes: string[], path: string) => routes.some((route) => path.
 
 const needsNoSession = (path: string): boolean => isOneOf([...ERROR_ROUTES, ...VISITOR_ROUTES], path);
 
-/** Where a visitor of this path belongs, when it is elsewhere. */
+/** Returns the page to redirect to, or undefined if the user or visitor can stay on this one. */
 export function redirectFor(path: string, isSignedIn: boolean): string | undefined {
   const isAuthRoute = isOneOf(AUTH_ROUTES, path);
   if (isSignedIn) return path === '/' || isAuthRoute ? CHAT_ROUTE : undefined;
@@ -36,16 +36,22 @@ interface UserResponse {
   user: UserRecord | HttpError;
 }
 
-/** What an answer makes of whoever has opened a page. */
+/** What the service's response means for the user or visitor who has opened a page. */
 type AuthState =
   | 'comesIn'
   | 'staysIn'
   | 'isVisitor'
-  /** The service says that nobody is there: he is a visitor now, and a token that he still has goes. */
+  /** The service says that nobody is signed in. The user becomes a visitor, and their token is deleted. */
   | 'isSentAway'
-  /** Nobody knows yet: he is asked for again while the page waits. An entry page opens after a minute. */
+  /**
+   * The response leaves open who is signed in. The page waits during the retries. An entry page (for sign-in, sign-up
+   * or verification) opens after a minute.
+   */
   | 'isAwaited'
-  /** Nobody knows, but the page doesn't wait: he may sign in. Coming back with a session, he is asked for again. */
+  /**
+   * The response leaves open who is signed in, but the page opens without waiting, so that the user can sign in. When
+   * the user returns to the browser tab with a session, the service is asked again.
+   */
   | 'isUnknown';
 
 /** A lost response doesn't say who the user is. Neither does a service in trouble, even if its response has a message. */
@@ -54,23 +60,25 @@ const isInconclusive = (failure: HttpError): boolean => isTransient(failure) || 
 export function authStateOf({ token, user }: UserResponse, path: string, isIn: boolean): AuthState {
   if (!(user instanceof HttpError)) return 'comesIn';
   const isEntry = isOneOf(AUTH_ROUTES, path);
-  // A user with a session doesn't have to sign in again because the connection or the service is gone. Their page waits,
-  // for hours if need be, and an entry page for a minute. A page that already knows its user opens without waiting.
+  // Nobody with a session has to sign in again only because the connection or the service fails. Their page waits, for
+  // hours if need be, and an entry page for a minute. A page that already knows its user opens without waiting.
   if (token && (isEntry || !isIn) && isInconclusive(user)) return 'isAwaited';
-  // Only the service itself ends a session, or says that the account is closed: a lost network or a service in trouble
-  // leaves the token for later. So does an entry page: signing in replaces it, while to other windows a missing one is a
-  // sign-out, and they would let go of a question that waits for its user to come back.
+  // The token is deleted only if the service itself says that the session has ended or the account is closed, not after
+  // a lost response or an error of the service. On an entry page the token stays, too, because the sign-in replaces it.
+  // If it was missing, other browser tabs would take that for a sign-out, and drop a question that waits until its user
+  // signs in again.
   if (isSignedOutError(user) && !isEntry) return 'isSentAway';
-  // Whoever is in stays, whatever else the service has to say. On an entry page he may be the one whom it has just sent away.
+  // A signed-in user stays signed in after any other refusal. Not on an entry page, because the service may just have
+  // sent the user there by ending the session.
   if (token && isIn && !isEntry) return 'staysIn';
   return isInconclusive(user) ? 'isUnknown' : 'isVisitor';
 }
 
-/** Asks again while he is awaited and `keepWaiting` agrees. */
+/** Requests the signed-in user. Retries while the state is 'isAwaited' and `keepWaiting` returns true. */
 async function fetchAuthState(path: string, keepWaiting: (failure: HttpError) => boolean) {
   let token: string | null = null;
   const ask = async () => {
-    // A phone's web view may have lost the cookie: this brings it back.
+    // A phone's web view may have lost the session cookie. `getToken` restores the cookie.
     token = await tokenStore.getToken();
     return getUser();
   };
@@ -94,7 +102,10 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (isOpenToAll) return;
     let isLatest = true;
-    /** The one that was asked about last; null when nobody knows, so that a return asks again. */
+    /**
+     * The session for which the service was asked last. Null if the response left open who is signed in, so that the
+     * user's return to the browser tab starts another request.
+     */
     let session: string | null = null;
     const keepWaiting = (failure: HttpError) => {
       if (isLatest) setAwaited(waitingTextOf(failure));
@@ -114,13 +125,14 @@ export function AuthGuard({ children }: { children: ReactNode }) {
       keepUtmParams(query);
       const target = redirectFor(pathname, isSignedIn);
       if (!target) return setAllowedPath(pathname);
-      // Who has sent a visitor here counts when he signs up.
+      // The sign-up reports which campaign has brought the visitor.
       const campaign = isSignedIn ? '' : readUtmParams(query, localStore).utmQuery;
-      // What stands behind the "#" is for scripts that are still on their way.
+      // Scripts that are still loading need the part of the address behind the "#".
       navigate({ pathname: target, search: campaign, hash }, { replace: true });
     };
     void look();
-    // Letters lead into another window: whoever has signed in there finds his words here, and no form.
+    // Links in our e-mails open another browser tab. A user who has signed in there and returns to this one must find
+    // the chat with their draft, not the form.
     const lookAgain = () => {
       const isSessionNew = ![null, session].includes(currentSession());
       if (isOneOf(AUTH_ROUTES, pathname) && !document.hidden && isSessionNew) void look();

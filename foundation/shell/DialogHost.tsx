@@ -13,8 +13,8 @@ interface DialogHostProps<Name extends DialogName> {
 }
 
 /**
- * Answers whoever asks for a dialog. Each opening begins anew, with the props that it was asked for with. No dialog
- * outlasts its page.
+ * Shows a dialog whenever it is opened by name. Each opening starts with a fresh state and its own props. The dialog
+ * closes when the user leaves the page.
  */
 export function DialogHost<Name extends DialogName>({ name, Dialog }: DialogHostProps<Name>) {
   const { isOpen, props } = useDialog(name);
@@ -23,10 +23,10 @@ export function DialogHost<Name extends DialogName>({ name, Dialog }: DialogHost
   const [opening, setOpening] = useState({ count: 0, props });
   if (props && props !== opening.props) setOpening(({ count }) => ({ count: count + 1, props }));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: leaving the page closes it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new pathname closes the dialog.
   useEffect(() => () => closeDialog(name), [pathname, name]);
 
-  // Work that ends late must not close what was opened meanwhile.
+  // An action that ends late must not close a dialog that was opened meanwhile.
   const closeThis = () => {
     if (dialogStore.getState()[name] === opening.props) closeDialog(name);
   };

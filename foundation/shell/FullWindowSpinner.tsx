@@ -1,4 +1,4 @@
-// What a page shows before it can show itself. Pure markup and CSS: it is painted before any script runs.
+// Shown until a page can be drawn. Uses only markup and CSS, so that browsers can paint it before any script runs.
 import styles from './FullWindowSpinner.module.css';
 
 export const FullWindowSpinner = ({ awaited }: { awaited?: string }) => (

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
-/** The palette's brand-750 and brand-100: the phone draws its bar itself and knows no CSS variables. */
+/** The palette's brand-750 and brand-100. The phone draws the status bar itself, and doesn't know our CSS variables. */
 const BAR_LOOKS = {
   dark: { style: 'DARK', background: '#324f48' },
   light: { style: 'LIGHT', background: '#dfeae7' },
@@ -25,7 +25,7 @@ export function StatusBarConfigurator() {
   const { colorScheme } = useMantineColorScheme();
   const { pathname } = useLocation();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the phone may have reset its bar on the way to another page
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the phone may reset its status bar when the page changes
   useEffect(() => {
     if (nativeBridge().isNative) configureStatusBar(BAR_LOOKS[colorScheme === 'dark' ? 'dark' : 'light']);
   }, [colorScheme, pathname]);

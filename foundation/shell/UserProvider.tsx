@@ -1,4 +1,4 @@
-// A page that shows a user: it knows the record before it is drawn, and doesn't outlast the session.
+// Shows a page only while its user is known, and reloads the document when the session ends.
 import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { useNavigate } from 'react-router';
 import type { UserRecord } from '~/foundation/api/types';
@@ -15,8 +15,8 @@ interface UserProviderProps {
 }
 
 export function UserProvider({ initialUser, initialFreeRequests, children }: UserProviderProps) {
-  // Before the first painting. A page without them shows whom the guard has let in.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they are what the page begins with.
+  // Runs before the first paint. A page without these props shows the user whom `AuthGuard` has found.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first values count.
   useLayoutEffect(() => {
     if (initialUser) replaceUser(initialUser);
     if (initialFreeRequests !== undefined) userStore.setState({ freeRequests: initialFreeRequests });
@@ -42,17 +42,21 @@ export function UserProvider({ initialUser, initialFreeRequests, children }: Use
   return <SignedInOnly>{children}</SignedInOnly>;
 }
 
-/** Another window may have signed the user out, or somebody else in, also while this page was kept for the way back. */
+/**
+ * Notices when another browser tab has signed the user out, or another user in. That can also happen while the browser
+ * keeps this document in its back/forward cache. Returns how to stop.
+ */
 function watchSession(): () => void {
   const look = async (event?: Event) => {
-    // A phone's web view may have lost the cookie: this brings it back.
+    // A phone's web view may have lost the session cookie. `getToken` restores the cookie.
     await tokenStore.getToken();
-    // On the way back nobody is shown before it is known who is there.
+    // When the document returns from the back/forward cache, it must not show a user's data before the client knows who
+    // is signed in.
     if (hasSessionEnded() || (event?.type === 'pageshow' && hasNewSession())) reloadPage();
-    // Somebody else's record loads the page anew.
+    // If another user is signed in, `getUser` reloads the document.
     else if (hasNewSession()) getUser().catch(() => {});
   };
-  // It may have ended while the page was on its way.
+  // The session may have ended while the page was loading.
   look();
   const end = new AbortController();
   for (const type of ['storage', 'pageshow', 'visibilitychange']) {

@@ -1,12 +1,13 @@
-// In which kind of shell the screens run: a browser tab, the installed application, or Telegram's web-app view.
+// Knows where the application runs: in a browser tab, as an installed application, or in Telegram's web-app view.
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
+/** Stored in local storage (`appType`), so the values must stay. */
 export type AppType = 'web' | 'webapp' | 'pwa';
 
-/** What we use of the object that Telegram's script puts on the page. */
+/** The part that we use of the object from Telegram's script. */
 interface TelegramWebApp {
   initData: string;
   initDataUnsafe: { user?: { id: number; first_name?: string; username?: string } };
@@ -39,14 +40,14 @@ const appTypeStore = create<AppTypeContext>(() => ({ appType: 'web' }));
 
 export const useAppType = (): AppTypeContext => appTypeStore();
 
-/** Telegram's frame reaches below the line that an iPhone keeps for itself. */
+/** Tells whether the page lies under an iPhone's home bar. Only Telegram's frame reaches down that far. */
 export const useIsOverHomeBar = (): boolean => useAppType().appType === 'webapp' && /iphone/i.test(navigator.userAgent);
 
 export const currentAppType = (): AppType => appTypeStore.getState().appType;
 
 /**
- * What the platform itself says wins. Only the installed application is remembered: a plain tab may share its storage with
- * Telegram's, and isn't in Telegram for that.
+ * Returns and stores the type. A detected "pwa" or "webapp" always wins. Only "pwa" is remembered when nothing is
+ * detected, because an ordinary browser tab may share its storage with Telegram's, without being in Telegram.
  */
 export function resolveAppType(detected: AppType, storage: Pick<Storage, 'getItem' | 'setItem'>): AppType {
   const stored = storage.getItem(storageKeys.APP_TYPE) as AppType | null;
@@ -56,15 +57,18 @@ export function resolveAppType(detected: AppType, storage: Pick<Storage, 'getIte
 }
 
 /**
- * Telegram starts a web app with its launch data behind the "#". The tab remembers it: the address loses them on the way
- * to the next page.
+ * Tells whether the page runs in Telegram. Telegram starts a web app with its launch data behind the "#". The browser
+ * tab remembers that, because the next page's address no longer contains the data.
  */
 function detectTelegram(): boolean {
   if (window.location.hash.includes('tgWebApp')) sessionStore.setItem(storageKeys.IS_TELEGRAM_TAB, 'true');
   return sessionStore.getItem(storageKeys.IS_TELEGRAM_TAB) !== null;
 }
 
-/** Nobody waits for it: its site can't be reached everywhere, and without it only Telegram's frame stays as it is. */
+/**
+ * Loads Telegram's script. Nothing waits for the script, because its site can't be reached from everywhere. Without it,
+ * only Telegram's frame keeps its own look.
+ */
 function loadTelegramWebApp(): void {
   const script = document.createElement('script');
   script.src = TELEGRAM_SCRIPT;
@@ -85,7 +89,7 @@ export function detectAppType(): void {
   if (isInTelegram) loadTelegramWebApp();
 }
 
-/** Dresses Telegram's frame in our colours and keeps the page in place when the keyboard closes. */
+/** Gives Telegram's frame our colours, and keeps the page in place when the keyboard closes. */
 export function useTelegramFrame(colorMode: 'light' | 'dark', isMac: boolean): void {
   const { appType, webApp } = useAppType();
 
@@ -95,7 +99,7 @@ export function useTelegramFrame(colorMode: 'light' | 'dark', isMac: boolean): v
     webApp.ready();
     webApp.expand();
     webApp.disableVerticalSwipes?.();
-    // Earlier applications know no colours but their own, and the script throws.
+    // Older Telegram applications only accept their own colours, and the script throws.
     if (webApp.isVersionAtLeast('6.9')) webApp.setHeaderColor(isLight ? '#dfeae7' : '#314F48');
     webApp.setBackgroundColor(isLight ? '#f8f8f8' : '#24272C');
     document.documentElement.style.overflow = isMac ? 'auto' : 'hidden';

@@ -1,5 +1,5 @@
-// Whose is this, and is that window still open? What a window of the browser writes down, such as words, photos and
-// orders, carries the window's name. Others leave it alone until that window is gone.
+// Knows which browser tabs are open. Drafts, photos and orders are stored with the id of their browser tab. The other
+// browser tabs leave them alone until this browser tab is closed.
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -8,22 +8,30 @@ import { clearPersonalSessionStorage, releaseBrowserTabAfterSignOut } from '~/fo
 import { localStore, sessionStore } from '~/foundation/native/storage';
 
 let ownId = randomUuid();
-/** When the window's earlier page ended, for as long as nobody has touched this one. */
+/**
+ * When the previous document of this browser tab ended. Infinity if there was none, or once the user has touched this
+ * one.
+ */
 let endedAt = Number.POSITIVE_INFINITY;
 
-/** Stays the same when the page is loaded anew, and when the browser brings its windows back. */
+/**
+ * Returns the id of this browser tab. The id survives reloads, and restarts after which the browser restores its tabs.
+ */
 export const browserTabId = (): string => ownId;
 
-/** So far apart windows are when the browser ends them all. */
+/** When the browser quits, all its tabs end within this time. */
 const TOGETHER_MS = 2000;
 
-/** The browser may be bringing its windows back, one after the other: what ended with this one isn't gone for good. */
+/**
+ * Tells whether a browser tab that was last seen at this time may still come back. After a restart, the browser
+ * restores its tabs one after the other, so one that ended together with this one isn't closed for good.
+ */
 export const canBrowserTabBeRestored = (lastSeenAt: number): boolean => lastSeenAt > endedAt - TOGETHER_MS;
 
 const lockOf = (id: string) => `window_${id}`;
 const endKey = (id: string) => storageKeys.BROWSER_TAB_END_PREFIX + id;
 
-/** Undefined where storage is forbidden: calls to other windows are, too. */
+/** Returns undefined if the browser forbids storage, because it then forbids messages between browser tabs, too. */
 export function openBroadcastChannel(name = 'windows'): BroadcastChannel | undefined {
   try {
     return new BroadcastChannel(name);
@@ -32,13 +40,16 @@ export function openBroadcastChannel(name = 'windows'): BroadcastChannel | undef
   }
 }
 
-/** An open window answers to its name. */
+/** Responds when another browser tab asks whether this one is open. */
 function answerPresenceChecks(): void {
   const calls = openBroadcastChannel();
   calls?.addEventListener('message', ({ data }) => data === ownId && calls.postMessage(`${ownId} is here`));
 }
 
-/** A page that has gone still seems to be there for a moment: it doesn't answer. */
+/**
+ * The lock of a document that has ended can remain for a moment. Such a document doesn't respond, so its lock is
+ * checked again, this many times.
+ */
 const FAREWELL_LOOKS = 50;
 const FAREWELL_MS = 100;
 
@@ -64,21 +75,25 @@ function forgetEnds(): void {
   localStore.keys().filter(isOld).forEach(localStore.removeItem);
 }
 
-/** Until the page is left. The browser may keep it for the way back, and would keep its lock with it. */
+/**
+ * Holds the lock that marks this browser tab as open, until the user leaves the document. The browser may keep the
+ * document in its back/forward cache, and would keep the lock with it.
+ */
 function beOpen(): void {
   sessionStore.setItem(storageKeys.BROWSER_TAB_ID, ownId);
   const left = new Promise((resolve) => window.addEventListener('pagehide', resolve, { once: true }));
   void holdUntil(lockOf(ownId), left);
 }
 
-/** Resolves when the window knows its name. Nothing is written down before. */
+/** Resolves once the browser tab knows its id. Nothing must be stored before. */
 export async function initializeBrowserTab(): Promise<void> {
   releaseBrowserTabAfterSignOut();
   const [earlierId, end] = sessionStore.getItem(storageKeys.BROWSER_TAB_ID)?.split(' ') ?? [];
   if (earlierId) {
-    // A copied window begins with all that the first one knew, which is still using that name.
+    // A duplicated browser tab starts with a copy of the session storage, and with the id that the original still uses.
     if (!end && (await isUsedElsewhere(earlierId))) {
-      // What a visitor was about to ask goes along to where he signs up.
+      // Only the copy of a user's entries is removed. A visitor's draft stays, because the visitor takes it along to
+      // the sign-up.
       if (sessionStore.getItem(storageKeys.PAGE_OWNER) !== null) clearPersonalSessionStorage();
     } else {
       ownId = earlierId;
@@ -86,7 +101,8 @@ export async function initializeBrowserTab(): Promise<void> {
     }
   }
   beOpen();
-  // When the window's next page asks for this, the browser gives up the one it has kept: they would share all entries.
+  // When the next document of this browser tab requests this lock, the browser discards the previous one from its
+  // back/forward cache. Otherwise both would use the same entries.
   void hold(`page_${ownId}`);
   forgetEnds();
   answerPresenceChecks();
@@ -102,13 +118,15 @@ export async function initializeBrowserTab(): Promise<void> {
     window.addEventListener(type, beTouched, { capture: true, once: true });
 }
 
-/** For a moment it is not while its page is loaded anew. */
+/** Tells whether the browser tab is open. During a reload, it counts as closed for a moment. */
 const isBrowserTabOpen = async (id: string): Promise<boolean> => id === ownId || isHeld(lockOf(id));
 
-/** So long a page may take to come after the one before. */
+/** The longest time that a reload takes, from the end of one document to the start of the next one. */
 const LOADING_MS = 1000;
 
-/** A window whose page is loaded anew is waited for. */
+/**
+ * Tells whether the browser tab is closed. If its document has just ended, waits first, because this may be a reload.
+ */
 export async function isBrowserTabClosed(id: string): Promise<boolean> {
   if (await isBrowserTabOpen(id)) return false;
   const age = Date.now() - Number(localStore.getItem(endKey(id)));
@@ -125,20 +143,23 @@ async function waitUntilClosed(id: string): Promise<void> {
   for (let free = 0; free < FREE_LOOKS; free = (await isBrowserTabOpen(id)) ? 0 : free + 1) await sleep(LOOK_MS);
 }
 
-/** Resolves when work that a window has begun is this one's. It remains so for as long as the page lives. */
+/**
+ * Resolves once the work belongs to this browser tab. If another one has started the work, waits until that one is
+ * closed. The work then belongs to this browser tab until its document ends.
+ */
 export async function claimWork(name: string, ownerId = ownId): Promise<void> {
   if (ownerId !== ownId) await waitUntilClosed(ownerId);
   await hold(name);
 }
 
-/** One window at a time does such work. The browser lets the next one in also when a window has gone. */
+/** Runs the work in one browser tab at a time. If that browser tab closes, the browser lets the next one start. */
 export async function runExclusively<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   let running: Promise<Result> | undefined;
   const begin = () => {
     running ??= work();
     return running;
   };
-  // Where there are no turns, the work begins all the same, and never twice.
+  // If locks are missing or forbidden, the work starts all the same. It never starts twice.
   await navigator.locks?.request(name, begin).catch(() => {});
   return begin();
 }
@@ -155,7 +176,7 @@ const holdUntil = (name: string, end: Promise<unknown>) => (navigator.locks ? ho
 
 const isHeld = async (name: string): Promise<boolean> => {
   if (!navigator.locks) return hasPulse(name);
-  // Where storage is forbidden locks are, too: then nothing is shared with other windows.
+  // If the browser forbids storage, it forbids locks, too. Then this browser tab shares nothing with others.
   const { held = [] } = await navigator.locks.query().catch(() => ({ held: [] }));
   return held.some((lock) => lock.name === name);
 };
@@ -169,15 +190,21 @@ const holdLock = (name: string, end: Promise<unknown>) =>
     navigator.locks.request(name, keep).catch(() => resolve());
   });
 
-// Browsers without locks: the window says again and again that it lives, and takes its leave.
+// For browsers without locks: an open browser tab stores the current time again and again, and removes it at the end.
 
 const PULSE_MS = 5000;
-/** The timers of a hidden window may run only once a minute. */
+/**
+ * After this time without a sign of life, a browser tab counts as closed. The timers of a hidden one may run only once
+ * a minute.
+ */
 const SILENCE_MS = 90_000;
 
 const pulseKey = (name: string) => `${name}_pulse`;
 
-/** The phone ends its application without a word, and has a single window. */
+/**
+ * Tells whether a lock's holder has given a sign of life lately. Never true on phones: the system ends the application
+ * without an event, and the application has only one window.
+ */
 const hasPulse = (name: string) =>
   !isNativePlatform() && Date.now() - Number(localStore.getItem(pulseKey(name))) < SILENCE_MS;
 

@@ -1,4 +1,4 @@
-// The run-code canvas: a panel that shows the page which an answer's code draws.
+// The state of the canvas: a panel that runs the HTML code of an answer.
 import { create } from 'zustand';
 
 const canvasStore = create(() => ({ isCanvasOpen: false, canvasHtmlContent: '' }));

@@ -1,15 +1,17 @@
-// The browser's Back closes the dialog on top, and nothing else: on a phone that is how one leaves a dialog.
+// Lets the browser's Back button close the topmost dialog, and nothing else, because users leave dialogs that way on
+// phones.
 //
-// Each open dialog lies on a history entry of its own, a copy of the page's entry with the number of dialogs that it
-// stands for. Closed in another way, a dialog leaves its entry behind: the next dialog or the next page takes its
-// place, and Back passes over it. So nothing has to be taken back while the router may be writing.
+// Each open dialog has its own history entry: a copy of the page's entry with the number of open dialogs. If a dialog
+// is closed in another way, its entry remains. The next dialog or page replaces this entry, and Back skips it. So no
+// entry has to be removed while the router may be writing.
 import { useEffectEvent, useLayoutEffect } from 'react';
 import { flushSync } from 'react-dom';
 
 interface Entry {
   state: {
-    /** The router's own number of the page's entry. */
+    /** The number that the router gives to the page's entry. */
     idx?: number;
+    /** The number of open dialogs. Stored in `history.state`, so the name must stay. */
     dialogs?: number;
   };
   address: string;
@@ -17,7 +19,7 @@ interface Entry {
 
 type Close = () => void;
 
-/** The topmost last. */
+/** The topmost dialog is the last one. */
 const openDialogs: Close[] = [];
 
 let isWatching = false;
@@ -26,8 +28,9 @@ const readEntry = (): Entry => ({ state: window.history.state ?? {}, address: wi
 const countDialogs = ({ state }: Entry) => state.dialogs ?? 0;
 
 /**
- * Hears of the history's changes before the router does, which is told only of those that concern the page. For that it
- * must listen first: Chrome tells a window's listeners in their order, whatever they ask for.
+ * Handles changes of the history before the router does, and passes on only those that concern the page. Must run
+ * before the router starts, because Chrome calls all listeners on `window` in the order in which they were added, also
+ * with `capture`.
  */
 export function patchHistory(): void {
   if (isWatching) return;
@@ -36,7 +39,7 @@ export function patchHistory(): void {
   const { history } = window;
   const push = history.pushState.bind(history);
   const replace = history.replaceState.bind(history);
-  /** Where the user is, as it was written last. */
+  /** The current history entry, as it was last written. */
   let entry = readEntry();
 
   history.pushState = (state, title, address) => {
@@ -64,7 +67,8 @@ export function patchHistory(): void {
     event.stopImmediatePropagation();
     const dialogs = countDialogs(entry);
     const steps = countDialogs(left) - dialogs;
-    // What the page has written belongs to all its entries: it is still the same page.
+    // The page may have changed its state and address since this entry was made. All entries of the page must have the
+    // latest.
     replace({ ...left.state, dialogs }, '', left.address);
     entry = readEntry();
     if (steps > 0) goBack(dialogs, steps);
@@ -77,15 +81,18 @@ function goBack(dialogsBelow: number, steps: number): void {
     window.history.go(-dialogsBelow - 1);
     return;
   }
-  // Two quick presses can arrive as one way of two steps.
+  // If the user presses Back twice quickly, the browser may report one change of two steps.
   for (const close of openDialogs.slice(-steps).reverse()) {
     if (openDialogs.at(-1) === close) flushSync(close);
   }
-  // One that may not close now, as while a payment runs, keeps its entry.
+  // A dialog that can't close now, for example while a payment runs, keeps its entry.
   if (openDialogs.length > dialogsBelow) window.history.forward();
 }
 
-/** Nothing is open, and before the page there is none: only what closed dialogs have left behind lies between. */
+/**
+ * Tells whether Back leads nowhere: no dialog is open, and no page comes before this one. Entries that closed dialogs
+ * have left behind don't count.
+ */
 export const isAtHistoryStart = (): boolean =>
   openDialogs.length === 0 && window.navigation.currentEntry?.index === countDialogs(readEntry());
 
@@ -96,7 +103,7 @@ export function addDialogEntries(): void {
   }
 }
 
-/** For everything that lies over the page until it is closed. */
+/** Closes a component when the user presses Back. For everything that covers the page until it is closed. */
 export function useCloseOnBack(isOpen: boolean, onClose: Close): void {
   const close = useEffectEvent(onClose);
 
@@ -104,7 +111,8 @@ export function useCloseOnBack(isOpen: boolean, onClose: Close): void {
     if (!isOpen) return;
     const closeThis = () => close();
     openDialogs.push(closeThis);
-    // Not yet: a dialog that gives way to the next one in the same moment leaves its entry to it.
+    // Adds the entry a moment later. If this dialog replaces another one at the same moment, it takes over the other's
+    // entry.
     const timer = setTimeout(addDialogEntries);
     return () => {
       clearTimeout(timer);

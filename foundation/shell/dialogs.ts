@@ -1,19 +1,24 @@
-// Dialogs that a lower room opens and an upper one shows: the header asks for the price list without knowing it.
+// Opens dialogs by name, so that a lower folder can open an upper folder's dialog: the header opens the price list
+// without importing it.
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { PeriodKey, PlanKey } from '~/foundation/api/types';
 
+/**
+ * The dialogs and their props. The names are stored with an unfinished payment (local storage, `unfinished_payment`),
+ * so they must stay.
+ */
 export interface DialogPropsByName {
-  /** The price list. With a `choice` it goes on to the payment of that plan. */
+  /** The price list. With a `choice`, the dialog continues with the payment of that plan. */
   subscription: { isGift?: boolean; choice?: { plan: PlanKey; period: PeriodKey } };
-  /** Packages of requests. */
+  /** The packages of requests that the user can buy. */
   extraRequests: object;
   assistantTokens: object;
-  /** Takes the code of a plan that somebody gave as a gift. */
+  /** Redeems the code of a plan that somebody has given as a gift. */
   giftCode: object;
   /** Connects the account with the user's Telegram. */
   telegramLink: object;
-  /** `onRegister` runs each time a code has been sent, `onClose` when the visitor turns the offer down. */
+  /** `onRegister` runs each time a code has been sent, `onClose` when the visitor declines the offer. */
   signUp: { onRegister?: () => void; onClose?: () => void };
 }
 
@@ -21,10 +26,10 @@ export type DialogName = keyof DialogPropsByName;
 
 type OpenDialogs = { [Name in DialogName]?: DialogPropsByName[Name] };
 
-/** The dialogs that are asked for, each with its props. */
+/** The open dialogs, each with its props. */
 export const dialogStore = create<OpenDialogs>(() => ({}));
 
-/** A dialog that isn't on the page yet, because the page is still loading, opens as soon as it is. */
+/** Opens a dialog. If the component that shows the dialog isn't loaded yet, the dialog opens as soon as it is. */
 export function openDialog<Name extends DialogName>(name: Name, props: DialogPropsByName[Name] = {}): void {
   dialogStore.setState({ [name]: props });
 }
@@ -33,7 +38,7 @@ export const closeDialog = (name: DialogName): void => dialogStore.setState({ [n
 
 export const useIsDialogOpen = (name: DialogName): boolean => dialogStore((open) => open[name] !== undefined);
 
-/** For the screen that shows the dialog. */
+/** Returns a dialog's state to the component that shows the dialog. */
 export function useDialog<Name extends DialogName>(name: Name) {
   const props = dialogStore((open) => open[name]) as DialogPropsByName[Name] | undefined;
   useEffect(() => () => closeDialog(name), [name]);

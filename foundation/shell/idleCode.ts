@@ -1,5 +1,5 @@
-// Fetches what the user will probably want next while the page has nothing else to do: going offline, or a new version on
-// the server, then takes nothing away.
+// Loads code that the user will probably need next while the page is idle. Then the code is there even if the device
+// goes offline or a new version replaces the files on the server.
 import { sleep } from '~/foundation/format/sleep';
 
 const SETTLED_AFTER_MS = 2000;
@@ -20,7 +20,7 @@ const idleMoment = () =>
 
 let rest: Promise<unknown> | undefined;
 
-/** For what everybody needs, but nobody in the first seconds: on any line. */
+/** Loads code that everybody needs, but nobody in the first seconds. Does so on any connection. */
 export async function loadWhenIdle<Part>(load: () => Promise<Part>): Promise<Part> {
   rest ??= sleep(SETTLED_AFTER_MS).then(idleMoment);
   await rest;
@@ -45,8 +45,11 @@ function prefetchUnless(isForbidden: () => boolean, loads: readonly Load[]): () 
   };
 }
 
-/** One after the other. Returns how to stop. What doesn't come is asked for again when it is needed. */
+/**
+ * Loads code in advance, one part after the other, unless the connection is slow or metered. A part that fails to load
+ * is requested again when it is needed. Returns how to stop.
+ */
 export const prefetchWhenIdle = (loads: readonly Load[]): (() => void) => prefetchUnless(isCostly, loads);
 
-/** For few bytes that nearly everybody needs: on a slow line, too, where one would wait for them longest. */
+/** Loads a small part that nearly everybody needs. Also on slow connections, because users would wait longest there. */
 export const prefetchSmallWhenIdle = (load: Load): (() => void) => prefetchUnless(isMetered, [load]);

@@ -1,4 +1,4 @@
-// The interface texts: one language a page load, looked up by "namespace:key".
+// The interface texts. Each document uses one language. A text is found by "namespace:key".
 import { appConfig } from '~/foundation/config/appConfig';
 import { getCookie, LANG_COOKIE, setPreferenceCookie } from '~/foundation/config/cookieStore';
 import { lookUp } from '~/foundation/format/lookUp';
@@ -16,7 +16,7 @@ export type TextValues = Record<string, string | number>;
 
 const LANG_STORAGE_KEY = 'lang';
 const DEFAULT_NAMESPACE = 'common';
-/** With a namespace. */
+/** Matches a key with a namespace. */
 const KEY = /^([a-z_]+):(\S+)$/;
 
 let language: string = appConfig.DEFAULT_LANGUAGE;
@@ -24,15 +24,15 @@ let texts: Partial<Record<string, TextCatalogue>> = {};
 
 export const currentLanguage = (): string => language;
 
-/** Puts a language and its catalogues in force. */
+/** Sets the language and its texts. */
 export function activateTexts(code: string, catalogues: Partial<Record<string, TextCatalogue>>): void {
   language = code;
   texts = catalogues;
 }
 
 /**
- * The text as its catalogue holds it, placeholders and all. A text that is missing shows as its bare key, and what is no
- * key stays as it is.
+ * Returns the text with its placeholders. If the text is missing, returns the key without its namespace. Any other
+ * string stays as it is.
  */
 export function lookUpText(key: string): string {
   const [, namespace = DEFAULT_NAMESPACE, name = key] = KEY.exec(key) ?? [];
@@ -44,7 +44,10 @@ export const fillPlaceholders = (text: string, values: TextValues): string =>
 
 export const translate: Translate = (key, values = {}) => fillPlaceholders(lookUpText(key), values);
 
-/** All catalogues of a language, by namespace. They come in one file: half a language is worse than another one. */
+/**
+ * Loads all catalogues of a language, by namespace. They are in one file, because half a language is worse than another
+ * language.
+ */
 export const loadLocaleBundles = async (code: string): Promise<Record<string, TextCatalogue>> =>
   JSON.parse(await fetchText(textsAddress(code)));
 
@@ -57,12 +60,13 @@ async function activateLanguage(code: string): Promise<void> {
   document.documentElement.lang = code;
 }
 
-// The service calls and the phone shell read the language here.
+// `httpClient` and the phone application read the language from this entry.
 const rememberLanguage = (code: string) => localStore.setItem(LANG_STORAGE_KEY, code);
 
 /**
- * Browsers say so of what gets lost on its way. Anything else is an answer. The phone application brings its texts along,
- * and there an iPhone says the same of a language that isn't among them.
+ * Marks a `TypeError` as a lost response, so that the download is retried: browsers throw this error if no response
+ * arrives. Not in the phone application, which contains its texts: there, an iPhone throws the same error for a
+ * language that the application doesn't contain, and a retry can't help.
  */
 const asLost = (failure: unknown) =>
   Promise.reject(failure instanceof TypeError && !import.meta.env.VITE_SITE_URL ? toHttpError(failure) : failure);
@@ -70,9 +74,9 @@ const asLost = (failure: unknown) =>
 const NEXT_TRY_MS = 3000;
 
 /**
- * Loads the language of this page load. A line that is gone is waited for: without it there is no other language either.
- * One that the service doesn't have gives way to the default at once. Where that is missing, too, a new release is being
- * put in place, and both will be there.
+ * Loads the language of this document. Waits while the device is offline, because no other language could be loaded
+ * either. If the service doesn't have the language, loads the default one. If that is missing, too, a new release is
+ * being deployed, so the function starts again after a pause.
  */
 export async function loadLanguage(code = chooseLanguage()): Promise<void> {
   try {
@@ -84,7 +88,7 @@ export async function loadLanguage(code = chooseLanguage()): Promise<void> {
   }
 }
 
-/** A language is settled for the life of a page: choosing another one starts the page anew. */
+/** Stores the user's language and reloads the document, because a document never changes its language. */
 export function updateLanguage(code: string): void {
   setPreferenceCookie(LANG_COOKIE, code);
   rememberLanguage(code);

@@ -1,5 +1,5 @@
-// The code of the router's pages, as the router's own list names it. The router loads the page anew when any of it fails
-// to come, so it is fetched before the router hears of the way there.
+// Loads the code of a page before the router navigates there, because the router reloads the document if a file fails
+// to load. The router's own manifest lists the files.
 import { matchRoutes } from 'react-router';
 import { fetchCode, isCodeFetched } from '~/foundation/http/codeFiles';
 
@@ -19,7 +19,7 @@ declare global {
   }
 }
 
-/** The files of the page that an address leads to. */
+/** Returns the files of the page that belongs to a path. */
 function filesOf(pathname: string): string[] {
   const pages = Object.values(window.__reactRouterManifest?.routes ?? {}).filter(({ parentId }) => parentId);
   const routes = pages.map(({ id, path, index }) => (index ? { id, index } : { id, path }));

@@ -1,7 +1,7 @@
 import { appConfig } from '~/foundation/config/appConfig';
 import { nativeBridge } from '~/foundation/native/nativeBridge';
 
-/** Readies the phone's own Google sign-in. A browser signs in through the service instead. */
+/** Prepares the phone's own Google sign-in. In a browser, users sign in with Google through the service instead. */
 export async function initializePhoneSignIn(): Promise<void> {
   const bridge = nativeBridge();
   if (!bridge.isNative) return;

@@ -2,7 +2,9 @@ import type { UserRecord } from '~/foundation/api/types';
 import { pollUntilFound } from '~/foundation/http/lostResponse';
 import { refetchUser, userStore } from './user';
 
-/** For a change whose answer got lost: resolves with whether the account comes to show it. */
+/**
+ * Checks whether a change has reached the account although its response was lost. Polls until `isDone` returns true.
+ */
 export async function pollAccountUntil(isDone: (user: UserRecord) => boolean, times?: number): Promise<boolean> {
   const look = async () => {
     await refetchUser();

@@ -1,4 +1,4 @@
-// A plan and period chosen by a link (?tariff=…&period=…), taken once for the price list.
+// Takes a plan and a period from a link (?tariff=…&period=…), and keeps them for the price list.
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { create } from 'zustand';
@@ -7,13 +7,15 @@ import { sessionStore } from '~/foundation/native/storage';
 import { setQueryParams } from './address/address';
 import { userStore } from './user';
 
+/** Stored as a part of `KeptSelection`, so the fields must keep their names. */
 export interface SelectedSubscription {
   tariff: string | null;
   period: string | null;
 }
 
+/** Stored in session storage (`chosen_plan`), so the fields must keep their names. */
 interface KeptSelection extends SelectedSubscription {
-  /** Nobody's while a visitor hasn't signed in yet. */
+  /** Undefined while a visitor hasn't signed in yet. */
   userId?: number;
 }
 
@@ -21,7 +23,10 @@ export const selectedSubscriptionStore = create<KeptSelection>(() => ({ tariff: 
 
 const setSelectedSubscription = (selection: KeptSelection) => selectedSubscriptionStore.setState(selection);
 
-/** Before a page is shown to a user: a visitor's choice becomes his, and what another user has left is forgotten. */
+/**
+ * Gives a visitor's choice to the user who has signed in, and removes another user's choice. Runs before a page is
+ * shown.
+ */
 export function claimSelectedSubscription(userId: number): void {
   const { tariff, period, userId: chooser = userId } = selectedSubscriptionStore.getState();
   setSelectedSubscription(chooser === userId ? { tariff, period, userId } : { tariff: null, period: null, userId });

@@ -1,5 +1,5 @@
-// The signed-in user. The record lives outside the components; a page that needs one stands in a UserProvider,
-// and outside of it there is no user, signed in or not.
+// The signed-in user. The record is stored outside the components. Only components inside a `UserProvider` or
+// `SignedInOnly` get the user. For all others there is none, even if somebody is signed in.
 import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { create } from 'zustand';
 import type { UserRecord, UserSettings } from '~/foundation/api/types';
@@ -9,7 +9,7 @@ import { translate } from './language';
 
 interface UserState {
   user: UserRecord | null;
-  /** Requests left of a user without a plan, as last reported; missing until then. */
+  /** The free requests that a user without a plan has left, as last reported. Undefined before the first report. */
   freeRequests?: number;
   updatesRunning: number;
   /** Why the record could not be loaded last time. */
@@ -20,7 +20,7 @@ export const userStore = create<UserState>(() => ({ user: null, updatesRunning: 
 
 let lastLoad = 0;
 
-/** Loads the record again. Of loads that overlap the latest decides. */
+/** Loads the record again. If several loads overlap, only the result of the last one counts. */
 export async function refetchUser(): Promise<void> {
   const load = ++lastLoad;
   try {
@@ -31,13 +31,16 @@ export async function refetchUser(): Promise<void> {
   }
 }
 
-/** Whoever comes back to this window may have changed the account in another one. Returns how to stop looking. */
+/**
+ * Refreshes the record when the user returns to this browser tab, because they may have changed the account in another
+ * one. Returns how to stop.
+ */
 export function refetchUserOnReturn(): () => void {
   const end = new AbortController();
   const look = () => {
     if (!document.hidden) refetchUser();
   };
-  // An iPhone may tell of the focus only at the next touch.
+  // An iPhone may fire 'focus' only at the next touch, so 'visibilitychange' is needed, too.
   for (const type of ['focus', 'visibilitychange']) window.addEventListener(type, look, { signal: end.signal });
   return () => end.abort();
 }
@@ -46,7 +49,7 @@ export function useRefetchUserOnReturn(isEnabled = true): void {
   useEffect(() => (isEnabled ? refetchUserOnReturn() : undefined), [isEnabled]);
 }
 
-/** For the guard, before it lets a page be drawn: the page shows this record, and nothing that an earlier one left behind. */
+/** Sets the user before a page is drawn, and removes the data of an earlier user. */
 export function replaceUser(user: UserRecord | null): void {
   lastLoad++;
   userStore.setState({ user, freeRequests: undefined, failure: null });
@@ -54,7 +57,7 @@ export function replaceUser(user: UserRecord | null): void {
 
 type UserChanges = Partial<Omit<UserRecord, 'settings'>> & { settings?: Partial<UserSettings> };
 
-/** Saves a part of the record and shows the record that came of it. Resolves with the failure instead of throwing. */
+/** Saves a part of the record, then refreshes the record. Resolves with the failure instead of throwing. */
 export async function updateUser(changes: UserChanges): Promise<unknown> {
   const countRunning = (change: number) =>
     userStore.setState(({ updatesRunning }) => ({ updatesRunning: updatesRunning + change }));
@@ -64,7 +67,7 @@ export async function updateUser(changes: UserChanges): Promise<unknown> {
     await refetchUser();
     return answer;
   } catch (failure) {
-    // Where only the answer got lost, the service has the change.
+    // If only the response was lost, the service has saved the change.
     if (!isRefusal(toHttpError(failure))) await refetchUser();
     return failure;
   } finally {
@@ -76,7 +79,10 @@ const updateFreeRequest = (freeRequests: number) => userStore.setState({ freeReq
 
 const InsideUserProvider = createContext(false);
 
-/** For what stands beside the pages, as dialogs do: gives it the page's user, and shows it only while there is one. */
+/**
+ * Gives its children the signed-in user, and shows them only while there is one. Also for dialogs, which are mounted
+ * beside the pages.
+ */
 export function SignedInOnly({ children }: { children: ReactNode }) {
   const isKnown = userStore(({ user }) => user !== null);
   if (!isKnown) return null;

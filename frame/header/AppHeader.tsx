@@ -33,7 +33,10 @@ const loadNotices = () => import('./HeaderNotices');
 const AskedNotices = lazyOverlay(loadNotices);
 const LaterNotices = lazyOptional(() => loadWhenIdle(loadNotices));
 
-/** Visitors aren't greeted. What a link asks for is there at once and is missed, what opens by itself can wait. */
+/**
+ * Shows signed-in users the notices that open by themselves. They load when the page is idle, and a failure is ignored.
+ * If a link requests the price list, they load at once, and after a failure the user can retry.
+ */
 function HeaderNotices({ user }: { user: UserRecord }) {
   const [Notices] = useState(() => (isPriceListRequested() ? AskedNotices : LaterNotices));
   return <Notices user={user} />;
@@ -42,7 +45,7 @@ function HeaderNotices({ user }: { user: UserRecord }) {
 interface AppHeaderProps {
   height: string;
   maxWidth: CSSProperties['maxWidth'];
-  /** More controls, before the language menu. */
+  /** More controls, which stand before the language menu. */
   children?: ReactNode;
 }
 
@@ -56,7 +59,7 @@ export function AppHeader({ height, maxWidth, children }: AppHeaderProps) {
   const priceList = useOpenPriceList();
   const iconColor = isNewVariant ? 'var(--white01)' : 'var(--neutralsLight)';
 
-  // The page loads anew: without a line there would be none.
+  // A new language reloads the document. If the device was offline, no page would be left.
   const chooseLanguage = (code: string) =>
     navigator.onLine ? updateLanguage(code) : toasts.errorToast(t('common:unknown_error_repeat'));
 

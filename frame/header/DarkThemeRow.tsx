@@ -4,7 +4,7 @@ import { MoonIcon } from '~/foundation/ui/icons/MoonIcon';
 import { SunIcon } from '~/foundation/ui/icons/SunIcon';
 import styles from './menu.module.css';
 
-/** The phone application's header has no theme toggle: it stands here. */
+/** Switches between light and dark in the phone application, because its header has no theme toggle. */
 export function DarkThemeRow() {
   const { t } = useLanguage();
   const { colorMode, toggleColorMode } = useColorMode();

@@ -1,4 +1,5 @@
-// The notices that greet a new user one after the other: first the free requests, then a friend's bonus.
+// Greets a new user with one notice after the other: first the free requests, then the bonus for coming through a
+// friend's link.
 import type { UserRecord } from '~/foundation/api/types';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { localStore } from '~/foundation/native/storage';

@@ -7,7 +7,7 @@ interface MenuRowProps {
   Icon: ComponentType<IconProps>;
   testId: string;
   children: ReactNode;
-  /** One of three ways: to a page of ours, to another site, or an action. */
+  /** A row has one of three targets: a page of ours (`to`), another site (`href`) or an action (`onClick`). */
   to?: string;
   href?: string;
   onClick?: () => void;

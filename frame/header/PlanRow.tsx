@@ -13,7 +13,7 @@ interface PlanRowProps {
   requestsLeft: RequestsLeft;
 }
 
-/** The plan, the requests that are left of it, and behind them the moment when they run out. */
+/** Shows the plan and the requests that are left. The tooltip says when the current period ends. */
 export function PlanRow({ user: { subscription }, requestsLeft }: PlanRowProps) {
   const { t, locale } = useLanguage();
   const { leftAnswersCount, extraRequestsCount, endDate, isLoading } = requestsLeft;

@@ -11,13 +11,13 @@ const initialsOf = (name: string): string =>
     .toUpperCase();
 
 interface UserAvatarProps {
-  /** In place of the small round one. */
+  /** Replaces the style of the small round avatar. */
   className?: string;
   name: string;
   picture?: string | null;
 }
 
-/** The user's picture, or the initials while there is none that can be shown. */
+/** Shows the user's picture, or their initials if there is no picture that can be shown. */
 export function UserAvatar({ className = styles.avatar, name, picture }: UserAvatarProps) {
   const [brokenPicture, setBrokenPicture] = useState<string>();
   const source = safeImageSource(picture);

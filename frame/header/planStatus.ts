@@ -1,4 +1,4 @@
-// What the user menu says about the end of a plan, or of the free requests' period.
+// Tells in the user menu when the plan ends, or when the user gets new free requests.
 import { formatDay, formatTime } from '~/foundation/format/dates';
 import { numberLocale } from '~/foundation/format/localeWords';
 import type { Translate } from '~/foundation/format/translate';
@@ -6,7 +6,7 @@ import type { Translate } from '~/foundation/format/translate';
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 
-/** Hours and minutes that are left, at most 23:59. */
+/** Returns the hours and minutes that are left, at most 23:59. */
 export function formatTimeLeft(endDate: Date, now: Date, locale: string): string {
   const left = endDate.getTime() - now.getTime();
   if (left <= 0) return '0:00';

@@ -1,4 +1,4 @@
-// The rows of the user menu that lead into the profile page's tabs.
+// The rows of the user menu that open the tabs of the profile page.
 
 import type { ComponentType } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
@@ -14,7 +14,7 @@ export interface ProfileEntry {
   Icon: ComponentType<IconProps>;
 }
 
-/** What the menu says in its own way. */
+/** Where a menu row differs from the tab that it opens. */
 const MENU_OVERRIDES: Partial<Record<ProfileTab, Partial<ProfileEntry>>> = {
   subscribe: { tab: 'personal_data', Icon: UserIcon },
   business: { text: 'common:category_business' },
@@ -23,7 +23,7 @@ const MENU_OVERRIDES: Partial<Record<ProfileTab, Partial<ProfileEntry>>> = {
 export const profileEntriesOf = (user: UserRecord): ProfileEntry[] =>
   profileTabsOf(user).map(({ key, label, Icon }) => ({ tab: key, text: label, Icon, ...MENU_OVERRIDES[key] }));
 
-/** Shown in place of the group when the panel beside the page leaves the menu little to do. */
+/** Shown instead of the group when the panel beside the page is visible and leaves the menu little to do. */
 export const SHORT_PROFILE_ENTRIES: ProfileEntry[] = [
   { tab: 'subscribe', text: 'header:menu_item_profile', Icon: UserIcon },
   { tab: 'referral', text: 'common:invite_friend', Icon: HandshakeIcon },

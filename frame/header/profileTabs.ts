@@ -1,4 +1,4 @@
-// The profile's tabs: which ones a user sees, and which one the address means.
+// The tabs of the profile page: which ones a user sees, and which one the address selects.
 
 import type { ComponentType } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
@@ -49,6 +49,6 @@ const TABS: ConditionalEntry[] = [
 export const profileTabsOf = (user: TabUser): ProfileTabEntry[] =>
   TABS.filter(({ isShown }) => !isShown || isShown(user));
 
-/** Whatever the address asks for in vain is answered with the first tab. */
+/** Returns the tab from the address, or the first tab if the user doesn't have the requested one. */
 export const findProfileTab = (tabs: readonly ProfileTabEntry[], asked: string): ProfileTab =>
   tabs.find(({ key }) => key === asked)?.key ?? 'subscribe';

@@ -9,12 +9,12 @@ import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { endCountdowns } from '~/foundation/ui/toasts/undoCountdown';
 
-/** Nobody is kept in by a service that doesn't answer. */
+/** Limits how long a sign-out waits for running deletions, because the service may never respond. */
 const LONGEST_DELETION_MS = 5000;
 
-/** Ends the session and starts the page anew. When the service can't end it, everything stays as it is. */
+/** Ends the session and reloads the document. If the service can't end the session, everything stays as it is. */
 export async function signOut(): Promise<void> {
-  // Afterwards the service would refuse what is still to be deleted.
+  // Deletes at once what the user could still restore, because the service refuses deletions after the sign-out.
   endCountdowns();
   if (isDeleting()) toasts.loadingToast(translate('common:loading'));
   await Promise.race([waitForDeletions(), sleep(LONGEST_DELETION_MS)]);
@@ -22,7 +22,7 @@ export async function signOut(): Promise<void> {
     await logout();
   } catch (failure) {
     if (!(failure instanceof HttpError)) throw failure;
-    // The answer may have got lost, or the session had ended before.
+    // The response may have been lost, or the session had already ended.
     if (!(await isSignedOut())) return;
   }
   const cleanUp = cleanUpAfterSignOut();

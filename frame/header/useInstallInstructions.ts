@@ -1,5 +1,5 @@
-// The dialog that shows how to put the application on a phone's home screen. It opens from the menu, and once by
-// itself, when nothing has disturbed the user for a while.
+// Controls the dialog that explains how to add the application to a phone's home screen. The dialog opens from the
+// menu, and once by itself, when the user hasn't been busy for a while.
 import { useEffect, useState } from 'react';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -19,7 +19,7 @@ export function useInstallInstructions(load: () => Promise<unknown>) {
   const { isIframe } = useUrlVariant();
   const isNarrow = useIsNarrow();
   const isUserBusy = useIsUserBusy();
-  // True: never by itself again.
+  // True if the dialog must never open by itself again.
   const [isSwitchedOff, setIsSwitchedOff] = useLocalStorageState(storageKeys.IS_INSTALL_NOTICE_OFF, false);
   const [wasQuiet, setWasQuiet] = useState(false);
   const [isAskedFor, setIsAskedFor] = useState(false);
@@ -48,7 +48,7 @@ export function useInstallInstructions(load: () => Promise<unknown>) {
     };
   }, [isDue]);
   const offer = useAutoOpen(wasQuiet, { load });
-  // It stays there while the dialog fades away.
+  // The checkbox stays visible while the dialog fades away.
   if (offer.isOpen && !isCheckboxShown) setIsCheckboxShown(true);
 
   return {

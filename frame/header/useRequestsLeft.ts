@@ -1,4 +1,4 @@
-// The requests that the user menu counts, asked for again each time it opens or closes.
+// Loads the number of requests that the user menu shows, each time the menu opens or closes.
 import { useState } from 'react';
 import type { AnswersCount } from '~/foundation/api/types';
 import { useAnswersCount } from '~/foundation/api/userApi';

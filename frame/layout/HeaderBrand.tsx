@@ -2,7 +2,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { AppLogo } from '~/foundation/ui/icons/AppLogo';
 import styles from './HeaderBrand.module.css';
 
-/** Logo and product name as every header shows them, in the colour of the text around. */
+/** Shows the logo and the product name, as in every header, in the colour of the text around. */
 export function HeaderBrand() {
   const { t } = useLanguage();
   return (

@@ -1,4 +1,4 @@
-// The header of a page that another site shows in a frame: it leads to the full application.
+// The header of a page in another site's frame. It leads to the full application.
 import { UnstyledButton } from '@mantine/core';
 import type { CSSProperties } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';

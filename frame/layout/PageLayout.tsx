@@ -1,4 +1,4 @@
-// The frame of every page: a header above a centred column whose edges can be dragged.
+// The layout of every page: a header above a centred column. Users can drag the column's edges.
 import { type CSSProperties, type ReactNode, Suspense, useEffect, useRef } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useCanvas } from '~/foundation/shell/canvas';
@@ -16,30 +16,30 @@ const IframeHeader = lazyPart(() => import('./IframeHeader'));
 const loadPageNews = () => import('~/frame/news/PageNews');
 const PageNews = lazyOverlay(loadPageNews);
 
-/** An iPhone's status bar lies over the page, and over the header's own colour. */
+/** Includes an iPhone's status bar, which lies over the page and shows the header's colour. */
 export const HEADER_HEIGHT = 'calc(50px + env(safe-area-inset-top))';
 
 const RESIZABLE_WIDTH = 'var(--layoutWidth)';
 
 interface PageLayoutProps {
   children: ReactNode;
-  /** Stands in place of the standard header. */
+  /** Replaces the standard header. */
   header?: ReactNode;
   /** The page fills exactly one window height and scrolls inside itself. */
   isPageHeight?: boolean;
-  /** A CSS width in place of the one that the user sets; narrow screens ignore it. */
+  /** A CSS width that replaces the user's own width. Narrow screens ignore this value. */
   forceWidth?: string;
   isVisibleNewsSidebar?: boolean;
 }
 
-/** Spares the keyboard the way through the header. */
+/** Moves the focus to the page's content, so that keyboard users don't have to go through the header. */
 function focusContent(column: HTMLElement | null): void {
   const content = column?.querySelector<HTMLElement>('main') ?? column;
   content?.setAttribute('tabindex', '-1');
   content?.focus({ preventScroll: true });
 }
 
-/** Of the first page the browser itself tells whoever listens. */
+/** Browsers announce the first page to screen readers themselves, so only later pages need the focus. */
 let isFirstPage = true;
 
 export function PageLayout({
@@ -60,12 +60,13 @@ export function PageLayout({
   const maxWidth = forceWidth && !isNarrow ? forceWidth : RESIZABLE_WIDTH;
 
   useEffect(() => {
-    // A field that asks for the focus has it by now.
+    // If a field of the page takes the focus by itself, it has the focus by now.
     if (!isFirstPage && document.activeElement === document.body) focusContent(columnRef.current);
     isFirstPage = false;
   }, []);
 
-  // A phone shows no news until somebody asks for them: then they are there, and until then nobody misses them.
+  // Loads the news in advance, so that they open at once on a phone, too. A failure is ignored, because nobody has
+  // opened the news yet.
   useEffect(() => {
     if (isVisibleNewsSidebar) loadPageNews().catch(() => {});
   }, [isVisibleNewsSidebar]);

@@ -3,7 +3,7 @@ import { blockedNavigationStore } from '~/foundation/shell/address/address';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './RouteProgressBar.module.css';
 
-/** A thin line over the top edge of the window while the next page is on its way. */
+/** Shows a thin bar at the top of the window while the next page is loading. */
 export function RouteProgressBar() {
   const { t } = useLanguage();
   const { state } = useNavigation();

@@ -1,7 +1,7 @@
-/** Below this the content column narrows and the news moves to a drawer. */
-export const MIN_SIDEBAR_WIDTH = 250;
-// How wide the content column is: what was stored, what a drag asks for, what the panel beside it needs.
+// Calculates the width of the content column from the stored width, a drag, and the room for the panel beside it.
 
+/** If the panel beside the column is narrower than this, the column gives up width, or the news move to a drawer. */
+export const MIN_SIDEBAR_WIDTH = 250;
 export const DEFAULT_COLUMN_WIDTH = 850;
 export const MIN_COLUMN_WIDTH = 560;
 export const MAX_COLUMN_WIDTH = 2000;
@@ -19,7 +19,7 @@ interface ColumnDrag {
 
 const clampWidth = (width: number, { min, max }: ColumnBounds) => Math.min(Math.max(width, min), max);
 
-/** Null when nothing usable is stored: the column then chooses its width itself. */
+/** Returns null if no valid width is stored. The column then chooses its own width. */
 export function readStoredWidth(text: string | null, bounds: ColumnBounds): number | null {
   const width = Number.parseInt(text ?? '', 10);
   return Number.isNaN(width) ? null : clampWidth(width, bounds);
@@ -31,9 +31,9 @@ export function calculateDraggedWidth(drag: ColumnDrag, x: number, bounds: Colum
 }
 
 /**
- * The width from which the panel beside the column has at least `minPanelWidth`. Where even the smallest column leaves
- * less, the column gives up nothing. It stands in the middle, so giving up the whole shortfall widens the panel by half
- * of it: this takes several steps.
+ * Returns the column width that leaves the panel beside it at least `minPanelWidth`. If even the smallest column leaves
+ * less, returns the width unchanged. The column is centred, so the panel gets only half of the width that the column
+ * gives up. Therefore this takes several steps.
  */
 export function narrowForPanel(
   width: number,

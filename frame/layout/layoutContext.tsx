@@ -1,13 +1,13 @@
-// What a page's parts know about its frame: the column's width, the panel beside it, the news.
+// Tells the components of a page about its layout: the column's width, the panel beside the column, and the news.
 import { createContext, type ReactNode, type RefCallback, useContext, useMemo } from 'react';
 import type { NewsFeed } from '~/frame/news/useNewsFeed';
 
 export interface LayoutContextValue extends NewsFeed {
-  /** In pixels. To follow a drag without drawing again, style with the CSS variable `--layoutWidth`. */
+  /** In pixels. To follow a drag without rendering, use the CSS variable `--layoutWidth`. */
   layoutWidth: number;
-  /** For the outer element of the panel beside the column. */
+  /** The ref for the outer element of the panel beside the column. */
   sidebarRef: RefCallback<HTMLElement>;
-  /** The panel on screen, if there is one. */
+  /** The element of the visible panel, if there is one. */
   sidebarElement: HTMLElement | null;
   isResizing: boolean;
 }

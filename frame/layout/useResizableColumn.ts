@@ -1,5 +1,5 @@
-// The width of the content column, and its edges that can be dragged. While a drag runs, only the CSS variable
-// `--layoutWidth` follows it frame by frame; React learns the width when it has the time.
+// Lets users change the width of the content column by dragging its edges. During a drag, only the CSS variable
+// `--layoutWidth` changes with every frame. React gets the width with a lower priority.
 import {
   type PointerEvent as ReactPointerEvent,
   startTransition,
@@ -47,10 +47,10 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
   useEffect(() => () => stopDragRef.current?.(), []);
 
   const startResizing = (event: ReactPointerEvent<HTMLElement>, fromLeftEdge: boolean) => {
-    // A finger at the edge of the page means to scroll.
+    // A finger at the edge of the page wants to scroll.
     if (event.button !== 0 || event.pointerType === 'touch') return;
     event.preventDefault();
-    // Keeps the moves coming over embedded pages and outside the window.
+    // The edge gets all pointer events of the drag, also over embedded pages and outside the window.
     event.currentTarget.setPointerCapture(event.pointerId);
 
     const drag = { startWidth: globalChatWidth, startX: event.clientX, fromLeftEdge };
@@ -76,7 +76,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
     };
     const onRelease = (release: PointerEvent) => {
       stop();
-      // A cancelled pointer has no position of its own.
+      // A cancelled pointer event has no position, so the last known one counts.
       const width = calculateDraggedWidth(drag, release.type === 'pointerup' ? release.clientX : x, { min, max });
       paintWidth(width);
       setGlobalChatWidth(width);
@@ -95,7 +95,7 @@ export function useResizableColumn(min = MIN_COLUMN_WIDTH, max = MAX_COLUMN_WIDT
   return { globalChatWidth, startResizing, sidebarRef, sidebarElement, isResizing, frameRef };
 }
 
-/** Panels on both sides of the column share one reference: the last one to appear counts, until it goes. */
+/** Panels on both sides of the column share one ref. The panel that was mounted last counts, until it is removed. */
 function useAttachedPanel() {
   const [panels, setPanels] = useState<HTMLElement[]>([]);
 

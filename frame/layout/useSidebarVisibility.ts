@@ -2,7 +2,10 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { MIN_SIDEBAR_WIDTH } from './columnWidth';
 import { useLayout } from './layoutContext';
 
-/** Whether the panel beside the column is wide enough to be shown. `onResize` is told of every change of its size. */
+/**
+ * Tells whether the panel beside the column is wide enough to be shown. Calls `onResize` each time the panel's size
+ * changes.
+ */
 export function useSidebarVisibility(onResize?: () => void): { isShowSidebar: boolean } {
   const { sidebarElement } = useLayout();
   const [isShowSidebar, setIsShowSidebar] = useState(false);

@@ -9,7 +9,7 @@ interface NewsCardProps {
   link: string;
   imageLink?: string;
   content: string;
-  /** A date that can't be read is left out. */
+  /** An invalid date isn't shown. */
   pubDate: Date;
 }
 

@@ -14,7 +14,7 @@ interface NewsDrawerProps {
 
 export default function NewsDrawer({ isOpen, onClose, background, children }: NewsDrawerProps) {
   const { t } = useLanguage();
-  // The kit gives the focus back only from a drawer that it has seen opening.
+  // Mantine returns the focus after closing only if the drawer was first rendered closed.
   const [isMounted, setIsMounted] = useState(false);
   useEffect(() => setIsMounted(true), []);
   const isOnTop = useDialogStack(isOpen, onClose);

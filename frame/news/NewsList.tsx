@@ -30,7 +30,7 @@ export function NewsList({ items, isLoading, hasMore, onShowMore }: NewsListProp
   return (
     <>
       {items.map(({ title, link, enclosure, content, pubDate }, index) => (
-        // The feed may repeat a link.
+        // The feed may contain a link twice, so the key needs the index.
         // biome-ignore lint/suspicious/noArrayIndexKey: the list only grows at its end
         <div key={`${link} ${index}`} className={styles.item}>
           <NewsCard

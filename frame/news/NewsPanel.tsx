@@ -1,4 +1,4 @@
-// The news beside the content column where there is room for them, otherwise in a drawer.
+// Shows the news beside the content column if there is room, otherwise in a drawer.
 import { useEffect } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
 import { useLocalStorageState } from '~/foundation/config/useLocalStorageState';
@@ -11,7 +11,7 @@ import { NewsList } from './NewsList';
 import styles from './NewsPanel.module.css';
 import type { NewsItem } from './newsFeed';
 
-// Both bring code of the kit that the entry pages don't need.
+// Both load code of Mantine that the entry pages don't need.
 const NewsToggle = lazyOverlay(() => import('./NewsToggle'));
 const NewsDrawer = lazyDialog(() => import('./NewsDrawer'));
 
@@ -20,7 +20,7 @@ const PAGE_OF_NEWS = 6;
 interface NewsPanelProps {
   isOpen: boolean;
   onClose: () => void;
-  /** The panel beside the column is wide enough for the list. */
+  /** True if the panel beside the column is wide enough for the list. */
   isShowNewsForSmallScreen: boolean;
   possibilityOfHideNews: boolean;
   newsItem: NewsItem[];
@@ -51,11 +51,12 @@ export function NewsPanel({
   const newsCount = newsItem.length;
 
   useEffect(() => {
-    // A feed that failed to load must not make old news new again.
+    // A feed that failed to load is empty. If its count was stored, old news would later count as new.
     if ((isOpen || isInline) && newsCount > 0) setNewsQuantity(newsCount);
   }, [isOpen, isInline, newsCount, setNewsQuantity]);
 
-  // What was asked for is on screen already; a drawer must not jump out once the window gets narrower.
+  // The news that the user has opened are already visible beside the column. Without this, a drawer would open when the
+  // window gets narrower.
   useEffect(() => {
     if (isInline && isOpen) onClose();
   }, [isInline, isOpen, onClose]);

@@ -8,7 +8,7 @@ import styles from './NewsToggle.module.css';
 
 interface NewsToggleProps {
   isShown: boolean;
-  /** Only subscribers may hide the news. */
+  /** Only subscribers can hide the news. */
   canHide: boolean;
   onChange: (isShown: boolean) => void;
 }

@@ -6,7 +6,7 @@ import { useLayout } from '~/frame/layout/layoutContext';
 import { useSidebarVisibility } from '~/frame/layout/useSidebarVisibility';
 import { NewsPanel } from './NewsPanel';
 
-/** The page's own news. They stand behind everything else on the page, so that the keyboard comes to them last. */
+/** Shows the news of a page. They are the last element of the page, so that keyboard users reach them last. */
 export default function PageNews({ isVisibleNewsSidebar }: OpenStateProps & { isVisibleNewsSidebar: boolean }) {
   const { user } = useUserContext();
   const { isNewVariant } = useUrlVariant();

@@ -1,4 +1,4 @@
-// Reads the service's news: an RSS document on its site.
+// Loads the service's news from an RSS document on its site.
 import { appConfig } from '~/foundation/config/appConfig';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
 import { fetchText } from '~/foundation/http/fetchText';
@@ -19,7 +19,10 @@ export async function loadNews(language: string): Promise<NewsItem[]> {
 
 const feedOf = (site: string) => `${site}/rss.xml`;
 
-/** Pages in the phone application have no origin in common with a news site, so the phone itself asks. */
+/**
+ * Requests the feed through the phone's native code, because pages in the phone application have another origin than
+ * the news sites.
+ */
 async function fetchFromPhone(language: string): Promise<string> {
   const isDomestic = appConfig.CIS_LANGUAGES.includes(language);
   const { data } = isDomestic
@@ -50,7 +53,7 @@ function readItem(item: Element): NewsItem {
   };
 }
 
-/** A parsed document that is never shown runs no script and loads no picture. */
+/** Converts HTML to plain text. A parsed document that is never shown runs no scripts and loads no pictures. */
 function toPlainText(html: string): string {
   const spaced = html.replace(/<(?:br|\/p|\/div|\/li|\/h\d)\b/gi, ' $&');
   const { body } = new DOMParser().parseFromString(spaced, 'text/html');

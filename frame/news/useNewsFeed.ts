@@ -1,4 +1,4 @@
-// The news of a page: loaded once the page has come to rest, with the count of those that the user has seen.
+// Loads the news of a page once the page is idle, and stores how many of them the user has seen.
 import { useDisclosure } from '@mantine/hooks';
 import { useEffect, useMemo, useState } from 'react';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -10,7 +10,7 @@ import { loadNews, type NewsItem } from './newsFeed';
 export interface NewsFeed {
   newsItem: NewsItem[];
   isLoadingNews: boolean;
-  /** There are more items than the user has seen. */
+  /** True if there are more items than the user has seen. */
   isNotificationNews: boolean;
   setNewsQuantity: (quantity: number) => void;
   openNews: { isOpen: boolean; onOpen: () => void; onClose: () => void; onToggle: () => void };
@@ -29,7 +29,7 @@ export function useNewsFeed(): NewsFeed {
   const [attempt, setAttempt] = useState(0);
   useBackOnline(() => setAttempt(attempt + 1), newsItem === NOTHING);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads the feed again.
   useEffect(() => {
     let isCurrent = true;
     const show = (items: NewsItem[]) => {
@@ -62,9 +62,12 @@ export function useNewsFeed(): NewsFeed {
   );
 }
 
-/** News must not compete with the page for the network or the processor. Returns the way to call it off. */
+/**
+ * Runs the task when the page is idle, because the news must not compete with the page for network or processor time.
+ * Returns how to cancel the task.
+ */
 function whenIdle(task: () => void): () => void {
-  // Safari has no idle callbacks.
+  // Safari has no `requestIdleCallback`.
   if (!('requestIdleCallback' in window)) {
     const timer = setTimeout(task, 500);
     return () => clearTimeout(timer);

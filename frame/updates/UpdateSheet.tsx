@@ -21,7 +21,7 @@ interface UpdateSheetProps {
   status: UpdateStatus;
   updateType: UpdateType | null;
   progress: number;
-  /** Why the last attempt to install came to nothing. */
+  /** Why the last attempt to install has failed. */
   error?: string | null;
   onDownload: () => void;
   onInstall: () => void;
@@ -33,7 +33,7 @@ const LOOKS = {
   native: { Icon: ArrowUpCircleIcon, title: 'common:update_available_title' },
 } as const;
 
-/** An update on offer, as a sheet at the lower edge of the phone's screen. */
+/** Offers an update in a sheet at the bottom of the phone's screen. */
 export function UpdateSheet(props: UpdateSheetProps) {
   const { isOpen, onClose, updateInfo, status, updateType, error } = props;
   const { t } = useLanguage();
@@ -133,7 +133,7 @@ function MainButton({ status, updateType, progress, onDownload, onInstall }: Upd
 
   if (status === 'ready') {
     const isLive = updateType === 'live';
-    // No application may close itself there.
+    // iPhones don't allow an application to close itself, so the user has to restart it.
     if (isLive && nativeBridge().platform === 'ios') {
       return (
         <p className={styles.reopen} role="status">

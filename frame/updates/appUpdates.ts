@@ -1,4 +1,4 @@
-// The phone application renews itself: its pages as a "live" bundle, its native part as an Android package.
+// Updates the phone application: its pages as a "live" bundle, its native part as an Android package.
 import { create } from 'zustand';
 import { fetchText } from '~/foundation/http/fetchText';
 import { httpClient } from '~/foundation/http/httpClient';
@@ -35,17 +35,17 @@ interface AppUpdates {
   updateInfo: UpdateInfo | null;
   updateType: UpdateType | null;
   liveUpdate: LiveUpdateInfo | null;
-  /** 0 to 100 */
+  /** From 0 to 100. */
   progress: number;
   error: string | null;
   isModalOpen: boolean;
-  /** The user has looked for an update, and waits for it. */
+  /** True if the user has started the check and waits for its result. */
   isAskedFor: boolean;
 }
 
 export const CHECK_INTERVAL_MS = 21_600_000;
 
-/** Shared with the native application, which reads and writes some of them. */
+/** Keys in the phone's preferences. They must stay, because the native application reads and writes some of them. */
 const PREFERENCES = {
   lastCheck: 'last_update_check',
   currentBundle: 'current_bundle_id',
@@ -75,7 +75,7 @@ export const setIsModalOpen = (isModalOpen: boolean): void => setState({ isModal
 
 let runningCheck: Promise<boolean> | null = null;
 
-/** Resolves with whether an update is on offer. Asks the service at most every six hours, unless forced. */
+/** Tells whether an update is available. Asks the service at most every six hours, unless `force` is true. */
 export async function checkForUpdates(force = false): Promise<boolean> {
   if (!nativeBridge().isNative) return false;
   if (force) setState({ isAskedFor: true });
@@ -105,7 +105,7 @@ async function askForUpdates(): Promise<boolean> {
     const build = Number.parseInt(info.build, 10);
 
     const liveUpdate = await findLiveUpdate(bundleId, build);
-    // Only Android can install a package by itself.
+    // Only Android lets an application install packages.
     const update = !liveUpdate && platform === 'android' ? await findNativeUpdate(build, info.id) : null;
 
     if (liveUpdate) {
@@ -130,7 +130,10 @@ async function runningBundleId(): Promise<string> {
   return current || (await shippedBundleId()) || 'builtin';
 }
 
-/** The id that the build wrote beside the pages. */
+/**
+ * Returns the id of the bundle that the application was installed with. The build writes this id into a file beside the
+ * pages.
+ */
 async function shippedBundleId(): Promise<string | null> {
   try {
     return JSON.parse(await fetchText('/bundle-info.json', { cache: 'no-store' })).bundleId;
@@ -153,7 +156,10 @@ async function findNativeUpdate(build: number, appId: string): Promise<UpdateInf
   return (answer.updateAvailable && answer.latest) || null;
 }
 
-/** A live bundle has no version of its own: it is shown as the installed application. */
+/**
+ * Describes a live bundle for the update sheet. A bundle has no version of its own, so the sheet shows the installed
+ * one.
+ */
 const describeLiveUpdate = (versionName: string, versionCode: number, checkedAt: number): UpdateInfo => ({
   versionName,
   versionCode,
@@ -173,7 +179,7 @@ async function isPackageDownloaded(versionCode: number): Promise<boolean> {
   }
 }
 
-/** Downloads and verifies the update on offer. */
+/** Downloads and verifies the update that is offered. */
 export async function downloadUpdate(): Promise<void> {
   const { updateType, liveUpdate, updateInfo } = getState();
   if (updateType === 'live' && liveUpdate) await downloadBundle(liveUpdate);
@@ -184,7 +190,7 @@ async function downloadBundle({ url, sha256, latestBundleId }: LiveUpdateInfo): 
   const { app, files, preferences, unzip } = nativeBridge();
   setState({ status: 'downloading', progress: 10, error: null });
   try {
-    // The id becomes a folder's name, so it must not be able to leave its place.
+    // The id becomes the name of a folder, so it must not contain a path to another place.
     if (!/^[A-Za-z0-9_-]+$/.test(latestBundleId)) throw new Error('Bundle id is not valid');
     const folder = `bundle_${latestBundleId}`;
     await download(url, BUNDLE_ARCHIVE, 'Failed to download bundle: ');
@@ -192,7 +198,7 @@ async function downloadBundle({ url, sha256, latestBundleId }: LiveUpdateInfo): 
     await verify(BUNDLE_ARCHIVE, sha256, 'Bundle verification failed');
     setState({ progress: 70 });
 
-    // What an interrupted attempt left behind would be in the way.
+    // Removes the files of an interrupted attempt.
     await files.removeFolder('data', folder).catch(ignore);
     await unzip(await files.addressOf('cache', BUNDLE_ARCHIVE), await files.addressOf('data', folder));
     setState({ progress: 90 });
@@ -215,7 +221,7 @@ async function downloadPackage({ versionCode, apk }: UpdateInfo): Promise<void> 
   }
   setState({ status: 'downloading', progress: 10, error: null });
   try {
-    // Half a package may stay behind when the application is closed meanwhile: nothing may call it downloaded.
+    // If the application is closed meanwhile, half a package may remain. It must not count as downloaded.
     await preferences.remove(PREFERENCES.downloadedPackage);
     await download(apk.url, PACKAGE_FILE, 'Download failed: ');
     setState({ progress: 70 });
@@ -240,7 +246,7 @@ async function download(url: string, path: string, failureText: string): Promise
   }
 }
 
-/** Leaves nothing behind that isn't what was announced. */
+/** Compares the file's hash with the expected one. If they differ, deletes the file and throws. */
 async function verify(path: string, expected: string, failureText: string): Promise<void> {
   const { files } = nativeBridge();
   const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', await files.read('cache', path)));
@@ -250,7 +256,7 @@ async function verify(path: string, expected: string, failureText: string): Prom
   throw new Error(failureText);
 }
 
-/** Puts the downloaded update to use. */
+/** Installs the downloaded update. */
 export async function installUpdate(): Promise<void> {
   setState({ error: null });
   try {
@@ -272,7 +278,7 @@ async function openPackage(): Promise<void> {
   await preferences.remove(PREFERENCES.downloadedPackage);
 }
 
-/** The native application takes a new bundle into use when it starts, so here it is closed. */
+/** Closes the phone application, because the native part starts a new bundle only at the next launch. */
 export async function reloadApp(): Promise<void> {
   const { app, isNative } = nativeBridge();
   if (isNative) await app.exit();

@@ -1,18 +1,18 @@
-// Few files instead of a hundred: on a slow line each one costs more than its bytes. What the chat page needs comes in
-// three pieces, so that no other page fetches more of it than it uses.
+// Groups the client's modules into a few files instead of a hundred, because on a slow connection each file costs more
+// than its bytes. The code of the chat page is in several files, so that no other page loads more of it than it uses.
 import { join } from 'node:path';
 
-/** Names everything that the kit has. The bundler knows by itself which of it a page uses. */
+/** This module of Mantine exports everything that Mantine has. The bundler itself knows which exports a page uses. */
 const KIT = /@mantine[\\/]\w+[\\/]esm[\\/]index\.mjs$/;
 
 interface Bundler {
   getModuleInfo(id: string): { importedIds: readonly string[] } | null;
 }
 
-/** What a page can't start without. Parts that load later aren't in it. */
+/** Returns the modules that the pages can't start without. Parts that load later aren't included. */
 function needsOf(pages: readonly string[], bundler: Bundler): Set<string> {
   const needs = new Set(pages.map((page) => join(import.meta.dirname, '../../pages', page)));
-  // A set also visits what is added to it on the way.
+  // The loop also visits the modules that are added to the set meanwhile.
   for (const id of needs) {
     if (KIT.test(id)) continue;
     for (const imported of bundler.getModuleInfo(id)?.importedIds ?? []) needs.add(imported);
@@ -33,19 +33,25 @@ const ENTRY_PAGES = ['sign-in.tsx', 'sign-up.tsx'];
 
 const VISIT_PAGES = ['free-chat.tsx', 'share.tsx'];
 
-/** Parts of every page that come right after it. */
+/** Parts that every page loads soon after its start. */
 const MENU = ['../frame/header/UserMenuList.tsx'];
 const NEWS = ['../frame/news/PageNews.tsx', '../frame/news/NewsToggle.tsx'];
 
-/** Each module belongs to the first piece of which it is needed by one page in every list. */
+/**
+ * The groups in order. A module belongs to the first group that fits: from every list in `needs`, at least one page
+ * must need the module.
+ */
 const PIECES: { name: string; needs: string[][]; of?: RegExp }[] = [
-  // What nearly every page loads. A file of its own would cost the others more than these few bytes.
+  // Code that nearly every page loads. The few pages that don't need it load it, too, because a separate file would
+  // cost the others more.
   { name: 'frame', needs: [ENTRY_PAGES, [...CHAT_PAGE, ...VISIT_PAGES]] },
-  // What the menu and the news share with the chat page. Visitors open them on the entry pages, where nobody talks.
+  // Code that the menu and the news share with the chat page. Visitors open both on the entry pages, which load no chat
+  // code.
   { name: 'crumbs', needs: [[...MENU, ...NEWS], CHAT_PAGE] },
   { name: 'talk', needs: [CHAT_PAGE, [...VISIT_PAGES, 'images.tsx', 'profile.tsx']] },
   { name: 'chat', needs: [CHAT_PAGE] },
-  // The rest of what the entry pages share. Dialogs everywhere use its buttons and fields, and some of them its forms.
+  // The rest of the code that the entry pages share. Dialogs on all pages use its buttons and fields, and some dialogs
+  // use its forms.
   { name: 'controls', needs: ENTRY_PAGES.map((page) => [page]), of: /@mantine|foundation[\\/]ui/ },
   { name: 'forms', needs: ENTRY_PAGES.map((page) => [page]), of: /react-hook-form/ },
   { name: 'entry', needs: ENTRY_PAGES.map((page) => [page]) },
@@ -55,7 +61,10 @@ const PIECES: { name: string; needs: string[][]; of?: RegExp }[] = [
 
 const FRAME = /(pages[\\/]root|frame[\\/]layout[\\/]PageLayout)\.tsx$/;
 
-/** For the bundler. A module goes to the first group that wants it, and takes along what it needs itself. */
+/**
+ * The groups as the bundler expects them. A module goes to the first group that accepts it, together with its own
+ * imports.
+ */
 export const codeGroups = PIECES.map(({ name, needs, of }, index) => ({
   priority: PIECES.length - index,
   name: (id: string, bundler: Bundler) => {

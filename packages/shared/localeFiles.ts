@@ -1,4 +1,5 @@
-// Serves the texts as /locales/<version>/<language>.json: a page fetches the language that it speaks, and that in one piece.
+// Serves the interface texts as /locales/<version>/<language>.json, so that a page loads only its own language, with
+// one request.
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
@@ -12,7 +13,7 @@ const languages = () =>
     .filter((entry) => entry.isDirectory())
     .map(({ name }) => name);
 
-/** All namespaces of a language, without the line breaks that only people need. */
+/** Returns all texts of a language by namespace, without the line breaks of the source files. */
 function readLanguage(language: string): string {
   const files = readdirSync(join(folder, language)).sort();
   return JSON.stringify(

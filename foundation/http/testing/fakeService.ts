@@ -1,13 +1,13 @@
-// For tests: a service that holds what the test gives it, and remembers what was sent.
+// Replaces the service in tests: returns the responses that a test defines, and records the requests.
 import { vi } from 'vitest';
 import { sleep } from '~/foundation/format/sleep';
 import { createFakeUpload } from './fakeUpload';
 
 export interface SentRequest {
-  /** "POST /message". */
+  /** For example "POST /message". */
   call: string;
   body: Record<string, unknown>;
-  /** What went out with files. */
+  /** The form of a request that sends files. */
   form?: FormData;
 }
 
@@ -15,7 +15,7 @@ type Answer = unknown | ((request: SentRequest) => unknown);
 
 export const errorResponse = (status: number, payload: object = {}) => Response.json(payload, { status });
 
-/** Pieces of a streamed answer. An `Error` among them breaks the connection, a promise keeps it waiting. */
+/** Creates a streamed response from pieces. An `Error` among them breaks the connection, a promise keeps it open. */
 export function streamResponse(...pieces: (object | string | Error | Promise<never>)[]): Response {
   const encoder = new TextEncoder();
   const waiting = [...pieces];
@@ -38,7 +38,7 @@ function rejectOnAbort(answer: unknown, signal: AbortSignal | null | undefined):
   return Promise.race([answer, givenUp]);
 }
 
-/** How long files are on their way, and whether the line breaks then. */
+/** How long an upload takes, and whether the connection breaks meanwhile. */
 export const fakeConnection = { uploadMs: 0, isCut: false };
 
 /** How far the service's clock is ahead of the device's. */
@@ -46,17 +46,20 @@ export const fakeServiceClock = { aheadMs: 0 };
 
 const dated = () => ({ headers: { Date: new Date(Date.now() + fakeServiceClock.aheadMs).toUTCString() } });
 
-/** What is sent by the older interface is answered by the same service. */
+/** Passes uploads by XMLHttpRequest on to the same fake service. */
 const FakeUpload = createFakeUpload(async (address, { onProgress, ...request } = {}) => {
   onProgress?.(0.5);
   await rejectOnAbort(sleep(fakeConnection.uploadMs), request.signal);
   if (fakeConnection.isCut) throw new TypeError('Failed to fetch');
-  // Offline nothing leaves.
+  // If the device is offline, no part of the body leaves.
   if (navigator.onLine !== false) onProgress?.(1);
   return fetch(address, request);
 });
 
-/** Answers by "METHOD /path", or one function for all; a call without an entry succeeds with an empty answer. */
+/**
+ * Responds by "METHOD /path", or with one function for all requests. A request without an entry succeeds with an empty
+ * object.
+ */
 export function fakeService(answers: Record<string, Answer> | ((request: SentRequest) => unknown) = {}) {
   const requests: SentRequest[] = [];
   vi.stubGlobal('fetch', async (url: string, { method, body, signal }: RequestInit = {}) => {
@@ -69,7 +72,7 @@ export function fakeService(answers: Record<string, Answer> | ((request: SentReq
     const answer = typeof answers === 'function' ? answers : answers[request.call];
     const given = await rejectOnAbort(typeof answer === 'function' ? answer(request) : answer, signal);
     if (!(given instanceof Response)) return Response.json(given ?? {}, dated());
-    // What is given up breaks off in the middle, too.
+    // If the request is aborted, the body of the response breaks off, too.
     const whole = signal && given.body?.pipeThrough(new TransformStream(), { signal });
     return whole ? new Response(whole, given) : given;
   });

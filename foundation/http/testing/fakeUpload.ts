@@ -1,13 +1,16 @@
-// For tests: the older interface for requests, on top of a `fetch` that tells how much of a body has left.
+// Replaces XMLHttpRequest in tests. Uses a `fetch` that reports how much of the body has been sent.
 
 interface Upload extends RequestInit {
-  /** From 0 to 1. */
+  /** The part of the body that has been sent, from 0 to 1. */
   onProgress?: (share: number) => void;
 }
 
 export type UploadingFetch = (address: string, upload?: Upload) => Promise<Response>;
 
-/** Like Firefox, it says that the whole body has left only when the answer begins. Until then its progress tells. */
+/**
+ * Creates a fake XMLHttpRequest class. Like Firefox, it fires 'load' for the upload only when the response begins.
+ * Before that, only progress events show that the whole body has left.
+ */
 export const createFakeUpload = (fetch: UploadingFetch) =>
   class {
     upload: { onprogress?: (progress: { loaded: number; total: number }) => void; onload?: () => void } = {};

@@ -1,5 +1,5 @@
-// The address query as screen state. Every change of it goes through setQueryParams, so that two changes
-// made in one handler never undo each other.
+// Uses the query of the address as the state of a screen. Every change goes through `setQueryParams`, so that two
+// changes in one handler never undo each other.
 import { useCallback, useContext, useLayoutEffect } from 'react';
 import {
   type DataRouter,
@@ -15,29 +15,35 @@ import { create } from 'zustand';
 export type QueryChanges = Record<string, string | null | undefined>;
 
 let navigate: NavigateFunction | undefined;
-/** It knows at once where the user is going. Its hooks tell only when that is drawn, which can take a while. */
+/**
+ * Knows at once where the user is going. The router's hooks only report that once the new page is drawn, which can take
+ * a while.
+ */
 let router: DataRouter | undefined;
 let drawnPath: string | undefined;
-// The router shows a written query only some time after it was asked to.
+// The last written query, until the router shows it. The router needs a moment for that.
 let writtenSearch: string | undefined;
 const searchListeners = new Set<() => void>();
 
-/** The query as it was written last, whether or not the router shows it yet. */
+/** Returns the last written query, even if the router doesn't show it yet. */
 export const currentSearch = (): string => writtenSearch ?? window.location.search;
 
-/** Returns how to stop listening. */
+/** Calls the listener when the query changes. Returns how to stop. */
 export function onSearchChange(listener: () => void): () => void {
   searchListeners.add(listener);
   return () => searchListeners.delete(listener);
 }
 
-/** The next page's code is awaited, or hasn't come: the user is still here, and the router must keep the way in mind. */
+/**
+ * Why the next page doesn't open yet: its code is loading, or has failed to load. Meanwhile the user stays on this
+ * page, and the router must not forget where they are going.
+ */
 export const blockedNavigationStore = create<{ reason: 'loading' | 'failed' | null }>(() => ({ reason: null }));
 
 export const setBlockedNavigation = (reason: 'loading' | 'failed' | null): void =>
   blockedNavigationStore.setState({ reason });
 
-/** The user stays here after all: the router hears what was written meanwhile. */
+/** Passes the written query on to the router, because the user stays on this page after all. */
 export function syncSearchToRouter(): void {
   if (writtenSearch === undefined) return;
   navigate?.({ search: writtenSearch, hash: window.location.hash }, { replace: true, preventScrollReset: true });
@@ -57,19 +63,22 @@ export function changeSearch(search: string, changes: QueryChanges): string {
   return text && `?${text}`;
 }
 
-/** Another page was asked for, and its code is still on its way. */
+/** Tells whether the user is on the way to another page that isn't drawn yet. */
 function isLeaving({ state }: DataRouter): boolean {
   const next = [state.navigation, ...state.blockers.values()].find(({ location }) => location)?.location;
-  // On the way back the browser's own address is that of the next page already.
+  // When the user goes back, the browser's address is already that of the next page.
   return next !== undefined && ![drawnPath, window.location.pathname].includes(next.pathname);
 }
 
-/** With `isAnother`, the same address gets a new entry, too: it stands for something else now. */
+/**
+ * Changes the query. With `isAnother`, an unchanged address gets a new history entry, too, because it now shows
+ * something else.
+ */
 export function setQueryParams(changes: QueryChanges, { asNewEntry = false, isAnother = false } = {}): void {
   const search = currentSearch();
   const changed = changeSearch(search, changes);
   if ((changed === changeSearch(search, {}) && !isAnother) || !navigate || !router) return;
-  // The page that writes is still to be seen, but the address is the next one's.
+  // The calling page is still visible, but the address already belongs to the next page.
   if (router.state.location.pathname !== drawnPath && !asNewEntry) return;
   writtenSearch = changed;
   if (isLeaving(router) && !asNewEntry) writeWithoutRouter(changed);
@@ -77,11 +86,11 @@ export function setQueryParams(changes: QueryChanges, { asNewEntry = false, isAn
   notifySearchListeners();
 }
 
-/** Asked to write the query, the router would give up the page that the user is on the way to. */
+/** Writes the query without the router, because a new navigation would cancel the one to the next page. */
 const writeWithoutRouter = (search: string) =>
   window.history.replaceState(window.history.state, '', window.location.pathname + search + window.location.hash);
 
-/** Lends the router to setQueryParams. Mounted once, at the root. */
+/** Gives `setQueryParams` access to the router. Mounted once, at the root. */
 export function AddressWriter(): null {
   const navigateNow = useNavigate();
   const location = useLocation();
@@ -93,7 +102,7 @@ export function AddressWriter(): null {
     drawnPath = location.pathname;
   }, [navigateNow, routerNow, location.pathname]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every new location settles what was written.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every new location replaces the written query.
   useLayoutEffect(() => {
     writtenSearch = undefined;
     notifySearchListeners();
@@ -110,5 +119,5 @@ export function useQueryParamState(key: string, initial: string): [string, (valu
 
 const setAsNewEntry = (key: string, value: string | null) => setQueryParams({ [key]: value }, { asNewEntry: true });
 
-/** The setter adds a history entry: going back undoes the change. */
+/** Returns a function that changes a parameter and adds a history entry, so that Back undoes the change. */
 export const useSetQueryParam = () => setAsNewEntry;

@@ -10,12 +10,12 @@ it.each([
   ['https://tavrin.example/s/', '/s/'],
   ['https://tavrin.example/application', '/application'],
   ['no address', null],
-  // Each of these would leave the application if its path were used as it stands.
+  // Each of these paths would lead to another site if it was used unchanged.
   ['ru.tavrinbot.app:////evil.example/x', '/evil.example/x'],
   ['ru.tavrinbot.app://\\\\evil.example', '/evil.example'],
   ['ru.tavrinbot.app://\t/evil.example', '/evil.example'],
   ['https://tavrin.example//evil.example/', '/evil.example/'],
   ['https://tavrin.example/app//evil.example/', '/evil.example/'],
-])('leads %j to %j', (address, route) => {
+])('%j opens %j', (address, route) => {
   expect(routeForOpenedAddress(address)).toBe(route);
 });

@@ -4,10 +4,13 @@ const APP_SCHEME = 'ru.tavrinbot.app://';
 const APP_PATH_PREFIX = '/app/';
 const SHARE_PATH_PREFIX = '/s/';
 
-/** A path that begins with two slashes would name another site. Browsers read "\" as "/" and skip blanks. */
+/**
+ * Reduces several leading slashes to one, because "//name" would be the address of another site. Browsers read "\" as
+ * "/" and skip whitespace.
+ */
 const toLocalPath = (path: string): string => path.replace(/^[/\\\s]*/, '/');
 
-/** The route for an address that the phone handed to the application; null when it leads nowhere. */
+/** Returns the route for an address that the phone has opened with the application, or null if there is none. */
 export function routeForOpenedAddress(address: string): string | null {
   if (address.startsWith(APP_SCHEME)) return toLocalPath(address.slice(APP_SCHEME.length));
   const url = parseUrl(address);

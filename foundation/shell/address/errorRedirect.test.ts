@@ -8,7 +8,7 @@ test.each([
   [403, '/500', 'token=t'],
   [503, '/500', 'token=t'],
 ])('only status 401 ends the session: %i', async (status, target, cookie) => {
-  // biome-ignore lint/suspicious/noDocumentCookie: what a signed-in user has
+  // biome-ignore lint/suspicious/noDocumentCookie: the cookie of a signed-in user
   document.cookie = 'token=t; path=/';
   expect(await resolveErrorRedirect(new HttpError(status, {}))).toBe(target);
   expect(document.cookie).toBe(cookie);

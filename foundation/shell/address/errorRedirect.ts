@@ -3,7 +3,10 @@ import { useNavigate } from 'react-router';
 import { toHttpError } from '~/foundation/http/httpError';
 import { tokenStore } from '~/foundation/http/tokenStore';
 
-/** Where to go when a page can't get what it needs. Only a session that has ended leads to the sign-in. */
+/**
+ * Returns the page to open when a page can't load its data: the sign-in page if the session has ended, otherwise the
+ * error page. Also deletes the token of an ended session.
+ */
 export async function resolveErrorRedirect(cause: unknown): Promise<string> {
   const { statusCode } = toHttpError(cause);
   if (statusCode !== 401) return '/500';
@@ -11,7 +14,10 @@ export async function resolveErrorRedirect(cause: unknown): Promise<string> {
   return '/auth/sign-in';
 }
 
-/** Leads away from a page that can't get what it needs. Whoever has left it meanwhile stays where he is. */
+/**
+ * Returns a function that leaves a page which can't load its data. If the user has already left that page, nothing
+ * happens.
+ */
 export function useErrorRedirect(): (cause: unknown) => Promise<void> {
   const navigate = useNavigate();
   const isLeft = useRef(false);

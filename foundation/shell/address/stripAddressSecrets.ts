@@ -1,5 +1,5 @@
-// Addresses that leave for analytics. Ours can carry secrets that sign somebody in or open a private chat, and what
-// somebody makes pictures of.
+// Removes secrets from the addresses that are sent to analytics. Our addresses can contain tokens that sign a user in
+// or open a private chat, and prompts for pictures.
 
 const SECRET_KEYS = new Set([
   'token',
@@ -19,7 +19,7 @@ const SECRET_KEYS = new Set([
   'prompt',
 ]);
 
-/** The address without its secrets and without its fragment; by default the page's own. */
+/** Returns the address without secrets and without its fragment. The default is the page's own address. */
 export function stripAddressSecrets(address: string = window.location.href): string {
   const [beforeFragment = ''] = address.split('#', 1);
   const queryStart = beforeFragment.indexOf('?');
@@ -36,14 +36,14 @@ function isSecret(pair: string): boolean {
   return SECRET_KEYS.has(key.toLowerCase());
 }
 
-/** The same value with every address in it made safe, however deep it lies and also within longer texts. */
+/** Returns the same value without secrets in any of its addresses, at any depth and also within longer texts. */
 export function stripAddressSecretsDeep<Value>(value: Value): Value;
 export function stripAddressSecretsDeep(value: unknown): unknown {
   if (typeof value === 'string') {
     return value.startsWith('/')
       ? stripAddressSecrets(value)
-      : // An iPhone's pages have a scheme of their own. Brackets and apostrophes can stand in an address, but the last one
-        // closes what is around it.
+      : // Any scheme counts, because the application's pages on iPhones have their own. Brackets and apostrophes can be
+        // part of an address, but the last one closes the text around the address.
         value.replace(/:\/\/[^\s"<>]*[^\s"<>')]/g, (address) => stripAddressSecrets(address));
   }
   if (Array.isArray(value)) return value.map((item) => stripAddressSecretsDeep(item));

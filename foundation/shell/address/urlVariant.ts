@@ -1,4 +1,4 @@
-// Two switches in the page's address: the reduced form inside another page's frame, and the new look.
+// Reads two switches from the page's address: the reduced page for frames of other sites, and the new design.
 import { useState } from 'react';
 
 export interface UrlVariant {
@@ -11,5 +11,5 @@ export function readUrlVariant(): UrlVariant {
   return { isIframe: query.get('source') === 'iframe', isNewVariant: query.get('variant') === 'new' };
 }
 
-/** Read once: a component keeps the variant with which it was mounted. */
+/** Reads the variant only once, so that a component keeps the variant with which it was mounted. */
 export const useUrlVariant = (): UrlVariant => useState(readUrlVariant)[0];

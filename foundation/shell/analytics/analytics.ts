@@ -1,4 +1,4 @@
-// What users do, told to the product analytics and to the page's tag. A failure here never reaches a screen.
+// Reports what users do to the product analytics and to the tag on the page. A failure here never reaches a screen.
 import { useCallback, useEffect } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { deleteCookie } from '~/foundation/config/cookieStore';
@@ -18,7 +18,7 @@ declare global {
   }
 }
 
-/** Starts the product analytics and the reports of uncaught errors. Returns the way to end the reports. */
+/** Starts the product analytics and the reports of uncaught errors. Returns a function that ends the reports. */
 export function startAnalytics(): () => void {
   if (!openAnalyticsClient()) return () => {};
 
@@ -74,7 +74,10 @@ interface AnalyticsSource {
   utmQuery?: UtmParams;
 }
 
-/** While a user is given, the person of the analytics carries that user's plan. */
+/**
+ * Returns the functions that report to the product analytics. With a user, also keeps this user's plan up to date
+ * there.
+ */
 export function useAnalytics({ user, utmQuery }: AnalyticsSource = {}) {
   const userId = user?.id;
   const person = user ? JSON.stringify(personProperties(user)) : '';

@@ -1,4 +1,4 @@
-// The door to the product analytics. Nothing is loaded or sent unless the build names a project.
+// Connects the application with the product analytics. Nothing is loaded or sent unless the build sets a project key.
 import type { PostHog, PostHogConfig } from 'posthog-js';
 import { appConfig } from '~/foundation/config/appConfig';
 import { stripAddressSecretsDeep } from '../address/stripAddressSecrets';
@@ -6,7 +6,7 @@ import { stripAddressSecretsDeep } from '../address/stripAddressSecrets';
 export type AnalyticsProperties = Record<string, unknown>;
 
 export interface AnalyticsClient {
-  /** Names the person; the second set of properties holds only where the person has none yet. */
+  /** Tells the analytics who the user is. `propertiesOnce` only sets properties that this person doesn't have yet. */
   identify(distinctId: string, properties?: AnalyticsProperties, propertiesOnce?: AnalyticsProperties): void;
   capture(event: string, properties?: AnalyticsProperties): void;
   captureException(error: unknown, properties?: AnalyticsProperties): void;
@@ -15,7 +15,7 @@ export interface AnalyticsClient {
 
 let client: AnalyticsClient | null = null;
 
-/** The running client, or null while there is none: callers write `analyticsClient()?.capture(…)`. */
+/** Returns the running client, or null if there is none. Callers write `analyticsClient()?.capture(…)`. */
 export const analyticsClient = (): AnalyticsClient | null => client;
 
 /** Lets a test record what would be sent. */
@@ -23,7 +23,7 @@ export function setAnalyticsClient(replacement: AnalyticsClient | null): void {
   client = replacement;
 }
 
-/** Starts the client when the build names a project, and says whether one runs. */
+/** Starts the client if the build sets a project key. Returns whether a client is running. */
 export function openAnalyticsClient(): boolean {
   if (!client && appConfig.ANALYTICS_KEY) client = loadClient(appConfig.ANALYTICS_KEY, appConfig.ANALYTICS_HOST);
   return client !== null;
@@ -36,28 +36,29 @@ const SETTINGS: Partial<PostHogConfig> = {
   rageclick: false,
   capture_pageleave: false,
   capture_performance: false,
-  // What the project's remote settings could switch on would record screens and addresses past `before_send`.
+  // The project's remote settings could otherwise switch on recordings of screens and addresses, which skip
+  // `before_send`.
   advanced_disable_flags: true,
   disable_session_recording: true,
-  // Any link to us could ask for the maker's toolbar, which would run as ours.
+  // Otherwise any link to our site could load the vendor's toolbar, which would run with the rights of our page.
   disable_external_dependency_loading: true,
   before_send: stripAddressSecretsDeep,
-  // That of a shared chat is its beginning.
+  // The title of a shared chat's page is the beginning of the chat.
   property_denylist: ['title'],
 };
 
 const ORIGIN = '$initial_person_info';
 
 /**
- * The library keeps where a person came from, and where to, in a cookie that goes with every request. Without this it
- * writes down both addresses whole with the first event.
+ * Stores the first referrer and the first address of a person without their secrets. The library keeps both in a cookie
+ * that goes with every request. Without this function, the library would store both in full.
  */
 function keepSafeOrigin(posthog: PostHog): void {
   const origin = posthog.get_property(ORIGIN) ?? { r: document.referrer || '$direct', u: window.location.href };
   posthog.register({ [ORIGIN]: stripAddressSecretsDeep(origin) });
 }
 
-/** Calls made before the library has arrived wait for it, in their order. */
+/** Loads the library. Calls that are made before it has loaded run afterwards, in the same order. */
 function loadClient(key: string, host: string): AnalyticsClient {
   const library = import('posthog-js').then(({ posthog }) => {
     posthog.init(key, { ...SETTINGS, ...(host && { api_host: host }) });
@@ -65,7 +66,7 @@ function loadClient(key: string, host: string): AnalyticsClient {
     return posthog;
   });
   const whenLoaded = (call: (posthog: Awaited<typeof library>) => void) => {
-    // Blocked or failed analytics is nobody's problem but its own.
+    // Nothing else depends on analytics, so a blocked or failed library is ignored.
     library.then(call).catch(() => {});
   };
   return {

@@ -1,4 +1,4 @@
-// The Yandex Metrika counter. Without a counter id in the settings nothing is loaded and nothing happens.
+// The Yandex Metrika counter. Without a counter id in the settings, nothing is loaded or sent.
 import { appConfig } from '~/foundation/config/appConfig';
 import { stripAddressSecrets } from '../address/stripAddressSecrets';
 
@@ -17,7 +17,7 @@ const command = (name: string, ...details: unknown[]) =>
 
 export function startMetrika(): void {
   if (!appConfig.METRIKA_COUNTER_ID || window.ym) return;
-  // The counter's script takes over the commands that wait here when it arrives.
+  // The commands wait in this queue until the counter's script has loaded.
   const queue: CounterQueue = (...waiting) => {
     queue.a?.push(waiting);
   };
@@ -35,14 +35,14 @@ export function startMetrika(): void {
     defer: true,
     clickmap: false,
     trackLinks: false,
-    // Goals would send it too, and it can hold what a shared chat says.
+    // Goals would otherwise send the page's title, too, which can contain text of a shared chat.
     sendTitle: false,
     url: stripAddressSecrets(),
     referrer: stripAddressSecrets(document.referrer),
   });
 }
 
-/** Where the user was before the next hit: only the first page has been led to by another site. */
+/** The referrer of the next hit. Only the first page of a document can have another site as its referrer. */
 let lastPage: string | undefined;
 
 export function ymHit(url: string): void {

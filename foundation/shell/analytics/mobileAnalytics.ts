@@ -1,5 +1,5 @@
-// What happens to the phone application itself (installed, updated, signed up), told to our own service.
-// In a browser none of this sends or asks anything.
+// Reports to our own service when the phone application is installed, downloaded, updated, or used for a sign-up. In a
+// browser, these functions send no requests.
 import { useEffect, useMemo, useRef } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import { getUser } from '~/foundation/api/userApi';
@@ -27,7 +27,7 @@ const DOWNLOADS_TRACKED = { apk: 'mobile_apk_downloaded_tracked', live: 'mobile_
 
 let lastReport: Promise<void> = Promise.resolve();
 
-/** Reports run one after another, so that two screens never report the same thing twice. */
+/** Runs reports one after another, so that two screens never report the same event twice. */
 function report(failureText: string, task: () => Promise<void>): Promise<void> {
   if (!nativeBridge().isNative) return Promise.resolve();
   lastReport = lastReport.then(task).catch((error) => console.error(`[MobileAnalytics] ${failureText}:`, error));
@@ -55,7 +55,7 @@ export const trackAppDownload = (type: DownloadType, versionCode: number, userId
 export const trackVersionUpdate = (fromVersion: number, toVersion: number, userId?: UserId): Promise<void> =>
   report('Error tracking version update', () => sendVersionUpdate(fromVersion, toVersion, userId));
 
-/** Compares the running build with the one seen last. */
+/** Reports an update if the running build is newer than the one that was last seen. */
 export const trackIfUpdated = (userId?: UserId): Promise<void> =>
   report('Error checking version', async () => {
     const { preferences, app } = nativeBridge();
@@ -67,7 +67,7 @@ export const trackIfUpdated = (userId?: UserId): Promise<void> =>
     await preferences.set(LAST_VERSION_CODE, build);
   });
 
-/** Only a real user can have signed up: without a user's number nothing is sent. */
+/** Reports a sign-up. Without a numeric user id nothing is sent, because only a real user can have signed up. */
 export const trackSignUpCompleted = (method: SignUpMethod, userId?: UserId): Promise<void> =>
   report('Error tracking sign up completed', async () => {
     const distinctId = await findDistinctId(userId);
@@ -94,7 +94,7 @@ async function sendEvent(userId: UserId, event: string, properties: Record<strin
   post('/mobile/analytics', { distinctId, event, properties: { ...(await appProperties()), ...properties } });
 }
 
-/** Not waited for, and a failure is nobody's concern. */
+/** Sends an event without waiting for the response. Ignores failures. */
 function post(path: string, event: MobileAnalyticsEvent): void {
   httpClient.postData(path, event).catch(() => {});
 }
@@ -105,7 +105,7 @@ async function appProperties() {
   return { app_id: id, app_version: version, platform };
 }
 
-/** The user's number where one can be found, else an id that this phone keeps. */
+/** Returns the user's id if it can be found, otherwise an id that is stored on this phone. */
 async function findDistinctId(knownUserId: UserId): Promise<string> {
   const userId = knownUserId ?? (await fetchUserId().catch(() => null)) ?? (await fetchUserIdOfSession());
   return userId == null ? getDeviceId() : String(userId);
@@ -113,7 +113,7 @@ async function findDistinctId(knownUserId: UserId): Promise<string> {
 
 const fetchUserId = async (): Promise<UserId> => (await getUser())?.id;
 
-/** A stored session says that there is a user: then it is worth asking once more. */
+/** Requests the user once more if a session is stored, because then there must be a user. */
 async function fetchUserIdOfSession(): Promise<UserId> {
   if (!(await tokenStore.getToken())) return null;
   try {
@@ -142,7 +142,7 @@ function readVersionCodes(stored: string | null): number[] {
   }
 }
 
-/** The reports above in the name of the screen's user, as it is known when they run. */
+/** Returns the reports above for the screen's user, as known when a report runs. */
 export function useMobileAnalytics(user?: UserRecord | null) {
   const latestUserId = useRef<UserId>(undefined);
   latestUserId.current = user?.id;

@@ -1,4 +1,4 @@
-// Where a visitor came from: taken from the address, kept for later visits.
+// Reads from the address which campaign has brought the visitor, and keeps the campaign for later visits.
 import { useEffect, useMemo } from 'react';
 import { useSearchParams } from 'react-router';
 import { CONNECT_BUSINESS_PARAM, SYNC_UTM_PREFIX } from '~/foundation/config/queryKeys';
@@ -8,7 +8,7 @@ import { userStore } from '../user';
 export interface UtmParams {
   utmSource: string;
   utmCampaign: string;
-  /** "?" and the known pairs, to be put behind a link; empty when none is known. */
+  /** The known parameters as a query string that begins with "?". Empty if none is known. */
   utmQuery: string;
   connectBusiness: string;
 }
@@ -16,7 +16,7 @@ export interface UtmParams {
 const UTM_SOURCE = 'utm_source';
 const UTM_CAMPAIGN = 'utm_campaign';
 
-/** A key that stands twice in the address says nothing. */
+/** Returns a parameter's value. A parameter that the address contains twice is ignored. */
 function single(query: URLSearchParams, key: string): string {
   const values = query.getAll(key);
   return values.length === 1 ? (values[0] ?? '') : '';
@@ -35,7 +35,10 @@ export function readUtmParams(query: URLSearchParams, storage: Pick<Storage, 'ge
   return { utmSource, utmCampaign, utmQuery, connectBusiness };
 }
 
-/** For later visits. To whoever is signed in, that of a visit which binds accounts would hide other ways to sign in then. */
+/**
+ * Stores the campaign for later visits. If a user is signed in, a campaign "sync_…" isn't stored: it comes from a link
+ * that connects accounts, and would hide other ways to sign in on the next visit.
+ */
 export function keepUtmParams(query: URLSearchParams): void {
   const { user } = userStore.getState();
   for (const key of [UTM_SOURCE, UTM_CAMPAIGN]) {
@@ -52,6 +55,6 @@ export function useUtmParams(): UtmParams {
   return useMemo(() => readUtmParams(query, localStore), [query]);
 }
 
-/** Puts the campaign behind a link that may already have a query of its own. */
+/** Adds the campaign to a link, which may already have a query. */
 export const withUtmQuery = (link: string, utmQuery: string): string =>
   link.includes('?') ? link + utmQuery.replace('?', '&') : link + utmQuery;

@@ -6,16 +6,16 @@ type Catalogue = Record<string, string>;
 
 const NAMESPACE_COUNT = 29;
 
-/** Texts that say "nothing" on purpose, in every language. */
+/** Texts that are empty on purpose, in every language. */
 const EMPTY_TEXTS = ['plugin:default_no_plugin_description', 'response_volume:standard_msg'];
 
-/** Placeholders that one language has beyond the English ones: the VK bot is offered in Russian only. */
+/** Placeholders that the English text doesn't have. The VK bot is offered only in Russian. */
 const EXTRA_PLACEHOLDERS: Record<string, string[]> = {
   'ru/common:connect_premium_functionality': ['vkBotUrl'],
   'ru/common:subscription_can_be_used': ['vkBot'],
 };
 
-/** Texts that put their emphasis elsewhere than English does. */
+/** Texts that emphasise other words than the English text, so their tags differ. */
 const OWN_EMPHASIS = ['hi/profile:cancel_subscription_ended_success', 'ru/profile:lose_access_premium_features'];
 
 function readLanguage(language: string): Map<string, Catalogue> {
@@ -40,7 +40,7 @@ const languages = readdirSync(import.meta.dirname, { withFileTypes: true })
   .map((entry) => entry.name);
 const english = readLanguage('en');
 
-it('has the start language and English', () => {
+it('Russian and English exist', () => {
   expect(languages).toEqual(expect.arrayContaining(['en', 'ru']));
   expect(english.size).toBe(NAMESPACE_COUNT);
 });
@@ -48,7 +48,7 @@ it('has the start language and English', () => {
 describe.each(languages)('catalogues of "%s"', (language) => {
   const catalogues = readLanguage(language);
 
-  /** Names every text for which `isWrong` holds, so that a failure lists them all. */
+  /** Returns the keys of all wrong texts, so that a failure lists them all. */
   function textsWhere(isWrong: (text: string, source: string, id: string) => boolean): string[] {
     return [...catalogues].flatMap(([namespace, texts]) =>
       Object.entries(texts)
@@ -57,16 +57,16 @@ describe.each(languages)('catalogues of "%s"', (language) => {
     );
   }
 
-  it('hold the files and keys of English', () => {
+  it('have the same files and keys as English', () => {
     const keysOf = (all: Map<string, Catalogue>) => [...all].map(([name, texts]) => [name, Object.keys(texts)]);
     expect(keysOf(catalogues)).toEqual(keysOf(english));
   });
 
-  it('leave no text empty', () => {
+  it('have no empty texts', () => {
     expect(textsWhere((text) => text.trim() === '').sort()).toEqual(EMPTY_TEXTS);
   });
 
-  it('keep the placeholders of English', () => {
+  it('have the same placeholders as English', () => {
     const wrong = textsWhere((text, source, id) => {
       const expected = [...placeholdersOf(source), ...(EXTRA_PLACEHOLDERS[`${language}/${id}`] ?? [])].sort();
       return placeholdersOf(text).join() !== expected.join();
@@ -74,7 +74,7 @@ describe.each(languages)('catalogues of "%s"', (language) => {
     expect(wrong).toEqual([]);
   });
 
-  it('keep the tags of English', () => {
+  it('have the same tags as English', () => {
     const wrong = textsWhere(
       (text, source, id) =>
         !OWN_EMPHASIS.includes(`${language}/${id}`) && tagsOf(text).join() !== tagsOf(source).join(),

@@ -1,11 +1,11 @@
 /**
- * Merges texts whose wording is settled over the catalogues beside this file,
- * so that a settled text can never drift:
+ * Overwrites texts in the catalogues beside this file with the settled texts,
+ * so that nobody changes a settled text by mistake:
  *
  *   npx tsx packages/shared/locales/settle.ts SETTLED_FOLDER [language …]
  *
- * SETTLED_FOLDER holds `<language>/<namespace>.json`; without languages, every
- * language found there is merged. Files come out with their keys sorted.
+ * SETTLED_FOLDER contains `<language>/<namespace>.json`. Without languages, the
+ * script merges every language in this folder. It sorts the keys of each file.
  */
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
