@@ -35,10 +35,7 @@ interface Attached {
 export type AttachmentStep =
   | { do: 'refuse'; reason: TextKey; count?: number }
   | { do: 'attach'; picture: File }
-  /**
-   * If the service can read this document, the remaining steps are skipped. They are only for a document that it can't
-   * read.
-   */
+  /** If the service can read this document, the next steps are skipped. They are only for an unreadable one. */
   | { do: 'upload'; document: File };
 
 const refuse = (reason: TextKey, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
@@ -100,10 +97,7 @@ function planEach(files: File[], attached: Attached, rules: Rules): AttachmentSt
   });
 }
 
-/**
- * Plans the steps for dropped files. Their errors are more precise, because no file dialog has shown what can be
- * chosen.
- */
+/** Plans the steps for dropped files. Their errors are more precise, because no file dialog has limited the choice. */
 export function planDroppedFiles(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   const [first] = files;
   if (!first || kindOfFile(first.name) !== 'document') return planAttachments(files, attached, kind);

@@ -38,9 +38,7 @@ import {
 export interface UploadedDocument extends FileLabel {
   fileId: string;
   text: string;
-  /**
-   * The id of the stored text. A long text has no room in the draft's own entry, so the browser stores it as a file.
-   */
+  /** The id of the stored text. A long text doesn't fit into the draft's own entry, so it is stored as a file. */
   textId: string;
 }
 
@@ -52,10 +50,7 @@ export interface Attachments {
 export const NO_ATTACHMENTS: Attachments = { pictures: [], document: null };
 
 export interface AttachmentState extends Attachments {
-  /**
-   * The user's own photos, while a picture to animate takes their place. They return once that picture is sent or
-   * removed.
-   */
+  /** The user's own photos, while a picture to animate replaces them. They return once that is sent or removed. */
   aside: readonly Photo[];
   /** How many times files are being loaded for this composer at the moment. */
   loadingCount: number;
@@ -138,9 +133,7 @@ export function mergeIntoDraft(key: string, { text, attachments }: { text: strin
 const isSameFile = (one: File, other: File) =>
   one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
 
-/**
- * Returns whether two messages have the same pictures, even if the user attached the files separately for each message.
- */
+/** Returns whether two messages have the same pictures, even if the user attached the files twice. */
 export function haveSamePictures({ images: ones = [] }: ChatMessage, { images: others = [] }: ChatMessage): boolean {
   const isSame = (one: Photo, other: Photo) =>
     one.id === other.id || Boolean(one.file && other.file && isSameFile(one.file, other.file));
@@ -161,9 +154,7 @@ function attachPicture(key: string, file: File): void {
 export const updateAttachedPictures = (key: string, arrange: (pictures: readonly Photo[]) => readonly Photo[]): void =>
   updateAttachments(key, { pictures: arrange(readAttachments(key).pictures) });
 
-/**
- * Makes a picture that will be animated the only attached one. The user's own photos return once it is sent or removed.
- */
+/** Makes a picture to animate the only attached one. The user's own photos return once it is sent or removed. */
 export function replacePicturesTemporarily(key: string, picture: Photo): void {
   restoreReplacedPictures(key);
   const own = readAttachments(key).pictures.filter((photo) => !isRemotePhoto(photo));

@@ -76,10 +76,7 @@ async function store(id: string, file: File): Promise<void> {
   }
 }
 
-/**
- * Stores photos again for a request that is repeated, because they may have been deleted when the first request was
- * done.
- */
+/** Stores photos again for a repeated request, because they may have been deleted after the first one. */
 export function storePhotosAgain(ids: readonly string[]): void {
   for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);
 }

@@ -1,5 +1,4 @@
-// The chat window of every screen: controls, messages and composer. It stores no chat data: the screen passes
-// everything in.
+// The chat window of every screen: controls, messages and composer. It gets all chat data from the screen.
 import { useMemo } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';

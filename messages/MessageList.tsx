@@ -84,8 +84,7 @@ export function MessageList(props: MessageListProps) {
     showTallMessageFromStart,
   ]);
 
-  // In a low window the greeting starts at its first line. The first message after it scrolls the list to the end
-  // again.
+  // In a low window the greeting starts at its first line. The first message after it scrolls the list to its end.
   useLayoutEffect(() => {
     if (!isGreeting || isWithoutComposer) return;
     goToStart('instant');
@@ -162,10 +161,7 @@ function useChunks(messages: ChatMessage[]): Chunk[] {
 
 /** How much of the chat's end is drawn at once, in characters: about ten short messages, or one long answer. */
 const CHARACTERS_DRAWN_AT_ONCE = 10_000;
-/**
- * Chunks further up are drawn only when the user scrolls near them, because a chat that is drawn completely is slow to
- * leave.
- */
+/** Chunks further up are drawn only when the user scrolls near them, because a fully drawn chat is slow to leave. */
 const MAX_CHARACTERS_DRAWN_AHEAD = 200_000;
 
 /** Returns the index of the first chunk to draw. It starts near the end, and decreases while the browser is idle. */

@@ -14,10 +14,7 @@ interface ScrollButtonsProps {
   onDown: () => void;
 }
 
-/**
- * Keeps the focus in the text field. The button disappears after the click, so whatever the user typed then would be
- * lost.
- */
+/** Keeps the focus in the text field. Otherwise it is lost with the button, and so is what the user types next. */
 const preventFocusChange = (event: MouseEvent) => event.preventDefault();
 
 const arrow = <ArrowDownIcon size="20px" color="currentColor" />;

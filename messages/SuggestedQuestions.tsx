@@ -9,10 +9,7 @@ interface SuggestedQuestionsProps {
   onChoose: (prompt: string) => void;
 }
 
-/**
- * Examples for the start of a chat. A click puts one into the composer, where the user can change it before they send
- * it.
- */
+/** Examples for the start of a chat. A click puts one into the composer, where the user can still change it. */
 export function SuggestedQuestions({ questions = [], onChoose }: SuggestedQuestionsProps) {
   const { t } = useLanguage();
   if (questions.length === 0) return null;

@@ -10,9 +10,7 @@ export interface AnswerChoice {
   onChoose: () => void;
 }
 
-/**
- * Every message gets this object. It must stay the same object between renders, otherwise all messages are drawn again.
- */
+/** Every message gets this object. It must stay the same between renders, otherwise all messages are drawn again. */
 export interface MessageActions {
   /** The first press marks the message and its pair (a question and its answer). The second press deletes both. */
   onDelete?: (message: ChatMessage) => void;
@@ -119,10 +117,7 @@ export interface ChatViewProps {
   panel?: ControlPanelSlots;
   /** Shown while the chat has no messages. */
   placeholder?: ReactNode;
-  /**
-   * It isn't known yet whether there are `questions` below the placeholder. They would move it, so it appears a little
-   * later.
-   */
+  /** Questions may still appear below the placeholder and move it, so it is shown a little later. */
   isPlaceholderDelayed?: boolean;
   /** The keys of prompt examples, which are shown in an empty chat. */
   questions?: string[];

@@ -9,9 +9,7 @@ export function messageKindInTextChat(message: ChatMessage): MessageKind {
   return holdsDocument(message) ? 'file' : 'text';
 }
 
-/**
- * Returns the user's last question before a place in the list. A failed answer at that place belongs to this question.
- */
+/** Returns the user's last question before a place in the list. A failed answer there belongs to this question. */
 export function findQuestionTextBefore(messages: ChatMessage[], place: number): string | undefined {
   for (let index = place - 1; index >= 0; index -= 1) {
     const message = messages[index];

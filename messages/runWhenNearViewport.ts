@@ -1,8 +1,6 @@
 // Delays the work on an element until the user has scrolled near it.
 
-/**
- * Two list heights beyond the visible part: enough time to draw the element even when the user turns the wheel fast.
- */
+/** Two list heights beyond the visible part: enough time to draw the element even when the wheel turns fast. */
 const VIEWPORT_MARGIN = '200%';
 
 /** Limits the wait for an idle moment, because a page with a growing answer is never idle. */
@@ -57,10 +55,7 @@ function onIntersection(entries: IntersectionObserverEntry[], observer: Intersec
   if (!isWaiting) runLatestAction();
 }
 
-/**
- * Runs only one action at a time, the latest first, because the page can't notice how far the user has scrolled while
- * it draws.
- */
+/** Runs only one action at a time, the latest first, because the page can't notice any scrolling while it draws. */
 function runLatestAction(): void {
   const [element, arrival] = [...nearElements].at(-1) ?? [];
   isWaiting = element !== undefined;

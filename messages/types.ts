@@ -18,17 +18,11 @@ export interface AwaitedMedia {
   createdAt?: Date | string;
 }
 
-/**
- * Visitors' messages are also stored in the browser (local storage, `free-chat-messages`), so the fields keep their
- * names.
- */
+/** Visitors' messages are stored in the browser (`free-chat-messages`), so the fields keep their names. */
 export interface ChatMessage {
   /** The client's own id. It never changes while the message is on screen. */
   id: string;
-  /**
-   * The service's id, once it is known. Without this id a message can't be deleted or read aloud, and its code can't be
-   * run.
-   */
+  /** The service's id, once it is known. Deleting a message, reading it aloud and running its code need this id. */
   messageId?: number;
   text: string;
   isAssistant: boolean;
@@ -70,9 +64,7 @@ export interface ChatMessage {
    * same question, because the text alone doesn't prove it.
    */
   hasEnded?: boolean;
-  /**
-   * Of a question with a document: the question without the document's text, because the service may store only that.
-   */
+  /** Of a question with a document: the text without the document's, because the service may store only that. */
   ownText?: string;
   /**
    * Only messages that were written on this page have this field: the service's id of the last message that the chat
@@ -81,10 +73,7 @@ export interface ChatMessage {
    * chat/questions/sameMessage.ts defines two special values.
    */
   after?: number;
-  /**
-   * Only the client knows this message, such as the question whether links should be read. The service has never
-   * received it.
-   */
+  /** Only the client knows this message, such as the question whether links should be read. It is never sent. */
   isLocal?: boolean;
 }
 

@@ -36,10 +36,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   // is false.
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);
-  /**
-   * After `goToEnd` has interrupted the way to the start, the list may still move up for a moment. The user didn't
-   * cause that.
-   */
+  /** After `goToEnd` has interrupted the way to the start, the list may still move up, which isn't the user's doing. */
   const isTurningBack = useRef(false);
   const previousTop = useRef(0);
   const anchors = useRef<Anchor[]>([]);
@@ -55,10 +52,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     scroller.current?.style.setProperty('overflow-anchor', isGoing ? 'none' : '');
   }, []);
 
-  /**
-   * Moves what the user reads at the list's upper edge back to its place, but keeps the distance that the user has
-   * scrolled.
-   */
+  /** Moves what the user reads at the list's upper edge back to its place, but keeps the user's own scrolling. */
   const restoreReadingPosition = useCallback((list: Element) => {
     anchors.current = anchors.current.filter(({ element }) => element.isConnected);
     const [anchor] = anchors.current;
@@ -145,8 +139,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   useLayoutEffect(() => {
     const list = scroller.current;
     if (!list || !content.current) return;
-    // Called after the layout and before the paint, so that no frame shows another position. It needs only one read and
-    // one write.
+    // Called after the layout and before the paint, so no frame shows another position. It reads and writes only once.
     const observer = new ResizeObserver(() => {
       if (!isFollowing.current) return restoreReadingPosition(list);
       list.scrollTop = list.scrollHeight;

@@ -27,14 +27,11 @@ export function useRestoreMessageFocus(list: RefObject<HTMLElement | null>, comp
       // An element below the messages belongs to no message.
       place.current = { element: target, messageId: target.closest<HTMLElement>(MESSAGE)?.dataset.messageId };
     },
-    /** A click by a key or a screen reader has `detail` 0, a click with a mouse or finger has at least 1. */
+    /** A click by a key or a screen reader has `detail` 0, a click with a mouse at least 1. */
     onClick({ target, detail }: MouseEvent) {
       if (detail > 0 && !(target as Element).matches('textarea')) place.current = undefined;
     },
-    /**
-     * Not called when the focused element is removed. A disabled element is remembered, because it will be enabled
-     * again.
-     */
+    /** Not called when the focused element is removed. A disabled element is remembered, because it comes back. */
     onBlur({ target }: FocusEvent<HTMLElement>) {
       if (!target.matches(':disabled')) place.current = undefined;
     },

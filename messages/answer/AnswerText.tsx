@@ -13,9 +13,7 @@ export interface AnswerTextProps {
   message: ChatMessage;
   /** The answer is still growing. */
   isGrowing: boolean;
-  /**
-   * The service can't run the answer's code, for example in a shared chat. The user can still read and copy the code.
-   */
+  /** The service can't run the answer's code, for example in a shared chat. The code can still be read and copied. */
   isReadOnly?: boolean;
   /** Shows a web page that the answer contains. Without this function there is no button for it. */
   onRunHtml?: (html: string) => void;
@@ -28,8 +26,7 @@ export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }
   const [parseAnswer] = useState(createAnswerParser);
   const [areSourcesOpen, setAreSourcesOpen] = useState(false);
 
-  // All that is drawn of an answer must come from this text, because it limits the accents that are stacked on one
-  // letter.
+  // All that is drawn of an answer must come from this text, because it limits the combining marks on a letter.
   const text = guard(message.text);
   const sections = parseAnswer(text);
   const hasLinks = isSearchModel(chatModel);

@@ -5,10 +5,7 @@ import { type AnswerBlock, findPossibleFormulaStart, parseBlocks } from './markd
 export type AnswerSection = AnswerBlock[];
 
 const SECTION_SIZE = 12;
-/**
- * The last blocks can still change, because the next block decides where a block ends, and the last line may be
- * incomplete.
- */
+/** The next block decides where a block ends, and the last line may be incomplete, so the last blocks can change. */
 const UNDECIDED_BLOCKS = 2;
 
 /** Returns a parser. It remembers the last text to save time, but its result depends only on the present text. */

@@ -3,10 +3,7 @@ import { safeHref } from '~/foundation/format/safeHref';
 import { isBlank } from './textLines';
 import { findAddresses, isAddress, LINK_TARGET } from './webAddress';
 
-/**
- * Separates the last lines of a text if they contain only addresses. A text that consists only of addresses stays
- * whole.
- */
+/** Separates the last lines of a text if they contain only addresses. A text with nothing else stays whole. */
 export function splitTrailingLinks(text: string): { textWithoutLinks: string; expandableLinks: string[] } {
   const lines = text.trimEnd().split('\n');
   let count = lines.length;
@@ -43,8 +40,7 @@ function readListedSources(text: string): string[] {
     const line = text.slice(start, end);
     end = start - 1;
     if (isBlank(line)) {
-      // In some lists, a blank line follows each source. In all other lists, a blank line separates them from the
-      // answer's text.
+      // In some lists a blank line follows each source. In other lists it separates them from the answer's text.
       if (run > 1) break;
       run = 0;
       continue;

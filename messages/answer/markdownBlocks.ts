@@ -166,9 +166,7 @@ function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
   return readListFence(line.slice(readMarker(line)?.width ?? 0));
 }
 
-/**
- * Ends the unfinished code of an answer that broke off, so that a notice below it doesn't become part of the program.
- */
+/** Ends the unfinished code of an answer that broke off, so that the notice below it isn't shown as code. */
 export function closeUnfinishedCode(text: string): string {
   const lines = text.endsWith('\n') ? text : `${text}\n`;
   const last = parseBlocks(lines).at(-1);

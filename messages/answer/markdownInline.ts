@@ -183,10 +183,7 @@ class InlineParser {
     return this.take({ kind: 'formula', source, isDisplayed: true }, end + 2);
   }
 
-  /**
-   * Returns whether the text after a "$$" can still become a formula. A few words alone on their line can: "Gross
-   * margin = …".
-   */
+  /** Returns whether the text after a "$$" can still become a formula. A few words can: "Gross margin = …". */
   private isFormulaArriving(source: string): boolean {
     if (!isSentence(source)) return true;
     const lineStart = this.text.lastIndexOf('\n', this.position) + 1;
@@ -416,9 +413,7 @@ const isWordCharacter = (character: string): boolean => /[\p{L}\p{N}]/u.test(cha
 
 const plainLabel = (label: string): string => label.replace(/[*`]/g, '');
 
-/**
- * Limits the accents that are stacked on one letter. They may come from several pieces, or be written as HTML entities.
- */
+/** Limits the combining marks on one letter, even if they are in several pieces or written as HTML entities. */
 function limitStackedMarksInPieces(pieces: InlinePiece[]): InlinePiece[] {
   const cut = createStackedMarksLimiter();
   const cutPiece = (piece: InlinePiece): InlinePiece => {

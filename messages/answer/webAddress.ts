@@ -8,10 +8,7 @@ import { parseUrl } from '~/foundation/format/safeHref';
  * with them, because in many languages no space follows an address.
  */
 const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d]+(?:-+[a-z\d]+)*|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
-/**
- * A path ends at quotation marks, at East Asian punctuation, and at invisible characters that change the text
- * direction.
- */
+/** A path ends at quotation marks, East Asian punctuation, and invisible characters that change the text direction. */
 const PATH_PIECE =
   /[^\s<>"`«»“”„‘’…、。，；：！？（）「」『』【】《》()[\]{}\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]+/uy;
 const BRACKETS = new Map([
@@ -76,10 +73,7 @@ export function addressAt(text: string, start: number): string | undefined {
   return origin && text.slice(start, endOfAddress(text, start + origin.length));
 }
 
-/**
- * Returns the address of a markdown link, and where the link ends. `bracket` is the place of the "(" after the link's
- * label.
- */
+/** Returns a markdown link's address, and where the link ends. `bracket` is the place of the "(" after its label. */
 export function linkTargetAt(text: string, bracket: number): { address: string; end: number } | undefined {
   const [whole, address = ''] = matchAt(LINK_TARGET, text, bracket) ?? [];
   const origin = originAt(address, 0);
@@ -145,10 +139,7 @@ const isLikelyTopLevelDomain = (ending: string): boolean =>
 /** Matches "J.K.Rowling", "README.md" and "main.py". A site with such an ending has one more part before it. */
 const NO_HOST =
   /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh)|ASP\.NET|System\.(?:IO|Net)|java\.(?:io|net))$/u;
-/**
- * Matches method calls that end like a site, such as "df.info()". Any other host with "()" after it still counts as a
- * host.
- */
+/** Matches method calls that end like a site, such as "df.info()". Any other host with "()" after it still counts. */
 const CALL = /^\w+\.(?:at|by|do|eq|g[et]|group|id|in|info|is|l[et]|ne|to|today|watch)\(\)$/;
 
 /** Returns the host that a label seems to name, even without a scheme. */

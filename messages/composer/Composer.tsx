@@ -37,9 +37,7 @@ import { resetUndoHistory } from './undoHistory';
 /** A shorter text fits into the field, so it needs no handle to make the field higher. */
 const HANDLE_FROM_LENGTH = 31;
 
-/**
- * How often the phone app compares the field with its draft, because some keyboards change the field without an event.
- */
+/** How often the phone app compares the field with its draft, because some keyboards send no event for a change. */
 const FIELD_CHECK_MS = 100;
 
 const hasWords = (text: string) => /\S/.test(text);

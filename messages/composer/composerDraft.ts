@@ -6,8 +6,7 @@ import type { ChatMessage } from '../types';
 interface Drafts {
   texts: Record<string, string>;
   /**
-   * Texts that the page itself wrote into a composer. Another offered text may replace one that the user hasn't
-   * changed.
+   * Texts that the page itself wrote into a composer. Another offered text replaces them unless the user edits them.
    */
   offered: Record<string, string>;
 }
@@ -28,10 +27,7 @@ function findComposer(key?: string): ShownComposer {
   return composers.find(({ draftKey }) => draftKey === key) ?? composers.at(-1) ?? { draftKey: '', focus: () => {} };
 }
 
-/**
- * Registers a composer on screen, for callers that don't know its key. Returns a function that removes it from the
- * list.
- */
+/** Registers a composer on screen, for callers that don't know its key. Returns a function that unregisters it. */
 export function registerComposer(composer: ShownComposer): () => void {
   shownComposerStore.setState(({ composers }) => ({ composers: [...composers, composer] }));
   return () =>
@@ -45,10 +41,7 @@ export function writeDraft(key: string, text: string): void {
   draftStore.setState(({ texts }) => ({ texts: { ...texts, [key]: text } }));
 }
 
-/**
- * Returns the draft key of a message that is being edited. Such keys are stored in the browser, so they must stay the
- * same.
- */
+/** Returns the draft key of a message that is being edited. Browsers store such keys, so they must stay the same. */
 export const editDraftKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' | 'id'>): string =>
   `edit ${messageId ?? id}`;
 
@@ -60,10 +53,7 @@ function writeOfferedDraft(key: string, text: string): void {
   draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: text } }));
 }
 
-/**
- * Puts a text back into the composer, so that it can be sent again. What the user has typed since follows on a new
- * line.
- */
+/** Puts a text back into the composer to be sent again. What the user has typed since follows on a new line. */
 export function prependToDraft(text: string, key = findComposer().draftKey): void {
   if (!text) return;
   const typed = readDraft(key);
@@ -72,10 +62,7 @@ export function prependToDraft(text: string, key = findComposer().draftKey): voi
 
 const movedKeys = new Set<string>();
 
-/**
- * Returns whether the draft has moved to another key. Its field keeps the text, because React is about to pass the new
- * key.
- */
+/** Returns whether the draft has moved to another key. Its field keeps the text, because it will get the new key. */
 export const hasDraftMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 
 /** Moves a draft whose composer gets another key while it is open. */

@@ -2,9 +2,7 @@
 // copy of the text stretches the box, so that no script has to measure the page.
 import { resetUndoHistory } from './undoHistory';
 
-/**
- * In characters: more than the highest field can show. A copy of a whole long text would be laid out again at each key.
- */
+/** In characters: more than the highest field can show. A copy of a long text would be laid out again at each key. */
 const LONGEST_COPY = 4000;
 
 /** Puts the copy into an attribute of the area's parent element: see `.field` in Composer.module.css. */

@@ -92,10 +92,7 @@ function undoOrRedo(area: HTMLTextAreaElement, inputType: 'historyUndo' | 'histo
 /** In pixels: the height of a field with one line. */
 const LINE_HEIGHT = 56;
 
-/**
- * Moves the caret behind the change and scrolls it into view, because browsers do that only for text that the user
- * types.
- */
+/** Moves the caret behind the change and scrolls it into view. Browsers do that only for text that the user types. */
 function showChange(area: HTMLTextAreaElement, before: string, text: string): void {
   const { scrollTop } = area;
   area.value = before;

@@ -10,10 +10,7 @@ interface ReasoningBlockProps {
   isReasoningActive?: boolean;
 }
 
-/**
- * What the model thought before it answered. The block opens when the model begins to think, and only the user closes
- * it.
- */
+/** What the model thought before it answered. The block opens when the thinking begins. Only the user closes it. */
 export function ReasoningBlock({ reasoning, isReasoningActive = false }: ReasoningBlockProps) {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(isReasoningActive);

@@ -15,9 +15,7 @@ const KEYS = new Map<string, TextKey>([
   ['repeat', 'common:repeat'],
 ]);
 
-/**
- * Returns the text on a button. Values such as "U1", and values that the client doesn't know, are shown as they are.
- */
+/** Returns the text on a button. Values such as "U1", and values that the client doesn't know, stay as they are. */
 export function labelOfButton(value: string): string {
   const key = KEYS.get(value.replace(/^(?:🪄|🔍) /u, ''));
   return key ? translate(key) : value;

@@ -13,8 +13,7 @@ interface ProgressEntry {
 const progressEntries = new Map<string, ProgressEntry>();
 
 /**
- * Returns how much of the expected time has passed, in percent. Never below 0, because the service's clock may be
- * ahead.
+ * Returns how much of the expected time has passed, in percent. At least 0, because the service's clock may be ahead.
  */
 export function elapsedPercent(startTime: number, time: number): number {
   const share = (Date.now() - startTime) / time;

@@ -1,10 +1,7 @@
 // How long each kind of generation usually takes. The service reports no progress while it works.
 import { lookUp } from '~/foundation/format/lookUp';
 
-/**
- * Also stored in the browser with unfinished pictures (local storage, `unfinished_picture_…`), so the fields keep their
- * names.
- */
+/** Stored in the browser with unfinished pictures (`unfinished_picture_…`), so the fields keep their names. */
 export interface ProgressConfig {
   /** Expected duration in milliseconds. */
   time: number;
@@ -54,10 +51,7 @@ export const imageGenerationTimes: Record<string, ProgressConfig> = {
 
 const SORA_TIMES = { 4: seconds(1000), 8: seconds(2000), 12: seconds(3000) };
 
-/**
- * By video model, and by the film's length in seconds. service/model/modelTables.ts says which lengths the user can
- * choose.
- */
+/** By video model, and by the film's length in seconds. service/model/modelTables.ts says which lengths are offered. */
 export const videoGenerationTimes: Record<string, Record<string, ProgressConfig>> = {
   'kling-v1.6/standard': { 5: seconds(198), 10: seconds(370) },
   'kling-v1.5/pro': { 5: seconds(259), 10: seconds(358) },

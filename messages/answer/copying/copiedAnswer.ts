@@ -7,15 +7,10 @@ import { plainTextOf } from './plainText';
 const SHELLS = 'ol, ul, table, thead, tbody, tr, a, strong, em, s, u, sub, sup, mark, kbd, code, span';
 const UNSEEN = `button, svg, wbr, img[alt=""], [data-dots], .${styles.sources}[hidden], .code-block-wrapper > :not(pre, output)`;
 const KEPT_ATTRIBUTES = new Set(['href', 'start', 'value', 'align', 'colspan', 'dir', 'src', 'alt']);
-/**
- * These elements are removed when they are empty: a selection often touches the next one without containing any of its
- * text.
- */
+/** Removed when they are empty: a selection often touches the next one without containing any of its text. */
 const NEVER_EMPTY = 'p, h1, h2, h3, h4, h5, h6, li, ul, ol, tr, blockquote, pre, header, div, a';
 
-/**
- * Returns the markup of a whole answer for its copy button, without the source numbers and the last list of sources.
- */
+/** Returns the markup of a whole answer for its copy button, without source numbers and the last list of sources. */
 export function markupOfAnswer(message: Element): string | undefined {
   const answer = message.querySelector(`.${styles.answer}`)?.cloneNode(true) as Element | undefined;
   return answer && simplify(answer, removeSources).innerHTML;
@@ -116,8 +111,7 @@ const formulaOf = (node: Node) => elementOf(node).closest('.katex');
 
 /** Reduces copied markup to what other programs can use. */
 function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Element {
-  // Remove the automatic direction for now, because the browser would determine it again after each change in these
-  // elements.
+  // Remove the automatic direction for now, because the browser would determine it again after each change.
   const undirected = stretch.querySelectorAll<HTMLElement>('[dir="auto"]');
   for (const element of undirected) element.dir = '';
 
@@ -166,20 +160,14 @@ function rename(element: Element, name: string): void {
   element.replaceWith(renamed);
 }
 
-/**
- * Moves the element's content into a fragment. One by one, because there may be more nodes than a function can have
- * arguments.
- */
+/** Moves the element's content into a fragment, one by one, because a function can't have so many arguments. */
 function contentOf(element: Element): DocumentFragment {
   const content = new DocumentFragment();
   while (element.firstChild) content.append(element.firstChild);
   return content;
 }
 
-/**
- * Replaces line breaks by `<br>`. Our styles keep the lines of a paragraph apart, but in an e-mail they would run
- * together.
- */
+/** Replaces line breaks by `<br>`. Our styles keep the lines apart, but in an e-mail they would run together. */
 function breakLines(stretch: Element): void {
   const texts = document.createTreeWalker(stretch, NodeFilter.SHOW_TEXT);
   const withLines: Text[] = [];

@@ -27,10 +27,7 @@ export function Formula({ source, isDisplayed }: FormulaProps) {
 
 const classOf = (isDisplayed: boolean) => (isDisplayed ? styles.displayedFormula : styles.formula);
 
-/**
- * Reserves space for a formula that isn't drawn yet, so that the text around it doesn't jump. When copied, it becomes
- * TeX.
- */
+/** Reserves space for a formula that isn't drawn yet, so that the text doesn't jump. When copied, it becomes TeX. */
 export const FormulaPlaceholder = ({ source, isDisplayed }: FormulaProps) => (
   <span
     className={classOf(isDisplayed)}

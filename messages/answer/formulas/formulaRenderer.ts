@@ -72,10 +72,7 @@ async function load(): Promise<void> {
   }
 }
 
-/**
- * The fonts that nearly every formula needs. A formula that is drawn before its fonts arrive changes its size
- * afterwards.
- */
+/** The fonts that nearly every formula needs. A formula that is drawn before they arrive changes its size later. */
 const FONTS = ['1em KaTeX_Main', 'italic 1em KaTeX_Math', '1em KaTeX_Size1', '1em KaTeX_Size2'];
 
 /** Never rejects, because a formula is readable even without its fonts. */

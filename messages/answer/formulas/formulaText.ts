@@ -29,10 +29,7 @@ const GOES_ON =
   /^(?:[ \t]*(?:[,;)，；：。、）،؛]|[–—.:][ \t])|[ \t]+[-|][ \t](?!\d{0,4}(?:\\[a-z]|[a-z] ?[-+=^_<>*/])))/i;
 const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 
-/**
- * Returns whether the text after a "$" consists of words and isn't a formula. Lines that arrive later don't change the
- * result.
- */
+/** Returns whether the text after a "$" consists of words. Lines that arrive later don't change the result. */
 export const isSentence = (text: string): boolean => GOES_ON.test(text) || PROSE.test(text);
 
 export const BLANK_LINE = /\n[ \t]*\r?\n/;
