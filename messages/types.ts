@@ -67,9 +67,9 @@ export interface ChatMessage {
   /** Of a question with a document: the text without the document's, because the service may store only that. */
   ownText?: string;
   /**
-   * Only messages that were written on this page have this field: the service's id of the last message that the chat
-   * had when this one was sent. An answer from the service gets the field once its question is known. A message with a
-   * `messageId` and without `after` came from the service alone, and can still move to another place in the chat.
+   * For a message that was written on this page: the service's id of the last message that the chat had when this one
+   * was sent. An answer from the service gets this field, too, once its question is known. A message with a `messageId`
+   * and without `after` came from the service alone, and can still move to another place in the chat.
    * chat/questions/sameMessage.ts defines two special values.
    */
   after?: number;
