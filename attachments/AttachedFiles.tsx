@@ -1,4 +1,4 @@
-// What goes with the next message, above its text.
+// Shows the files that go with the next message, above its text.
 import type { ReactNode } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { RemoveFileButton } from '~/foundation/ui/controls/RemoveFileButton';

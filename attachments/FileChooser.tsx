@@ -5,7 +5,7 @@ import { attachFiles, registerFileLoading } from './attachments';
 import styles from './FileChooser.module.css';
 
 export interface AttachmentTarget {
-  /** The key of the text that the files go with. */
+  /** The key of the draft to which the files are attached. */
   draftKey: string;
   kind?: AttachmentKind;
 }
@@ -17,7 +17,7 @@ interface FileChooserProps extends AttachmentTarget {
   children: ReactNode;
 }
 
-/** Looks as its caller wants; a press opens the device's own choice of files. */
+/** A button that opens the device's file dialog. The caller decides how it looks. */
 export function FileChooser({ draftKey, kind, label, className, testId, children }: FileChooserProps) {
   async function attachChosen({ currentTarget }: ChangeEvent<HTMLInputElement>) {
     const files = await registerFileLoading(draftKey, takeChosenFiles(currentTarget));

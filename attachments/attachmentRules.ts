@@ -1,5 +1,5 @@
-// Which of the files that a user offers go with the next message, and what he is told of the others. A message carries
-// pictures or one document, never both.
+// Decides which of the chosen files go with the next message, and what the user is told about the others. A message can
+// have pictures or one document, never both.
 
 import { DOCUMENT_FILE_EXTENSIONS, IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
 import { MAX_IMAGES_PER_EDIT } from '~/foundation/config/appConstants';
@@ -7,17 +7,17 @@ import type { TextKey } from '~/foundation/format/translate';
 
 export const MAX_FILE_BYTES = 20 * 1024 * 1024;
 
-/** What the files are for. Pictures and videos are made of pictures alone. */
+/** What the files are for. Pictures and films can only be made from pictures. */
 export type AttachmentKind = 'chat' | 'image' | 'video';
 
 interface Rules {
   maxPictures: number;
   takesDocuments?: boolean;
-  /** Whatever the browser itself calls a picture is one. */
+  /** Accepts every file that the browser calls a picture, whatever its name ends with. */
   takesAnyPicture?: boolean;
-  /** Of too many the first ones are taken without a word. */
+  /** If there are too many files, the first ones are attached and the user isn't told. */
   isCutSilently?: boolean;
-  /** Of too many none is taken: nobody could tell which ones stayed. */
+  /** If there are too many files, none is attached, because the user couldn't tell which ones were. */
   isAllOrNothing?: boolean;
 }
 
@@ -35,12 +35,12 @@ interface Attached {
 export type AttachmentStep =
   | { do: 'refuse'; reason: TextKey; count?: number }
   | { do: 'attach'; picture: File }
-  /** A document that the service has read ends the plan: what follows it is for the case that it can't be read. */
+  /** If the service can read this document, the next steps are skipped. They are only for an unreadable one. */
   | { do: 'upload'; document: File };
 
 const refuse = (reason: TextKey, count?: number): AttachmentStep => ({ do: 'refuse', reason, count });
 
-/** The counted text speaks of several. */
+/** The text with a number is written for several pictures, so a limit of one needs its own text. */
 const refuseTooMany = (limit: number) =>
   limit === 1 ? refuse('image:exactly_one_image_for_animation') : refuse('chat:too_many_files', limit);
 
@@ -97,7 +97,7 @@ function planEach(files: File[], attached: Attached, rules: Rules): AttachmentSt
   });
 }
 
-/** Dropped files are told apart more finely than chosen ones: nothing was shown to choose from. */
+/** Plans the steps for dropped files. Their errors are more precise, because no file dialog has limited the choice. */
 export function planDroppedFiles(files: File[], attached: Attached, kind: AttachmentKind = 'chat'): AttachmentStep[] {
   const [first] = files;
   if (!first || kindOfFile(first.name) !== 'document') return planAttachments(files, attached, kind);
@@ -107,9 +107,10 @@ export function planDroppedFiles(files: File[], attached: Attached, kind: Attach
   return [refuse('common:can_upload_only_one_document'), ...planAttachments([first], attached, kind)];
 }
 
+/** Stored in the browser with the draft, as a part of `UploadedDocument`, so the fields keep their names. */
 export interface FileLabel {
   name: string;
-  /** In capitals; null without an extension. */
+  /** In capital letters, or null if the file name has no extension. */
   format: string | null;
 }
 

@@ -1,5 +1,5 @@
-// The photos and the document that go with the next message, picture or film. They belong to the same key as its text: a
-// chat's, that of an edited message, or that of the tab in which pictures or films are made.
+// The pictures and the document that go with the next message, picture or film. They have the same key as the draft's
+// text: the key of a chat, of an edited message, or of the tab in which pictures or films are made.
 import type { ClipboardEvent } from 'react';
 import { create } from 'zustand';
 import { type ParsedDocument, parseFile, recognizeImage } from '~/foundation/api/fileApi';
@@ -31,11 +31,14 @@ import {
   storePhotosAgain,
 } from './keptFiles';
 
-/** A document that the service has read. */
+/**
+ * A document that the service has read. All fields except `text` are stored in the browser with the draft, so they keep
+ * their names.
+ */
 export interface UploadedDocument extends FileLabel {
   fileId: string;
   text: string;
-  /** Under which the browser keeps the text: beside the words there is no room for a long one. */
+  /** The id of the stored text. A long text doesn't fit into the draft's own entry, so it is stored as a file. */
   textId: string;
 }
 
@@ -47,9 +50,9 @@ export interface Attachments {
 export const NO_ATTACHMENTS: Attachments = { pictures: [], document: null };
 
 export interface AttachmentState extends Attachments {
-  /** In their place stands a picture that is brought to life. They are back when that is sent or left. */
+  /** The user's own photos, while a picture to animate replaces them. They return once that is sent or removed. */
   aside: readonly Photo[];
-  /** How many times files are being fetched. */
+  /** How many times files are being loaded for this composer at the moment. */
   loadingCount: number;
   /** The document that the service is reading. */
   uploading: FileLabel | null;
@@ -59,7 +62,7 @@ const EMPTY_ATTACHMENT_STATE: AttachmentState = { ...NO_ATTACHMENTS, aside: [], 
 
 export const attachmentStore = create<Record<string, AttachmentState>>(() => ({}));
 
-/** By the key that a composer had before: files may still be on their way there. */
+/** The new key of each composer whose key has changed, because files may still arrive for the old key. */
 const newKeyByOldKey = new Map<string, string>();
 const presentKeyOf = (key: string): string => newKeyByOldKey.get(key) ?? key;
 
@@ -72,7 +75,7 @@ export const useAttachments = (key: string): AttachmentState =>
 const updateAttachments = (key: string, changes: Partial<AttachmentState>): void =>
   attachmentStore.setState({ [presentKeyOf(key)]: { ...readAttachments(key), ...changes } });
 
-/** For a composer that gets another key while it is open: its words go along. */
+/** Moves text and attachments to another key, for a composer that gets a new key while it is open. */
 export function moveDraftWithAttachments(from: string, to: string): void {
   if (readDraft(from)) moveDraft(from, to);
   const { [from]: state, ...others } = attachmentStore.getState();
@@ -81,31 +84,35 @@ export function moveDraftWithAttachments(from: string, to: string): void {
   attachmentStore.setState({ ...others, [to]: state }, true);
 }
 
-/** A document that is being read, or files that are being fetched. */
+/** Returns whether the service is reading a document, or files are still being loaded. */
 export const isAttaching = ({ uploading, loadingCount }: AttachmentState): boolean =>
   uploading !== null || loadingCount > 0;
 
 export const hasAttachments = ({ pictures, document }: Attachments): boolean =>
   pictures.length > 0 || document !== null;
 
-/** For the message that is being sent: hands out what is attached, and nothing is but what was laid aside. */
+/**
+ * Returns the attachments for a message that is being sent, and removes them from the composer. Photos that were
+ * replaced for a while come back.
+ */
 export function takeAttachments(key: string): Attachments {
   const state = readAttachments(key);
   const { pictures, document, aside } = state;
-  // Each change has all drafts written down.
+  // Skip the update if nothing is attached, because each update stores all drafts again.
   if (state !== EMPTY_ATTACHMENT_STATE) updateAttachments(key, { pictures: aside, aside: [], document: null });
   return { pictures, document };
 }
 
-/** Attaches again what a refused message took with it, unless the user has attached something else meanwhile. */
+/** Attaches the files of a refused message again, unless the user has attached something else meanwhile. */
 export function setAttachmentsIfNone(key: string, attachments: Partial<AttachmentState>): void {
   const present = readAttachments(key);
   if (!hasAttachments(present) && !present.uploading) updateAttachments(key, attachments);
 }
 
 /**
- * For a message that was not sent: its words go above what has been typed since, and its photos before other ones. Of what
- * can't go together the later stays, and the user hears why the other one is gone.
+ * Puts an unsent message back into the composer: its text above what the user has typed since, and its pictures before
+ * other pictures. If the attachments can't go together, the newer ones stay, and a toast tells the user why the others
+ * are gone.
  */
 export function mergeIntoDraft(key: string, { text, attachments }: { text: string; attachments: Attachments }): void {
   prependToDraft(text, key);
@@ -126,7 +133,7 @@ export function mergeIntoDraft(key: string, { text, attachments }: { text: strin
 const isSameFile = (one: File, other: File) =>
   one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
 
-/** Also where they were attached twice. */
+/** Returns whether two messages have the same pictures, even if the user attached the files twice. */
 export function haveSamePictures({ images: ones = [] }: ChatMessage, { images: others = [] }: ChatMessage): boolean {
   const isSame = (one: Photo, other: Photo) =>
     one.id === other.id || Boolean(one.file && other.file && isSameFile(one.file, other.file));
@@ -143,11 +150,11 @@ function attachPicture(key: string, file: File): void {
   void deleteUnusedPhotos(photoIdsOf(aside));
 }
 
-/** For a composer that gives its pictures an order of their own. */
+/** Changes the list of attached pictures, for example their order. */
 export const updateAttachedPictures = (key: string, arrange: (pictures: readonly Photo[]) => readonly Photo[]): void =>
   updateAttachments(key, { pictures: arrange(readAttachments(key).pictures) });
 
-/** The only picture, until it is sent or left. What is laid aside for it are the user's own photos. */
+/** Makes a picture to animate the only attached one. The user's own photos return once it is sent or removed. */
 export function replacePicturesTemporarily(key: string, picture: Photo): void {
   restoreReplacedPictures(key);
   const own = readAttachments(key).pictures.filter((photo) => !isRemotePhoto(photo));
@@ -161,21 +168,21 @@ export function restoreReplacedPictures(key: string): void {
   void deleteUnusedPhotos(photoIdsOf(pictures));
 }
 
-/** For files that are still on their way to the composer: what is sent there waits for them. */
+/** Counts files that are still being loaded for a composer, so that a message sent from there waits for them. */
 export async function registerFileLoading<Fetched>(key: string, fetched: Promise<Fetched>): Promise<Fetched> {
   const count = (by: number) => updateAttachments(key, { loadingCount: readAttachments(key).loadingCount + by });
   count(1);
   return fetched.finally(() => count(-1));
 }
 
-/** What went with a question, for asking it in other words. */
+/** Returns the pictures of a question that the user has edited, and stores them again for the new question. */
 export function reusePicturesOf({ images = [] }: ChatMessage): Photo[] {
   const pictures = images.map(photoAt);
   storePhotosAgain(photoIdsOf(pictures));
   return pictures;
 }
 
-/** Resolves with what came of it: the user may have removed the document before the service had read it. */
+/** Resolves with 'removed' if the user has removed the document before the service had read it. */
 export async function attachDocument(
   key: string,
   fileName: string,
@@ -201,7 +208,10 @@ export async function attachDocument(
 const ONLINE_CHECK_MS = 3000;
 const MAX_UPLOAD_ATTEMPTS = 3;
 
-/** In a tunnel it waits for the line, as a photo does: its question would go without it, and be paid for. */
+/**
+ * Retries the upload of a document when the connection fails, and waits until the device is online. Otherwise the
+ * question would be sent, and paid for, without its document.
+ */
 async function uploadWithRetry(file: File, isAwaited: () => boolean): Promise<ParsedDocument> {
   for (let uploads = 1; ; uploads += 1) {
     try {
@@ -237,7 +247,7 @@ export const attachFiles = (key: string, files: Iterable<File>, kind: Attachment
 export const attachDroppedFiles = (key: string, files: Iterable<File>, kind: AttachmentKind = 'chat'): Promise<void> =>
   carryOutSteps(key, planDroppedFiles([...files], countAttached(key), kind));
 
-/** Text comes with a picture of itself from some programs: then the text is meant. */
+/** Some programs copy a text together with a picture of it. Then the user wants to paste the text. */
 export function pastePicture(key: string, event: ClipboardEvent, kind: AttachmentKind = 'chat'): void {
   const { items, types } = event.clipboardData;
   const picture = [...items].find(({ type }) => type.startsWith('image/'))?.getAsFile();
@@ -251,14 +261,14 @@ export function removePicture(key: string, removed: Photo): void {
   void deleteUnusedPhotos([removed.id]);
 }
 
-/** A document that is still being read is given up too. */
+/** Removes the document, even while the service is still reading it. */
 export function removeDocument(key: string): void {
   const { document } = readAttachments(key);
   updateAttachments(key, { document: null, uploading: null });
   if (document) void deleteUnusedPhotos([document.textId]);
 }
 
-/** What the service sees in the pictures, or its answer to the question about them. */
+/** Resolves with a description of the pictures, or with the answer to the user's question about them. */
 export async function describePictures(
   chatId: number,
   pictures: readonly Photo[],

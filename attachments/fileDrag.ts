@@ -1,4 +1,4 @@
-// Files that are dragged over the page. Chats of the list are dragged too: those are none of this module's business.
+// Handles files that the user drags over the page. Chats can be dragged as well, but not by this module.
 import { type DragEvent, useEffect, useState } from 'react';
 import { copyFilesToMemory } from '~/foundation/ui/chosenFiles';
 
@@ -7,12 +7,15 @@ const DROP_ZONE_WEB = 'dndWeb';
 const hasFiles = ({ dataTransfer }: { dataTransfer: DataTransfer | null }) =>
   dataTransfer?.types.includes('Files') ?? false;
 
-/** A file that misses its place would otherwise open in place of the page, and with it would go what was typed. */
+/**
+ * Keeps the browser from opening a file that is dropped beside the drop area. The file would replace the page, and the
+ * user would lose what they have typed.
+ */
 function preventFileOpening(event: globalThis.DragEvent) {
   if (hasFiles(event)) event.preventDefault();
 }
 
-/** Without `onDrop` no file can be taken, and none is invited. */
+/** Without `onDrop` the page takes no files, and shows no drop area. */
 export function useFileDrag(onDrop?: (files: File[]) => void) {
   const [isDragActive, setIsDragActive] = useState(false);
 

@@ -1,16 +1,20 @@
-// What is attached, as the browser keeps it beside the words: by ids.
+// The attachments of a draft as the browser stores them: ids instead of files.
 import { translate } from '~/foundation/shell/language';
 import { toasts } from '~/foundation/ui/toasts/toasts';
 import { type AttachmentState, type Attachments, hasAttachments, type UploadedDocument } from './attachments';
 import { findPhotos, photoIdsOf } from './keptFiles';
 
+/**
+ * Stored in the browser with drafts and with questions under way (local storage, `chatInputDraft …`), so the fields
+ * keep their names.
+ */
 export interface KeptAttachments {
   pictures: readonly string[];
   aside?: readonly string[];
   document: Omit<UploadedDocument, 'text'> | null;
 }
 
-/** What the next request takes with it, and what waits behind that. */
+/** The attachments of the next request, and the photos that return after it. */
 type Attached = Attachments & Partial<Pick<AttachmentState, 'aside'>>;
 
 const withoutText = ({ text: _, ...document }: UploadedDocument) => document;
@@ -27,7 +31,10 @@ async function loadKeptDocument(kept: KeptAttachments['document']): Promise<Uplo
   return text === undefined ? undefined : { ...kept, text };
 }
 
-/** Nothing when a file is gone, and the user is told: with what is left, a message would ask for something else. */
+/**
+ * Loads the attachments of a stored draft. If a file is gone, tells the user and returns nothing, because the message
+ * would mean something else with only a part of its files.
+ */
 export async function loadKeptAttachments(kept: KeptAttachments): Promise<Attached | undefined> {
   const [pictures, aside = [], document] = await Promise.all([
     findPhotos(kept.pictures),

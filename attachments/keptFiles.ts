@@ -1,17 +1,17 @@
-// The photos of requests that are being written or are under way. Whoever hands a request over names them by their ids. The
-// browser keeps them, so that words outlive the page together with what they are about. Where it keeps nothing, photos
-// live as long as the page. The text of a document is kept in the same way, as a file.
+// Stores the photos of drafts and of requests under way in the browser, so that they survive a reload together with
+// their text. Other modules refer to a photo by its id. Where the browser stores nothing, photos are lost when the page
+// reloads. The text of a document is stored in the same way, as a file.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { localStore } from '~/foundation/native/storage';
 import { createPictureUrl } from '~/foundation/ui/pictures/safePicture';
 
 export interface Photo {
-  /** Given when the photo is attached. A picture that lies elsewhere goes by its address. */
+  /** A new id for each attached photo. The id of a picture on a server is its address. */
   id: string;
   name: string;
   /** An address that this page can show. */
   url: string;
-  /** Nothing for a picture that lies elsewhere: the service fetches it. */
+  /** Missing for a picture on a server, because the service loads that itself. */
   file?: File;
 }
 
@@ -21,7 +21,7 @@ export const photoIdsOf = (photos: readonly Photo[]): string[] => photos.map(({ 
 
 export const photoFilesOf = (photos: readonly Photo[]): File[] => photos.flatMap(({ file }) => file ?? []);
 
-/** The database's name, and that of its only store. */
+/** The name of the IndexedDB database, and of its only object store. */
 const PHOTOS = 'photos';
 
 const resultOf = <Answer>(request: IDBRequest<Answer>) =>
@@ -38,7 +38,7 @@ function openDatabase(): Promise<IDBDatabase> {
 
 let database: Promise<IDBDatabase> | undefined;
 
-/** Nothing where the browser refuses. */
+/** Resolves with undefined if the browser refuses to store or read anything. */
 async function runInStore<Answer>(use: (store: IDBObjectStore) => IDBRequest<Answer>): Promise<Answer | undefined> {
   try {
     database ??= openDatabase();
@@ -48,7 +48,7 @@ async function runInStore<Answer>(use: (store: IDBObjectStore) => IDBRequest<Ans
   }
 }
 
-/** Those that this page has kept or found. */
+/** The photos that this page has stored or loaded. */
 const knownPhotos = new Map<string, Photo>();
 
 function registerPhoto(id: string, file: File): Photo {
@@ -57,7 +57,10 @@ function registerPhoto(id: string, file: File): Photo {
   return photo;
 }
 
-/** Private windows of Safari keep no files, but bytes. */
+/**
+ * The stored form of a file, whose fields keep their names. In private windows, Safari can't store files, but it can
+ * store bytes.
+ */
 type KeptFile = File | { name: string; type: string; lastModified: number; bytes: ArrayBuffer };
 
 const reviveFile = (kept: KeptFile): File => (kept instanceof File ? kept : new File([kept.bytes], kept.name, kept));
@@ -69,16 +72,16 @@ async function store(id: string, file: File): Promise<void> {
     const bytes = await file.arrayBuffer();
     await runInStore((photos) => photos.put({ name, type, lastModified, bytes }, id));
   } catch {
-    // What can't be read can't be sent either, and there the user is told.
+    // A file that can't be read can't be sent either, and the user gets an error message then.
   }
 }
 
-/** For a request that is made once more: when it was done, its photos may have been tidied away. */
+/** Stores photos again for a repeated request, because they may have been deleted after the first one. */
 export function storePhotosAgain(ids: readonly string[]): void {
   for (const { id, file } of ids.flatMap((id) => knownPhotos.get(id) ?? [])) if (file) void store(id, file);
 }
 
-/** What this page shows at an address: a photo of its own, or a picture that lies elsewhere. */
+/** Returns the photo that this page shows at an address: one of its own, or a picture on a server. */
 export const photoAt = (address: string): Photo =>
   [...knownPhotos.values()].find(({ url }) => url === address) ?? { id: address, name: 'cloud-image', url: address };
 
@@ -96,24 +99,25 @@ export function keepFile(file: File): Photo {
   return photo;
 }
 
-/** All or nothing: with one photo missing, a request would ask for something else. */
+/** Returns all photos or none, because a request with a missing photo would ask for something else. */
 export async function findPhotos(ids: readonly string[]): Promise<Photo[] | undefined> {
   const photos = (await Promise.all(ids.map(findPhoto))).filter((photo) => photo !== undefined);
   return photos.length === ids.length ? photos : undefined;
 }
 
-/** Fetches all photos that something kept names. From then on they are found without a pause. */
+/** Loads all photos whose ids occur anywhere in a stored value. After that they are found without delay. */
 export async function preloadPhotosOf(kept: unknown): Promise<void> {
   const names = JSON.stringify(kept).match(/[\da-f]+(-[\da-f]+){4}/g) ?? [];
   await Promise.all(names.map(findPhoto));
 }
 
-/** Of a photo that this page has kept or found. */
+/** Returns the address of a photo that this page has stored or loaded. */
 export const addressOfPhoto = (id: string): string | undefined => (isAddress(id) ? id : knownPhotos.get(id)?.url);
 
 /**
- * A photo stays for as long as anything that the browser keeps names it, in whichever window. What names it is written
- * down before the photo itself. Those that this page has shown stay, too, unless `dropped` names them.
+ * Deletes stored photos that are no longer needed. A photo stays while any entry in local storage contains its id, in
+ * any browser tab. Such an entry is always written before its photo. Photos that this page knows also stay, unless
+ * `dropped` contains their ids.
  */
 export async function deleteUnusedPhotos(dropped: unknown = []): Promise<void> {
   const isShown = (id: string) => knownPhotos.has(id) && !JSON.stringify(dropped).includes(id);
@@ -124,5 +128,5 @@ export async function deleteUnusedPhotos(dropped: unknown = []): Promise<void> {
   await Promise.all(unused.map((id) => runInStore((photos) => photos.delete(id))));
 }
 
-/** For the end of a session: what this page has shown goes, too. */
+/** Deletes photos at the end of a session, including those that this page knows. */
 export const deleteAllUnusedPhotos = (): Promise<void> => deleteUnusedPhotos([...knownPhotos.keys()]);

@@ -9,7 +9,7 @@ interface AnswerChoicesProps {
   choices: AnswerChoice[];
 }
 
-/** What the user may say next, under the last answer. */
+/** Shows below the last answer what the user can reply with one click. */
 export const AnswerChoices = ({ suggestions = [], onSuggestion, choices }: AnswerChoicesProps) => (
   <div className={styles.choices}>
     {suggestions.map((text) => (

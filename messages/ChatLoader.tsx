@@ -1,4 +1,4 @@
-// What stands after the messages while something is awaited.
+// Shown after the messages while the user waits for an answer, an upload, a picture or a film.
 import type { TextKey } from '~/foundation/format/translate';
 import type { HttpError } from '~/foundation/http/httpError';
 import { useLanguage } from '~/foundation/shell/language';
@@ -15,7 +15,7 @@ import type { AwaitedMedia } from './types';
 interface ChatLoaderProps {
   isLoading?: boolean;
   error?: HttpError | null;
-  /** The answer waits for a choice under the last message, so nothing is being thought about. */
+  /** The chat waits until the user presses a button below the last message, so the model isn't thinking. */
   isAwaitingChoice?: boolean;
   isFileUploading?: boolean;
   media?: AwaitedMedia;

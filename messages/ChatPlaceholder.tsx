@@ -6,7 +6,7 @@ import itemStyles from './message/MessageItem.module.css';
 const ASSISTANT_LABEL = 'Tavrin';
 
 interface ChatPlaceholderProps {
-  /** What stands below it isn't known yet. */
+  /** It isn't known yet what will stand below the greeting, so it appears a little later. */
   isDelayed?: boolean;
   children: ReactNode;
 }

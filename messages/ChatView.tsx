@@ -1,4 +1,4 @@
-// The chat window of every screen: controls, messages, composer. It owns no chat data; the screen gives it all.
+// The chat window of every screen: controls, messages and composer. It gets all chat data from the screen.
 import { useMemo } from 'react';
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { useLanguage } from '~/foundation/shell/language';
@@ -117,7 +117,7 @@ function useCommonMessageProps(props: ChatViewProps): CommonMessageProps {
   );
 }
 
-/** Lies over the composer, whose text stays where it is. */
+/** Covers the composer instead of replacing it, so that the composer keeps its text. */
 function DropPlace() {
   const { t } = useLanguage();
   return <div className={styles.dropPlace}>{t('chat:you_can_drop')}</div>;

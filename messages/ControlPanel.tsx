@@ -1,4 +1,4 @@
-// The row above the messages.
+// The row of controls above the messages.
 import styles from './ControlPanel.module.css';
 import type { ControlPanelSlots } from './chatViewProps';
 

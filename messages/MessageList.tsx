@@ -1,4 +1,4 @@
-// The scrolling list of one conversation.
+// The scrolling list of a chat's messages.
 import { type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { prefetchSmallWhenIdle } from '~/foundation/shell/idleCode';
@@ -17,19 +17,19 @@ import { useRestoreMessageFocus } from './useRestoreMessageFocus';
 interface MessageListProps {
   messages: ChatMessage[];
   look: CommonMessageProps;
-  /** Whose text is written below the messages. */
+  /** The draft key of the composer below the messages, which gets the focus when a focused message disappears. */
   composerKey?: string;
   isStreamRunning: boolean;
   isDeleting: boolean;
-  /** The chat can only be read, so it opens at its beginning. */
+  /** The chat can only be read, so the list opens at its beginning. */
   isWithoutComposer: boolean;
-  /** The chat has no messages, as opposed to none yet. */
+  /** The chat has no messages, as opposed to a chat whose messages are still loading. */
   isEmpty: boolean;
-  /** Nothing but a greeting is shown. */
+  /** Only a greeting is shown. */
   isGreeting: boolean;
-  /** Stands before the messages, or in their place. */
+  /** Shown before the messages, or instead of them. */
   before?: ReactNode;
-  /** Stands after the messages. */
+  /** Shown after the messages. */
   children?: ReactNode;
 }
 
@@ -69,7 +69,7 @@ export function MessageList(props: MessageListProps) {
       return;
     }
     if (messages.length <= before.length) return;
-    // A chat opens at its end, and what the user has just sent is always seen.
+    // A chat opens at its end, and the user always sees the question that they have just sent.
     if (before.length === 0 || !last.isAssistant) goToEnd();
     else if (!isAtEnd()) setHasNewMessage(true);
     else if (!isStreamRunning) showTallMessageFromStart();
@@ -84,7 +84,7 @@ export function MessageList(props: MessageListProps) {
     showTallMessageFromStart,
   ]);
 
-  // In a low window a greeting is read from its beginning. What comes after it is seen as in any chat.
+  // In a low window the greeting starts at its first line. The first message after it scrolls the list to its end.
   useLayoutEffect(() => {
     if (!isGreeting || isWithoutComposer) return;
     goToStart('instant');
@@ -92,7 +92,7 @@ export function MessageList(props: MessageListProps) {
   }, [isGreeting, isWithoutComposer, goToStart, goToEnd]);
 
   useEffect(prepareCopyingOnSelection, []);
-  // Nothing announces a finger on a copy button.
+  // Load the code for copying early, because a finger taps a copy button without hovering over it first.
   useEffect(() => prefetchSmallWhenIdle(prepareCopying), []);
 
   const handleScroll = () => {
@@ -107,7 +107,7 @@ export function MessageList(props: MessageListProps) {
         className={styles.scroller}
         data-scroller
         aria-label={t('common:chat')}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: arrows and Page Up scroll what has the focus
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys and Page Up scroll only an element that has the focus
         tabIndex={0}
         onScroll={handleScroll}
       >
@@ -159,12 +159,12 @@ function useChunks(messages: ChatMessage[]): Chunk[] {
   return chunks;
 }
 
-/** In characters: more than one run of short messages, or one long answer. */
+/** How much of the chat's end is drawn at once, in characters: about ten short messages, or one long answer. */
 const CHARACTERS_DRAWN_AT_ONCE = 10_000;
-/** Beyond these a run waits until the user comes near: a chat that holds everything is slow to leave. */
+/** Chunks further up are drawn only when the user scrolls near them, because a fully drawn chat is slow to leave. */
 const MAX_CHARACTERS_DRAWN_AHEAD = 200_000;
 
-/** The first run to draw. It begins near the end and moves up while the browser has nothing else to do. */
+/** Returns the index of the first chunk to draw. It starts near the end, and decreases while the browser is idle. */
 function useFirstChunkIndexToDraw(chunks: Chunk[]): number {
   const [added, setAdded] = useState(0);
   const drawn = countChunksFromEnd(chunks, CHARACTERS_DRAWN_AT_ONCE) + added;
@@ -182,7 +182,7 @@ function useFirstChunkIndexToDraw(chunks: Chunk[]): number {
   }, [added, isDone]);
 
   useEffect(() => {
-    // Paper waits for nothing.
+    // The printed chat must be complete, so draw the remaining chunks at once.
     const drawAll = () => flushSync(() => setAdded(Number.POSITIVE_INFINITY));
     window.addEventListener('beforeprint', drawAll);
     return () => window.removeEventListener('beforeprint', drawAll);

@@ -1,6 +1,6 @@
 import styles from './MessagesSkeleton.module.css';
 
-/** Two messages in outline, while a chat's real ones are loading. */
+/** Shows the outlines of two messages while the chat's messages are loading. */
 export const MessagesSkeleton = () => (
   <div className={styles.skeleton} aria-busy="true" data-test-id="messages_skeleton">
     <span data-is="question" />

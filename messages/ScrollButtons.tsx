@@ -5,7 +5,7 @@ import { ArrowDownIcon } from '~/foundation/ui/icons/ArrowDownIcon';
 import styles from './ScrollButtons.module.css';
 
 interface ScrollButtonsProps {
-  /** The name of what they lead through. */
+  /** The name of the list that the buttons scroll. */
   of: string;
   isUpShown: boolean;
   isDownShown: boolean;
@@ -14,12 +14,12 @@ interface ScrollButtonsProps {
   onDown: () => void;
 }
 
-/** With the words: where the button has led, it is gone, and what is typed then would be lost. */
+/** Keeps the focus in the text field. Otherwise it is lost with the button, and so is what the user types next. */
 const preventFocusChange = (event: MouseEvent) => event.preventDefault();
 
 const arrow = <ArrowDownIcon size="20px" color="currentColor" />;
 
-/** Short ways to a long chat's beginning and end. */
+/** Buttons that scroll to the beginning and the end of a long chat. */
 export function ScrollButtons({ of, isUpShown, isDownShown, hasNewMessage, onUp, onDown }: ScrollButtonsProps) {
   const { t } = useLanguage();
   return (

@@ -3,7 +3,7 @@ import { useLanguage } from '~/foundation/shell/language';
 import { MenuIcon } from '~/foundation/ui/icons/MenuIcon';
 import styles from './SidebarHandle.module.css';
 
-/** At the left edge, where the list of chats does not stand beside the screen. */
+/** The button at the left edge that opens the list of chats, for screens that don't show this list beside the chat. */
 export function SidebarHandle({ onOpen }: { onOpen: () => void }) {
   const { t } = useLanguage();
   return (

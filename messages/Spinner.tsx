@@ -1,4 +1,4 @@
 import styles from './Spinner.module.css';
 
-/** Turns while something is awaited, as large as the text around it. */
+/** A turning ring that means "please wait". It is as large as the text around it. */
 export const Spinner = () => <span className={styles.spinner} aria-hidden="true" />;

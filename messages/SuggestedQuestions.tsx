@@ -5,11 +5,11 @@ import styles from './Suggestions.module.css';
 interface SuggestedQuestionsProps {
   /** Keys of prompt examples. */
   questions?: string[];
-  /** Called with the whole prompt. */
+  /** Called with the prompt's full text, which is longer than the text on the button. */
   onChoose: (prompt: string) => void;
 }
 
-/** Examples to begin a chat with. A press puts one into the composer, where it can still be changed. */
+/** Examples for the start of a chat. A click puts one into the composer, where the user can still change it. */
 export function SuggestedQuestions({ questions = [], onChoose }: SuggestedQuestionsProps) {
   const { t } = useLanguage();
   if (questions.length === 0) return null;

@@ -1,30 +1,30 @@
-// Where a chat screen meets the chat window: the window draws, the screen knows what a press means.
+// The props of the chat window. The window draws a chat, and the screen around it decides what each button does.
 import type { ReactNode } from 'react';
 import type { UserRecord } from '~/foundation/api/types';
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ChatMessage, MessageKind } from './types';
 
-/** A button under the last answer that says something for the user. */
+/** A button below the last answer that replies for the user, such as "Continue". */
 export interface AnswerChoice {
   label: string;
   onChoose: () => void;
 }
 
-/** Every message holds them, so they must stay the same from one drawing of the window to the next. */
+/** Every message gets this object. It must stay the same between renders, otherwise all messages are drawn again. */
 export interface MessageActions {
-  /** First press marks the message and its pair, the second deletes them. */
+  /** The first press marks the message and its pair (a question and its answer). The second press deletes both. */
   onDelete?: (message: ChatMessage) => void;
   onCancelDelete?: (message: ChatMessage) => void;
   onEdit?: (message: ChatMessage) => void;
   onCancelEdit?: () => void;
-  /** A message is edited in place where this is given, otherwise in the main composer. */
+  /** If this function is given, a message is edited in its own place, otherwise in the main composer. */
   onSubmitEdit?: (text: string) => Promise<void> | void;
   /** Sends the question before a failed answer again. */
   onRepeat?: (question: string) => void;
-  /** Reads a message aloud, or ends the reading. */
+  /** Reads a message aloud, or stops the reading. */
   onToggleSpeech?: (message: ChatMessage) => void;
   onDeleteMedia?: (message: ChatMessage) => void;
-  /** A press of one of the message's `mediaButtons`. */
+  /** Called when the user presses one of the message's `mediaButtons`. */
   onMediaButton?: (message: ChatMessage, button: string) => void;
 }
 
@@ -41,13 +41,13 @@ export interface ContextCalculation {
   decreasedRequestCount: number;
 }
 
-/** What a long message will cost, asked for while it is typed. */
+/** What the next message of a long conversation costs. The service calculates the cost while the user types. */
 export interface CostHint {
   calculation?: ContextCalculation;
   isLoading: boolean;
-  /** Asked a moment after the last letter. */
+  /** Called a moment after the user has typed the last letter. */
   requestCost: (text: string) => void;
-  /** The cost is asked for again when this changes: the chat, its model and its prompt. */
+  /** When this key changes, the cost is requested again. The key names the chat, its model and its prompt. */
   refreshKey?: string;
   isShown: boolean;
   onHide: () => void;
@@ -56,28 +56,28 @@ export interface CostHint {
 export interface ComposerProps {
   placeholder: string;
   onSubmit: (text: string) => void;
-  /** An answer is awaited: the composer keeps its text and says so. */
+  /** An answer is awaited. The composer sends nothing, keeps its text, and tells the user to wait. */
   isBusy: boolean;
-  /** The composer takes the focus when this changes, except on phones and in frames. */
+  /** When this value changes, the composer takes the focus, except on phones and in frames. */
   focusKey?: string;
-  /** Whose unsent text this is: the chat's `key`, or one of its own for a message that is edited here. */
+  /** The key of the draft: the chat's `key`, or a separate key while a message is edited in this composer. */
   draftKey?: string;
-  /** Text to begin with; a new one replaces what is there only when the user has typed nothing. */
+  /** A text to begin with. It replaces an earlier one, but never a text that the user has typed or changed. */
   draft?: string;
   hasAttachments?: boolean;
-  /** The strip of attached files above the text. */
+  /** The attached files, shown above the text. */
   attachments?: ReactNode;
   onPaste?: (event: React.ClipboardEvent) => void;
-  /** The menu at the composer's left. */
+  /** The menu on the left side of the composer. */
   menuActions?: InputMenuItem[];
   /** Buttons in the composer, such as the microphone. */
   tools?: ReactNode;
   costHint?: CostHint;
-  /** Shows the keys that open a new chat. */
+  /** Shows which keys begin a new line and open a new chat. */
   hasShortcutHint?: boolean;
 }
 
-/** The row above the messages. Each place may stay empty. */
+/** The controls in the row above the messages. All of them are optional. */
 export interface ControlPanelSlots {
   modelSwitcher?: ReactNode;
   prompts?: ReactNode;
@@ -89,52 +89,52 @@ export interface ControlPanelSlots {
 }
 
 export interface ChatViewProps {
-  /** The list starts afresh, at its end, for each chat. */
+  /** Each chat gets a new list, which starts at its end. */
   chatKey?: string;
   messages: ChatMessage[];
-  /** Text chats decide by the message itself; the media tabs bring their own rule. */
+  /** Decides how a message is drawn. Without this function the rule for text chats holds. */
   kindOf?: (message: ChatMessage) => MessageKind;
   isLoadingMessages?: boolean;
-  /** An answer is awaited and nothing of it has come. */
+  /** An answer is awaited, and no part of it has arrived. */
   isLoading: boolean;
-  /** The last message is still being written. */
+  /** The last message is still growing. */
   isStreamRunning?: boolean;
   /** Why the chat's last request failed. */
   error?: HttpError | null;
   onRepeatRequest?: () => void;
-  /** The user has requests, or an assistant's tokens, to pay for another try. */
+  /** The user has requests left, or tokens in an assistant's chat, so that another try can be paid. */
   canPay?: boolean;
 
   user?: UserRecord;
   displayedUsername?: string;
-  /** A model's name for people, without marks. */
+  /** Returns a model's display name, without its icons. */
   modelNameOf?: (model: string) => string;
   isReadOnly?: boolean;
   collapseTextLimit?: number;
-  /** Offers to run an answer's web page. Must stay the same, too. */
+  /** Runs the web page that an answer contains. It must stay the same function between renders, like `actions`. */
   onRunHtml?: (html: string) => void;
 
   panel?: ControlPanelSlots;
   /** Shown while the chat has no messages. */
   placeholder?: ReactNode;
-  /** Whether there are questions below the placeholder isn't known yet. They would move it. */
+  /** Questions may still appear below the placeholder and move it, so it is shown a little later. */
   isPlaceholderDelayed?: boolean;
-  /** Keys of prompt examples for an empty chat. */
+  /** The keys of prompt examples, which are shown in an empty chat. */
   questions?: string[];
-  /** Shown after the messages: a sign that something is awaited, or what can be done next. */
+  /** Shown after the messages, for example while an answer is awaited. */
   loader?: ReactNode;
   answerChoices?: AnswerChoice[];
   actions?: MessageActions;
-  /** The marked messages are on their way out. */
+  /** The marked messages are being deleted. */
   isDeleting?: boolean;
-  /** Sends a text that the window itself offers: a suggested question under an answer. */
+  /** Sends a text that the chat window itself offers, such as a suggested question below an answer. */
   onSubmit: (text: string) => void;
 
-  /** Without one the chat can only be read. */
+  /** Without these props the chat can only be read. */
   composer?: ComposerProps;
   aboveComposer?: ReactNode;
-  /** Files are being dragged over the page: the place to drop them lies over the composer. */
+  /** The user drags files over the page, so the area to drop them covers the composer. */
   isDragActive?: boolean;
-  /** Opens the panel beside the window, where there is no room for it. */
+  /** Opens the list of chats. Given only while that list isn't shown beside the chat window. */
   onOpenSidebar?: () => void;
 }

@@ -1,4 +1,4 @@
-// A chat is drawn in runs of messages, so that a change in one leaves the others alone.
+// Splits a chat into chunks of messages, so that a change in one chunk doesn't draw the others again.
 import type { ChatMessage } from './types';
 
 export interface MessageChunk {
@@ -6,17 +6,20 @@ export interface MessageChunk {
   messages: ChatMessage[];
 }
 
-/** In characters. Ten messages of the usual length, or one long answer. */
+/** In characters: about ten messages of the usual length, or one long answer. */
 export const CHUNK_LENGTH = 10_000;
-/** Drawing the frame of a short message takes as long as drawing the words of a longer one. */
+/**
+ * Each message counts as at least so many characters, because the frame of a message takes as long to draw as a text of
+ * this length.
+ */
 const SHORTEST_MESSAGE = 1000;
 
 const lengthOf = (messages: ChatMessage[]): number =>
   messages.reduce((sum, { text }) => sum + Math.max(text.length, SHORTEST_MESSAGE), 0);
 
 /**
- * Cuts the list into runs. A message stays in its run, whatever comes, goes or grows around it: in another one it would
- * be drawn anew. A run whose messages didn't change keeps its identity.
+ * Splits the list into chunks. A message stays in its chunk when other messages appear, disappear or grow, because in
+ * another chunk it would be drawn from scratch. A chunk whose messages didn't change stays the same object.
  */
 export function cutIntoChunks(messages: ChatMessage[], previous: MessageChunk[] = []): MessageChunk[] {
   const keys = new Map(previous.flatMap(({ key, messages }) => messages.map(({ id }) => [id, key])));
@@ -44,7 +47,7 @@ export function cutIntoChunks(messages: ChatMessage[], previous: MessageChunk[] 
   });
 }
 
-/** How many runs, counted from the end, hold so many characters. */
+/** Returns how many chunks, counted from the end, hold so many characters. */
 export function countChunksFromEnd(chunks: MessageChunk[], length: number): number {
   let count = 0;
   for (let held = 0; held < length && count < chunks.length; count += 1) {
@@ -57,7 +60,7 @@ const LINE_HEIGHT = 26;
 const LINE_LENGTH = 80;
 const FRAME_HEIGHT = 104;
 
-/** A message's likely height, for the scroll bar, until it has been drawn once. */
+/** Estimates a message's height, which the scroll bar needs until the message has been drawn once. */
 export function estimateHeight({ text }: ChatMessage): number {
   const lines = text.split('\n').reduce((count, line) => count + Math.ceil(line.length / LINE_LENGTH), 0);
   return FRAME_HEIGHT + lines * LINE_HEIGHT;

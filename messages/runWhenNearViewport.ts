@@ -1,16 +1,16 @@
-// Work that waits until the user comes near it.
+// Delays the work on an element until the user has scrolled near it.
 
-/** Three screens away: time enough even for a fast wheel. */
+/** Two list heights beyond the visible part: enough time to draw the element even when the wheel turns fast. */
 const VIEWPORT_MARGIN = '200%';
 
-/** For a page that never rests, such as one with a growing answer. */
+/** Limits the wait for an idle moment, because a page with a growing answer is never idle. */
 const LONGEST_WAIT_MS = 200;
 
-/** One observer for each list: each has its price in every frame. */
+/** One observer for each list, because every observer costs time in each frame. */
 const observers = new WeakMap<Element, IntersectionObserver>();
 const actions = new WeakMap<Element, () => void>();
 
-/** What the user only passes is gone again before that. */
+/** An element that the user only scrolls past is out of reach again before this time ends. */
 const PASSED_MS = 100;
 
 interface Arrival {
@@ -18,13 +18,16 @@ interface Arrival {
   time: number;
 }
 
-/** In the order in which they came near. */
+/** The elements near the visible part, in the order in which they came near. */
 const nearElements = new Map<Element, Arrival>();
-/** Elements that were further away when they were first looked at. */
+/** Elements that weren't near when the observer first reported them. */
 const distant = new WeakSet<Element>();
 let isWaiting = false;
 
-/** Acts at once where nothing scrolls. The returned function calls it off. */
+/**
+ * Calls `act` once the element is near the visible part of its list, or at once if it is in no list. Returns a function
+ * that cancels the call.
+ */
 export function runWhenNearViewport(element: Element, act: () => void): () => void {
   const scroller = element.closest('[data-scroller]');
   if (!scroller || typeof IntersectionObserver === 'undefined') {
@@ -52,7 +55,7 @@ function onIntersection(entries: IntersectionObserverEntry[], observer: Intersec
   if (!isWaiting) runLatestAction();
 }
 
-/** One at a time: while the page draws, it can't tell where the user has gone meanwhile. */
+/** Runs only one action at a time, the latest first, because the page can't notice any scrolling while it draws. */
 function runLatestAction(): void {
   const [element, arrival] = [...nearElements].at(-1) ?? [];
   isWaiting = element !== undefined;

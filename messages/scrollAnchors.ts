@@ -1,11 +1,11 @@
-// What is being read at a list's upper edge, and how far it has moved there.
+// Finds what the user reads at a list's upper edge, and measures how far it has moved.
 
-/** Something at the list's upper edge, and how both lay. */
+/** An element at the list's upper edge, and where both were when they were measured. */
 export interface Anchor {
   element: Element;
   top: number;
   height: number;
-  /** From the edge down to where it began. */
+  /** From the list's upper edge down to the element's top; negative if the element begins above that edge. */
   distance: number;
   listWidth: number;
 }
@@ -17,25 +17,30 @@ export function measureAnchor(element: Element, list: Element): Anchor {
 
 export const isInPlace = ({ element, top }: Anchor) => Math.abs(element.getBoundingClientRect().top - top) < 1;
 
-/** How far the line that was read has moved as the list got another width, and the text other lines. */
+/**
+ * Returns how far the line at the upper edge has moved because the list got another width, which breaks the text into
+ * other lines.
+ */
 export function measureShiftAfterResize({ element, height, distance }: Anchor, list: Element): number {
   const now = measureAnchor(element, list);
   return now.distance - (distance < 0 ? (distance * now.height) / (height || 1) : distance);
 }
 
-/** No two paragraphs lie further apart. */
+/** The gap between two paragraphs is never larger. */
 const LARGEST_GAP = 48;
 
 /**
- * What is read at the list's upper edge: the line's own element, which stays when a phone is turned, and all around it up
- * to the message. Where an inner one is drawn anew, the next one holds.
+ * Returns the elements at the list's upper edge, the innermost first: the element of the line that the user reads,
+ * which still exists after a phone was rotated, and all elements around it up to the message. If an inner element is
+ * replaced, the next one serves as the anchor.
  */
 export function findAnchors(list: Element): Anchor[] {
   const { left, width, top } = list.getBoundingClientRect();
   const found = document.elementFromPoint(left + width / 2, top + 1);
   const message = found?.closest('[data-message-id]');
   if (!found || !message) return [];
-  // Between two paragraphs the next one is read. Within one, the next bold word may stand far below the line.
+  // Between two paragraphs, the user reads the next one. Within a paragraph, the next element can be a bold word far
+  // below that line, so it must be near.
   const next = [...found.children].find((child) => child.getBoundingClientRect().bottom > top + 1);
   const isNear = next && next.getBoundingClientRect().top < top + LARGEST_GAP;
   const anchors: Anchor[] = [];

@@ -1,4 +1,4 @@
-// What a list's scroll position means. All lengths in pixels.
+// Says what a list's scroll position means. All lengths are in pixels.
 
 interface ScrollPosition {
   scrollTop: number;
@@ -6,7 +6,7 @@ interface ScrollPosition {
   clientHeight: number;
 }
 
-/** Zoomed pages end at fractions of a pixel. */
+/** On a zoomed page, a list can end at a fraction of a pixel. */
 const END_TOLERANCE = 2;
 
 const distanceToEnd = ({ scrollTop, scrollHeight, clientHeight }: ScrollPosition) =>
@@ -14,11 +14,11 @@ const distanceToEnd = ({ scrollTop, scrollHeight, clientHeight }: ScrollPosition
 
 export const isAtEnd = (position: ScrollPosition): boolean => distanceToEnd(position) < END_TOLERANCE;
 
-/** Whether the view goes on following a growing end: a move upwards lets go of it, arriving there takes it up again. */
+/** Returns whether the list follows its growing end. Scrolling up ends this, and arriving at the end resumes it. */
 export const followsEnd = (wasFollowing: boolean, previousTop: number, position: ScrollPosition): boolean =>
   isAtEnd(position) || (wasFollowing && position.scrollTop >= previousTop);
 
-/** More than two screens away a way back is offered. */
+/** The end is more than two screens away, so the user gets a button that leads there. */
 export const isFarFromEnd = (position: ScrollPosition): boolean => distanceToEnd(position) > 2 * position.clientHeight;
 
 export const isFarFromStart = ({ scrollTop, clientHeight }: ScrollPosition): boolean => scrollTop > 2 * clientHeight;

@@ -1,8 +1,8 @@
-// What a message is, for every screen that shows one.
+// The types of a message, for every screen that shows messages.
 import type { HttpError } from '~/foundation/http/httpError';
 import type { ProgressConfig } from './progress/generationTimes';
 
-/** A file that came with a message. */
+/** A file that was sent with a message. */
 export interface Attachment {
   uploadUrl: string;
   /** "SPEECH" is a recorded voice message, "FILE" a document, everything else a picture. */
@@ -10,7 +10,7 @@ export interface Attachment {
   name?: string;
 }
 
-/** A picture or a film in the making. */
+/** A picture or a film that is still being made. */
 export interface AwaitedMedia {
   kind: 'image' | 'video';
   id?: string | number;
@@ -18,56 +18,62 @@ export interface AwaitedMedia {
   createdAt?: Date | string;
 }
 
+/** Visitors' messages are stored in the browser (`free-chat-messages`), so the fields keep their names. */
 export interface ChatMessage {
   /** The client's own id. It never changes while the message is on screen. */
   id: string;
-  /** The service's id, once it is known. Deleting, reading aloud and running code need it. */
+  /** The service's id, once it is known. Deleting a message, reading it aloud and running its code need this id. */
   messageId?: number;
   text: string;
   isAssistant: boolean;
   /** The author's name above the message. */
   label: string;
-  /** The model that answered, or that was asked. */
+  /** Of an answer, the model that wrote it. Of a question, the model that was asked. */
   chatModel?: string;
   createdAt?: string;
 
-  /** Suggested questions under an answer. */
+  /** Suggested questions, shown below an answer. */
   buttons?: string[];
   reasoning?: string;
   isReasoningActive?: boolean;
 
   images?: string[];
   imageUrl?: string;
-  /** A film, and its still picture. */
+  /** The address of a film. `previewUrl` is a still picture of the film. */
   videoUrl?: string;
   previewUrl?: string;
   /** What the service can do next with the picture or film, such as "repeat". */
   mediaButtons?: string[];
-  /** What is still being made for the message. */
+  /** A picture or film that is still being made for this message. */
   awaitedMedia?: AwaitedMedia;
   speechUrl?: string;
   file?: Attachment;
   files?: Attachment[];
 
-  /** The message stands for an answer that failed. */
+  /** The message stands in the place of an answer, because the request for the answer failed. */
   error?: HttpError;
   isEditing?: boolean;
   isMarkedToDelete?: boolean;
   /**
-   * What has come of an answer here, be it half or whole, until the service is known to have it: only what begins so is to
-   * be taken for it.
+   * The text of an answer that this page has received, complete or not. It is removed once the service has surely
+   * stored the answer. Until then, a stored answer that begins with this text is taken for the same answer.
    */
   heard?: string;
-  /** Half an answer that gets no longer: only what is stored beside its question is to be taken for it. */
+  /**
+   * An incomplete answer that gets no more text. A stored answer is taken for the same one only if it stands beside the
+   * same question, because the text alone doesn't prove it.
+   */
   hasEnded?: boolean;
-  /** Of a question, without the words of its document: the service may have it so. */
+  /** Of a question with a document: the text without the document's, because the service may store only that. */
   ownText?: string;
   /**
-   * Of what was written on this page: the service's id of the last message that stood here when it was sent. An answer of
-   * the service's gets one, too, once it has found its question. What has none came from the service and may be moved.
+   * For a message that was written on this page: the service's id of the last message that the chat had when this one
+   * was sent. An answer from the service gets this field, too, once its question is known. A message with a `messageId`
+   * and without `after` came from the service alone, and can still move to another place in the chat.
+   * chat/questions/sameMessage.ts defines two special values.
    */
   after?: number;
-  /** Added by the client alone, such as the question whether links are to be read: the service knows nothing of it. */
+  /** Only the client knows this message, such as the question whether links should be read. It is never sent. */
   isLocal?: boolean;
 }
 

@@ -5,11 +5,11 @@ import { useFollowEndOfList } from './useFollowEndOfList';
 
 afterEach(() => void vi.unstubAllGlobals());
 
-test('whoever turns back on the way to the start follows the end, until he scrolls up himself', () => {
+test('a list that is sent back to its end on the way to the start follows the end, until the user scrolls up', () => {
   vi.stubGlobal('CSS', { supports: () => true });
   const list = document.createElement('div');
   Object.defineProperties(list, { scrollHeight: { value: 5000 }, clientHeight: { value: 500 } });
-  // The browser moves it in its own time.
+  // The test moves the list itself, step by step, as a browser does.
   list.scrollTo = () => {};
   const { result } = renderHook(() => useFollowEndOfList());
   const { scroller, goToStart, goToEnd, isAtEnd, onScroll } = result.current;
@@ -27,7 +27,7 @@ test('whoever turns back on the way to the start follows the end, until he scrol
   expect([40, 0, 700, 3000].map(moveTo)).toEqual([true, true, true, true]);
   expect(moveTo(2900)).toBe(false);
 
-  // Where the list is at its start already nothing moves, and the browser goes on holding what is read.
+  // A list that is already at its start doesn't move, so the browser must keep its scroll anchoring.
   moveTo(0);
   goToStart('smooth');
   expect(list.style.getPropertyValue('overflow-anchor')).toBe('');

@@ -1,11 +1,12 @@
-// Keeps a list at its end while that grows, until the user scrolls away.
+// Keeps a growing list scrolled to its end, until the user scrolls away.
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { type Anchor, findAnchors, isInPlace, measureAnchor, measureShiftAfterResize } from './scrollAnchors';
 import { followsEnd, isAtEnd, isFarFromEnd, isFarFromStart } from './scrollPosition';
 
 /**
- * Most browsers hold what is being read in place when something above it changes its height; for the others we do. When a
- * phone is turned none can be relied upon: they give up as soon as what they hold on to gets another style.
+ * Returns whether the browser has scroll anchoring: it keeps the reading position when content above changes its
+ * height. In other browsers this file does the same. When a phone is rotated, this file does it in every browser,
+ * because scroll anchoring stops as soon as its anchor element gets another style.
  */
 const hasScrollAnchoring = () => CSS.supports('overflow-anchor', 'auto');
 
@@ -15,13 +16,13 @@ interface ListScrollControls {
   isFarFromEnd: boolean;
   isFarFromStart: boolean;
   isAtEnd: () => boolean;
-  /** Goes to the end and follows it from now on. */
+  /** Scrolls to the end and follows it from now on. */
   goToEnd: (behavior?: ScrollBehavior) => void;
-  /** Lets go of the end, for what must not move the list. */
+  /** Stops following the end, for a new message that must not move the list. */
   stopFollowingEnd: () => void;
-  /** Arrives there, whatever is drawn or grows meanwhile. */
+  /** Scrolls to the start, and arrives there even if messages grow or are drawn on the way. */
   goToStart: (behavior: ScrollBehavior) => void;
-  /** For a last message that has come as a whole: one that is taller than the list is read from its beginning. */
+  /** For a last message that arrives complete: if it is taller than the list, the list scrolls to its beginning. */
   showTallMessageFromStart: () => void;
   onScroll: () => void;
 }
@@ -29,34 +30,38 @@ interface ListScrollControls {
 export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  // `isFollowing` and `isGoingToStart` are never both true; while neither is, what the user reads is held in place. On the
-  // way to the start there are no `anchors`. `isTurningBack` is set only where `goToEnd` interrupts the way to the start; it
-  // may outlast `isFollowing`, and says nothing without it.
+  // `isFollowing` and `isGoingToStart` are never both true. While both are false, the list keeps the reading position.
+  // While the list scrolls to the start, `anchors` is empty. `isTurningBack` becomes true only when `goToEnd`
+  // interrupts the way to the start. It can stay true longer than `isFollowing`, and has no meaning while `isFollowing`
+  // is false.
   const isFollowing = useRef(beginsAtEnd);
   const isGoingToStart = useRef(false);
-  /** Sent to the end on the way to the start, the list may still move up for a moment: that is no move of the user's. */
+  /** After `goToEnd` has interrupted the way to the start, the list may still move up, which isn't the user's doing. */
   const isTurningBack = useRef(false);
   const previousTop = useRef(0);
   const anchors = useRef<Anchor[]>([]);
   const [isFar, setIsFar] = useState({ isFarFromEnd: false, isFarFromStart: false });
 
-  /** What follows the end or holds what is read in place, the browser itself included, would end the way to the start. */
+  /**
+   * Marks whether the list scrolls to its start. On the way, nothing may follow the end or keep the reading position,
+   * because that would stop the scrolling. This includes the browser's own scroll anchoring.
+   */
   const markWayToStart = useCallback((isGoing: boolean) => {
     if (isGoingToStart.current === isGoing) return;
     isGoingToStart.current = isGoing;
     scroller.current?.style.setProperty('overflow-anchor', isGoing ? 'none' : '');
   }, []);
 
-  /** Puts what is read at the upper edge back where it was, less what the user has scrolled. */
+  /** Moves what the user reads at the list's upper edge back to its place, but keeps the user's own scrolling. */
   const restoreReadingPosition = useCallback((list: Element) => {
     anchors.current = anchors.current.filter(({ element }) => element.isConnected);
     const [anchor] = anchors.current;
     const isTurned = anchor && anchor.listWidth !== list.clientWidth;
-    // An answer may have grown below the line that is read.
+    // Measure the heights again, because an answer may have grown below the line that the user reads.
     if (!isTurned) for (const held of anchors.current) held.height = held.element.getBoundingClientRect().height;
-    // A list out of sight has no width, and keeps its place by itself.
+    // A hidden list has no width, and keeps its place by itself.
     if (!anchor || list.clientWidth === 0 || (!isTurned && hasScrollAnchoring())) return;
-    // A list that has become shorter was moved by the browser, not by the user.
+    // If the list has become shorter, the browser has moved it, not the user.
     const isCut = previousTop.current > list.scrollHeight - list.clientHeight;
     const scrolled = isCut ? 0 : list.scrollTop - previousTop.current;
     const newTop = anchor.element.getBoundingClientRect().top;
@@ -71,7 +76,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     const list = scroller.current;
     if (!list) return;
     const isMoved = list.scrollTop !== previousTop.current;
-    // What has grown since the last frame is still to be made up for.
+    // The content may have grown since the last frame, so the reading position must be restored first.
     restoreReadingPosition(list);
     const { scrollTop, scrollHeight, clientHeight } = list;
     const position = { scrollTop, scrollHeight, clientHeight };
@@ -81,7 +86,8 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     isFollowing.current = !isGoingToStart.current && followsEnd(isFollowing.current, leftTop, position);
     previousTop.current = scrollTop;
     if (isGoingToStart.current) anchors.current = [];
-    // Where the browser has only held what is read in place, that is still there, and no end of a scroll will be told.
+    // When the browser itself has kept the reading position, these anchors are still in place. They must stay, because
+    // no 'scrollend' event follows that would measure new ones.
     else if (hasScrollAnchoring()) anchors.current = anchors.current.filter(isInPlace);
     else if (isMoved) anchors.current = findAnchors(list);
     const next = { isFarFromEnd: isFarFromEnd(position), isFarFromStart: isFarFromStart(position) };
@@ -106,7 +112,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
       if (!list) return;
       isFollowing.current = false;
       isTurningBack.current = false;
-      // At the start already, the list doesn't move, and nothing would end the way.
+      // A list that is already at its start doesn't move, so no scroll event would end the way to the start.
       markWayToStart(list.scrollTop > 0);
       anchors.current = [];
       previousTop.current = list.scrollTop;
@@ -133,7 +139,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
   useLayoutEffect(() => {
     const list = scroller.current;
     if (!list || !content.current) return;
-    // Called after the layout and before the painting: one read, one write, and no frame shows another place.
+    // Called after the layout and before the paint, so no frame shows another position. It reads and writes only once.
     const observer = new ResizeObserver(() => {
       if (!isFollowing.current) return restoreReadingPosition(list);
       list.scrollTop = list.scrollHeight;
@@ -143,12 +149,13 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     });
     observer.observe(list);
     observer.observe(content.current);
-    // Whoever stops on the way reads there.
+    // When the user scrolls, clicks or presses a key on the way to the start, they want to read there.
     const stop = () => {
       isTurningBack.current = false;
       markWayToStart(false);
     };
-    // Needed only when the phone is turned: measured at each step, it would slow the scrolling down.
+    // With scroll anchoring, the anchors are needed only when a phone is rotated. To measure them at each step would
+    // slow the scrolling down.
     const rest = () => {
       if (hasScrollAnchoring() && !isFollowing.current && !isGoingToStart.current) anchors.current = findAnchors(list);
     };
@@ -157,7 +164,7 @@ export function useFollowEndOfList(beginsAtEnd = true): ListScrollControls {
     return () => observer.disconnect();
   }, [restoreReadingPosition, markWayToStart]);
 
-  // A list that follows its end needs no measuring, which would lay the page out once more.
+  // A list that follows its end needs no measuring, which would cause one more layout of the page.
   const isAtEndNow = useCallback(() => isFollowing.current || !scroller.current || isAtEnd(scroller.current), []);
 
   return {

@@ -1,12 +1,12 @@
-// Keeps the keyboard's place among the messages, whose buttons give way to others and go with them.
+// Keeps the keyboard focus among the messages when the focused button disappears or is replaced.
 import { type FocusEvent, type MouseEvent, type RefObject, useLayoutEffect, useRef } from 'react';
 import { focusComposer } from './composer/composerDraft';
 
 const MESSAGE = '[data-message-id]';
 
 /**
- * What had the focus may be gone with the press: then it goes on to what the message offers now, and after the message
- * to its chat's composer. A mouse doesn't need it.
+ * A pressed button may disappear, alone or with its message. Then the focus moves to the message's first remaining
+ * button, or to the chat's composer if the message is gone. Mouse users don't need this.
  */
 export function useRestoreMessageFocus(list: RefObject<HTMLElement | null>, composerKey?: string) {
   const place = useRef<{ element: HTMLElement; messageId?: string }>(undefined);
@@ -24,14 +24,14 @@ export function useRestoreMessageFocus(list: RefObject<HTMLElement | null>, comp
 
   return {
     onFocus({ target }: FocusEvent<HTMLElement>) {
-      // What stands under the messages belongs to none.
+      // An element below the messages belongs to no message.
       place.current = { element: target, messageId: target.closest<HTMLElement>(MESSAGE)?.dataset.messageId };
     },
-    /** Keys and screen readers press without a count. */
+    /** A click by a key or a screen reader has `detail` 0, a click with a mouse at least 1. */
     onClick({ target, detail }: MouseEvent) {
       if (detail > 0 && !(target as Element).matches('textarea')) place.current = undefined;
     },
-    /** Not heard when the element goes. One that can't be pressed for a while comes back. */
+    /** Not called when the focused element is removed. A disabled element is remembered, because it comes back. */
     onBlur({ target }: FocusEvent<HTMLElement>) {
       if (!target.matches(':disabled')) place.current = undefined;
     },

@@ -17,7 +17,7 @@ import { Table } from './Table';
 
 interface BlockProps {
   block: AnswerBlock;
-  /** Text is still being added to its end. */
+  /** More text can still arrive at the end of this block. */
   isOpen: boolean;
   depth?: number;
 }
@@ -82,7 +82,7 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
       className={styles.list}
       dir="auto"
       start={first ?? undefined}
-      // Numbers stand before the text, and what has no room there is cut off.
+      // The numbers stand in the padding before the text. Without enough padding, a long number would be cut off.
       style={digits > 2 ? { paddingInlineStart: `${digits + 0.7}ch` } : undefined}
     >
       {items.map((item, place) => {
@@ -90,7 +90,7 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
         nextPython += countPythonPrograms(item.text, depth + 1);
         const isLast = place === items.length - 1;
         return (
-          // biome-ignore lint/suspicious/noArrayIndexKey: an answer's items never change places.
+          // biome-ignore lint/suspicious/noArrayIndexKey: the items of an answer never change places.
           <li key={place} value={item.number ?? undefined}>
             <NestedBlocks text={item.text} isOpen={isOpen && isLast} depth={depth + 1} pythonIndex={itemPython} />
           </li>
@@ -100,13 +100,13 @@ function List({ text, isOpen, depth, pythonIndex }: NestedBlocksProps) {
   );
 }
 
-/** The first characters of a line that may become a list, a heading, code or a table. */
+/** The first characters of a line that may still become a list, a heading, code or a table. */
 const UNDECIDED_START = /^(?:\d{1,2}|[-*+#>~`|$\\]{1,3})$/;
 
-/** In a list of things to do. Its letter says nothing of the direction in which the words run. */
+/** Matches a ticked item in a to-do list. Its "x" must not decide in which direction the text runs. */
 const CHECK = /^\[x\](?=\s)/i;
 
-/** Headings stand below those of the page. */
+/** An answer's headings begin with h3, because the page has its own headings above them. */
 const HEADING_TAGS = ['h3', 'h4', 'h5', 'h6'] as const;
 
 function Heading({ level, text, isOpen }: { level: number; text: string; isOpen: boolean }) {
@@ -122,7 +122,7 @@ interface ParagraphProps {
   text: string;
   sources: string[];
   isOpen: boolean;
-  /** Lists and quotes have found their direction already. */
+  /** The list or quote around the paragraph has already set the text direction. */
   isNested: boolean;
 }
 
@@ -130,7 +130,7 @@ function Paragraph({ text, sources, isOpen, isNested }: ParagraphProps) {
   const table = useMemo(() => findPlainTable(text), [text]);
   if (isOpen && UNDECIDED_START.test(text)) return null;
   const [check = ''] = CHECK.exec(text) ?? [];
-  // The first row of a table: its line of dashes is on the way.
+  // The first row of a table whose line of dashes hasn't arrived yet.
   const head = isOpen && !table && /^\s*\|/.test(text) ? splitCells(text) : undefined;
   return (
     <>
@@ -154,7 +154,7 @@ function SourceList({ addresses }: { addresses: string[] }) {
   const list = (
     <ul className={styles.sources} hidden={hasLinks && !isOpen}>
       {addresses.map((address, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: an address can stand there twice.
+        // biome-ignore lint/suspicious/noArrayIndexKey: the same address can occur twice in the list.
         <li key={place}>
           <AnswerLink address={address} label={address} />
         </li>

@@ -1,4 +1,4 @@
-// How an answer looks: headings, lists, tables, code, formulas and sources, while it grows and afterwards.
+// Shows an answer, complete or still growing: headings, lists, tables, code, formulas and sources.
 import { memo, useMemo, useState } from 'react';
 import { createMarksLimiterForGrowingText } from '~/foundation/format/limitStackedMarks';
 import type { ChatMessage } from '../types';
@@ -11,22 +11,22 @@ import { isSearchModel } from './searchModels';
 
 export interface AnswerTextProps {
   message: ChatMessage;
-  /** The answer is still being written. */
+  /** The answer is still growing. */
   isGrowing: boolean;
-  /** A shared chat: its code can be read and copied, not run by the service. */
+  /** The service can't run the answer's code, for example in a shared chat. The code can still be read and copied. */
   isReadOnly?: boolean;
-  /** Shows an answer's web page; without it there is nothing to press. */
+  /** Shows a web page that the answer contains. Without this function there is no button for it. */
   onRunHtml?: (html: string) => void;
 }
 
 export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }: AnswerTextProps) {
   const { messageId, chatModel } = message;
-  // Both remember what they have read, and give the same for a text whatever came before it.
+  // Both functions remember what they have read, but their result depends only on the present text.
   const [guard] = useState(createMarksLimiterForGrowingText);
   const [parseAnswer] = useState(createAnswerParser);
   const [areSourcesOpen, setAreSourcesOpen] = useState(false);
 
-  // Whatever is drawn of an answer comes from here.
+  // All that is drawn of an answer must come from this text, because it limits the combining marks on a letter.
   const text = guard(message.text);
   const sections = parseAnswer(text);
   const hasLinks = isSearchModel(chatModel);
@@ -56,7 +56,7 @@ export function AnswerText({ message, isGrowing, isReadOnly = false, onRunHtml }
   );
 }
 
-/** Blocks that the browser can leave out while they are off the screen. */
+/** A group of blocks whose layout the browser can skip while they are off the screen. */
 const Section = memo(function Section({ blocks, isOpen }: { blocks: AnswerSection; isOpen: boolean }) {
   return (
     <div className={styles.section} style={{ containIntrinsicBlockSize: `auto ${estimateHeight(blocks)}px` }}>
@@ -67,7 +67,7 @@ const Section = memo(function Section({ blocks, isOpen }: { blocks: AnswerSectio
   );
 });
 
-/** For the scroll bar, until the section has been on the screen. */
+/** Estimates the height of a section, which the scroll bar needs until the section has been on the screen. */
 function estimateHeight(blocks: AnswerSection): number {
   const lines = blocks.reduce((sum, { text }) => sum + text.length / 80 + text.split('\n').length * 0.6 + 0.8, 0);
   return Math.round(lines * 24);

@@ -13,7 +13,7 @@ interface InlineTextProps {
   isCell?: boolean;
 }
 
-/** A stretch of text with its emphasis, code, formulas and links. */
+/** Shows text with its emphasis, code, formulas and links. */
 export const InlineText = memo(function InlineText({ text, isOpen = false, isCell = false }: InlineTextProps) {
   return useMemo(() => draw(parseInline(text, { isOpen, isCell })), [text, isOpen, isCell]);
 });
@@ -57,7 +57,7 @@ export function AnswerLink({ address, label }: { address: string; label: string 
   );
 }
 
-/** The whole of it is there for paper and for whoever copies it. */
+/** Shows the beginning of a long label. The rest is hidden, but the document contains it for printing and copying. */
 function ShortLabel({ label }: { label: string }) {
   const end = shortLabelLength(label);
   if (end === label.length) return splitLongText(label);

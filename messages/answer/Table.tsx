@@ -7,7 +7,7 @@ interface TableProps extends TableData {
   isOpen: boolean;
 }
 
-/** A table that scrolls sideways where it is wider than the answer. */
+/** A table that scrolls sideways if it is wider than the answer. */
 export function Table({ header, body, align = [], isOpen }: TableProps) {
   const columns = body[0]?.length ?? 1;
   return (
@@ -27,10 +27,10 @@ export function Table({ header, body, align = [], isOpen }: TableProps) {
         </thead>
         <tbody>
           {body.map((row, place) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: neither do rows.
+            // biome-ignore lint/suspicious/noArrayIndexKey: rows never change places.
             <tr key={place}>
               {row.map((cell, column) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+                // biome-ignore lint/suspicious/noArrayIndexKey: columns never change places.
                 <td key={column} align={align[column]}>
                   <span className={styles.cell}>
                     <InlineText text={cell} isCell isOpen={isOpen && place === body.length - 1} />

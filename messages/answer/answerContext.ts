@@ -1,4 +1,4 @@
-// What the pieces of an answer know of the message that they belong to.
+// What the parts of an answer need to know about their message.
 import { createContext } from 'react';
 
 interface AnswerFacts {
@@ -10,8 +10,8 @@ interface AnswerFacts {
 
 export const AnswerFactsContext = createContext<AnswerFacts>({ isGrowing: false, isReadOnly: true });
 
-/** The addresses that "[1]", "[2]" lead to. Without a list the answer's links are plain text. */
+/** The addresses to which "[1]" and "[2]" lead. If this is null, links are shown as plain text. */
 export const AnswerSourcesContext = createContext<string[] | null>(null);
 
-/** Whether the lists of sources are open: one state for the whole answer. */
+/** Whether the lists of sources are open. All lists of an answer open and close together. */
 export const SourceListsContext = createContext({ isOpen: false, toggle: () => {} });

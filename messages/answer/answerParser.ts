@@ -1,14 +1,14 @@
-// Follows an answer while it grows. Blocks that can't change any more keep their identity and are never cut again;
-// they are handed on in sections, so that a new piece touches few elements however long the answer is.
+// Parses an answer while it grows. Blocks that can't change any more stay the same objects and aren't parsed again. The
+// blocks are grouped in sections, so that new text changes few elements, however long the answer is.
 import { type AnswerBlock, findPossibleFormulaStart, parseBlocks } from './markdownBlocks';
 
 export type AnswerSection = AnswerBlock[];
 
 const SECTION_SIZE = 12;
-/** What follows a block decides where it ends, and the last line may still be half a line. */
+/** The next block decides where a block ends, and the last line may be incomplete, so the last blocks can change. */
 const UNDECIDED_BLOCKS = 2;
 
-/** The returned function gives the same sections for a text whatever it was given before. */
+/** Returns a parser. It remembers the last text to save time, but its result depends only on the present text. */
 export function createAnswerParser(): (text: string) => AnswerSection[] {
   let cutText = '';
   let blocks: AnswerBlock[] = [];

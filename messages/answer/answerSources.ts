@@ -1,9 +1,9 @@
-// The addresses in an answer of a search model: numbered sources, and the list at its end.
+// Finds the sources in an answer of a search model: numbers such as "[1]", and the list of addresses at its end.
 import { safeHref } from '~/foundation/format/safeHref';
 import { isBlank } from './textLines';
 import { findAddresses, isAddress, LINK_TARGET } from './webAddress';
 
-/** Takes the lines off a text's end that are nothing but an address. A text of addresses alone stays whole. */
+/** Separates the last lines of a text if they contain only addresses. A text with nothing else stays whole. */
 export function splitTrailingLinks(text: string): { textWithoutLinks: string; expandableLinks: string[] } {
   const lines = text.trimEnd().split('\n');
   let count = lines.length;
@@ -13,13 +13,13 @@ export function splitTrailingLinks(text: string): { textWithoutLinks: string; ex
   return { textWithoutLinks, expandableLinks: lines.slice(count).map((line) => line.trim()) };
 }
 
-/** Code comes first: there "[1]" belongs to the program. */
+/** The pattern matches code first, because a "[1]" in code belongs to the program. */
 const CODE_OR_MARKER = new RegExp(
   `\`\`\`[\\s\\S]*?(?:\`\`\`|$)|\`[^\`\\n]*\`| ?\\[(\\d{1,4})\\](${LINK_TARGET.source})?`,
   'gi',
 );
 
-/** The sources that "[1]", "[2]" in a complete answer stand for. */
+/** Returns the sources to which the numbers "[1]", "[2]" in a complete answer refer. */
 export function readSources(text: string): string[] {
   const listed = readListedSources(text);
   const all = readAllAddresses(text);
@@ -28,10 +28,10 @@ export function readSources(text: string): string[] {
   return listed.length > 0 && [...text.matchAll(CODE_OR_MARKER)].every(isListed) ? listed : all;
 }
 
-/** A short label, a number, or neither. */
+/** What can stand before a source's address in its line: a short label, a number, or neither. */
 const BEFORE_SOURCE = /^[^\p{L}]*(?:\p{L}[^:：]{0,30}[:：][^\p{L}\p{N}]*)?$/u;
 
-/** Those in the lines at the answer's end that hold nothing else. */
+/** Returns the sources from the last lines of an answer, if these lines contain nothing else. */
 function readListedSources(text: string): string[] {
   const sources: string[] = [];
   let run = 0;
@@ -40,7 +40,7 @@ function readListedSources(text: string): string[] {
     const line = text.slice(start, end);
     end = start - 1;
     if (isBlank(line)) {
-      // Some lists have blank lines throughout; above any other the answer's text ends.
+      // In some lists a blank line follows each source. In other lists it separates them from the answer's text.
       if (run > 1) break;
       run = 0;
       continue;
@@ -54,7 +54,7 @@ function readListedSources(text: string): string[] {
   return sources.reverse();
 }
 
-/** One for each line that holds an address, then one for each link. */
+/** Returns one address for each line that contains any, and then one for each link. */
 function readAllAddresses(text: string): string[] {
   const lineAddresses: string[] = [];
   const linkAddresses: string[] = [];
@@ -66,14 +66,14 @@ function readAllAddresses(text: string): string[] {
   return [...lineAddresses, ...linkAddresses];
 }
 
-/** Whether a label without brackets of its own stands before the address. */
+/** Returns whether the address belongs to a markdown link whose label contains no brackets. */
 function isLinked(line: string, start: number): boolean {
   if (!line.startsWith('](', start - 2)) return false;
   const label = line.slice(line.lastIndexOf(']', start - 3) + 1, start - 2);
   return label.includes('[') && !label.endsWith('[');
 }
 
-/** Without the numbers that are shown as links to one of the sources. */
+/** Removes the source numbers that are shown as links. */
 export const removeSourceNumbers = (text: string, sources: string[]): string =>
   text.replace(CODE_OR_MARKER, (match, number?: string, target?: string) =>
     number && (target || safeHref(sources[Number(number) - 1])) ? '' : match,

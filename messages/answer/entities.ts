@@ -1,4 +1,4 @@
-// Characters that an answer writes by name or number, such as "&mdash;".
+// The characters that answers write as HTML entities, such as "&mdash;".
 const NAMED = new Map(
   Object.entries({
     nbsp: '\u00a0',
@@ -65,7 +65,7 @@ export function decodeEntity(entity: string): string | undefined {
   const name = entity.slice(1, -1);
   if (!name.startsWith('#')) return NAMED.get(name);
   const code = /^#x/i.test(name) ? Number.parseInt(name.slice(2), 16) : Number(name.slice(1));
-  // Control characters and halves of pairs are no characters to show.
+  // Control characters and halves of surrogate pairs can't be shown.
   const isShown = code >= 32 && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff) && (code < 127 || code > 159);
   return isShown ? String.fromCodePoint(code) : undefined;
 }

@@ -1,4 +1,5 @@
-// Browsers differ in whether the keyboard reaches what can only be scrolled, so a block that is wider than its place says so.
+// Lets the keyboard focus a block while it is too wide for its place, so that the user can scroll it. Only some
+// browsers do that themselves.
 
 const observer =
   typeof ResizeObserver === 'undefined'

@@ -1,6 +1,6 @@
-// Cuts an answer into blocks: paragraphs, headings, lists, tables, code. Blocks begin and end with a line, and each is
-// decided by its own lines and the first lines of the next one, so what lies further up never changes again while
-// the answer grows (answerCutter.ts relies on it).
+// Splits an answer into blocks: paragraphs, headings, lists, tables and code. Blocks begin and end with a line. A block
+// depends only on its own lines and on the first lines of the next block, so earlier blocks never change while the
+// answer grows. answerParser.ts relies on that.
 import { splitTrailingLinks } from './answerSources';
 import { BLANK_LINE, isFormulaInWords, isSentence } from './formulas/formulaText';
 import { endOfMarkdownTable, startsMarkdownTable } from './markdownTable';
@@ -10,7 +10,7 @@ import { isAddress } from './webAddress';
 interface BlockPlace {
   /** Where the block begins in the text. */
   start: number;
-  /** How many Python programs the answer holds before this block: the service runs them by number. */
+  /** How many Python programs the answer contains before this block. The service needs this number to run a program. */
   pythonIndex: number;
 }
 
@@ -24,14 +24,14 @@ export type AnswerBlock = BlockPlace &
   );
 
 interface ListItem {
-  /** The item's number, or null in a list of points. */
+  /** The item's number, or null in a list with bullet points. */
   number: number | null;
   text: string;
 }
 
-/** Lists in quotes in lists are followed this deep; below it they are shown as typed. */
+/** Limits how deep lists and quotes can be nested. Deeper ones are shown as typed. */
 const DEEPEST_NESTING = 6;
-/** A formula on lines of its own ends within this distance, or it isn't one. */
+/** In characters. A "$$" whose formula doesn't end within this distance doesn't begin a formula. */
 const LONGEST_FORMULA = 4000;
 const CODE_INDENT = 4;
 const LANGUAGE_NAMES = new Map([
@@ -40,9 +40,9 @@ const LANGUAGE_NAMES = new Map([
 ]);
 
 interface ParseOptions {
-  /** Where to begin: the start of the text, or of a block found before. */
+  /** Where to begin: at the start of the text, or at the start of a block that was found before. */
   start?: number;
-  /** The block before it. */
+  /** The block before `start`. */
   previous?: AnswerBlock;
   pythonIndex?: number;
   depth?: number;
@@ -124,8 +124,8 @@ function readFence(line: string): Fence | undefined {
 }
 
 /**
- * Where in a line a fence opens behind other words, as in "Here it is: ```python"; -1 without one. When it names no
- * language, only a blank before it tells it from the end of something else.
+ * Returns where in a line a code fence opens after other words, as in "Here it is: ```python", or -1. A fence without a
+ * language needs a space before it, otherwise it may be the end of something else.
  */
 function findLateFence(line: string): number {
   const last = line.lastIndexOf('```');
@@ -137,7 +137,7 @@ function findLateFence(line: string): number {
   return countFences(before) % 2 === 0 ? start : -1;
 }
 
-/** Where a run of one character begins that ends here. */
+/** Returns where a run of one character begins. The run ends at `end`. */
 function startOfRun(line: string, end: number, character: string): number {
   let start = end;
   while (start > 0 && line[start - 1] === character) start -= 1;
@@ -146,28 +146,31 @@ function startOfRun(line: string, end: number, character: string): number {
 
 const countFences = (line: string): number => line.match(/`{3,}/g)?.length ?? 0;
 
-/** A line that ends where a fence opens. One that is still being written may turn out to hold a word of code. */
+/**
+ * Returns a line, which ends early if a code fence opens in it. A line that is still being written isn't checked,
+ * because the fence may turn out to be code within the text.
+ */
 function proseLineAt(text: string, start: number): Line {
   const line = lineAt(text, start);
   const fence = text[line.end - 1] === '\n' ? findLateFence(line.text) : -1;
   return fence === -1 ? line : { text: line.text.slice(0, fence), start, end: start + fence };
 }
 
-/** The fence that a line of a list opens, wherever in it. */
+/** Returns the code fence that a line of a list opens, at its start or after other words. */
 const readListFence = (line: string): Fence | undefined =>
   readFence(line) ?? readFence(line.slice(findLateFence(line)));
 
-/** The fence that is open behind a line of a list. */
+/** Returns the code fence that is still open after a line of a list. */
 function fenceAfter(fence: Fence | undefined, line: string): Fence | undefined {
   if (fence) return findFenceEnd(line, fence.mark) === -1 ? fence : undefined;
   return readListFence(line.slice(readMarker(line)?.width ?? 0));
 }
 
-/** A text that broke off, with its code ended: what is written below it is no part of the program. */
+/** Ends the unfinished code of an answer that broke off, so that the notice below it isn't shown as code. */
 export function closeUnfinishedCode(text: string): string {
   const lines = text.endsWith('\n') ? text : `${text}\n`;
   const last = parseBlocks(lines).at(-1);
-  // A quote ends with its last line, and the code in it as well.
+  // A quote ends with its last line, and so does the code in it. Only lists and code blocks can need an end.
   const isInList = last?.kind === 'list';
   if (!isInList && !(last?.kind === 'code' && last.isOpen)) return text;
   const fence = isInList
@@ -176,7 +179,7 @@ export function closeUnfinishedCode(text: string): string {
   return fence ? `${lines}${' '.repeat(fence.indent)}${fence.mark}` : text;
 }
 
-/** Where in a line of code the closing fence begins, which may stand behind the last words; -1 without one. */
+/** Returns where in a line of code the closing fence begins, or -1. The fence may follow the last words of the code. */
 function findFenceEnd(line: string, mark: string): number {
   const end = line.trimEnd();
   const character = mark.charAt(0);
@@ -210,7 +213,7 @@ function readCode(text: string, opening: Line, fence: Fence, place: BlockPlace):
   return [{ ...place, kind: 'code', lang: fence.lang, text: code, isOpen }, end];
 }
 
-/** Code in a list is moved in as a whole. */
+/** Removes the indent that code has in a list, where all of its lines are indented. */
 const removeCodeIndent = (code: string, indent: number): string =>
   indent === 0
     ? code
@@ -219,7 +222,7 @@ const removeCodeIndent = (code: string, indent: number): string =>
         .map((line) => removeIndent(line, indent))
         .join('\n');
 
-/** Some models set code apart by its indent alone. A formula that is moved in stays one. */
+/** Some models mark code only by its indent. An indented formula isn't code. */
 function startsIndentedCode(text: string, line: Line): boolean {
   if (indentOf(line.text) < CODE_INDENT || /^\s*(?:\$\$|\\\[)/.test(line.text)) return false;
   const lineBefore = text.slice(text.lastIndexOf('\n', line.start - 2) + 1, line.start);
@@ -235,13 +238,13 @@ function endOfIndentedCode(text: string, first: Line): number {
   return last.end;
 }
 
-/** Some models answer with a page alone, without a fence around it. */
+/** Some models answer with a web page that has no code fence around it. */
 const isWebPage = (line: string): boolean => /^\s*<(?:!doctype html|html)[\s>]/i.test(line);
 
-/** Only an answer that begins with one is meant as such. */
+/** An SVG drawing without a code fence counts as code only at the beginning of an answer. */
 const isSvg = (line: string): boolean => /^\s*<svg[\s>]/i.test(line);
 
-/** Tells whether a message holds code: in a fence, or as a page or drawing without one. */
+/** Returns whether a message contains code: in a fence, or as a web page or SVG drawing without a fence. */
 export const hasCode = (text: string): boolean =>
   text.includes('```') || isSvg(text) || text.split('\n').some(isWebPage);
 
@@ -259,7 +262,7 @@ function readWebPage(text: string, opening: Line, place: BlockPlace): [AnswerBlo
   return [{ ...place, kind: 'code', lang: 'html', text: text.slice(opening.start, position), isOpen }, position];
 }
 
-/** How many Python programs stand in a text, those in its lists and quotes included. */
+/** Returns how many Python programs a text contains, including those in its lists and quotes. */
 export function countPythonPrograms(text: string, depth: number): number {
   if (!/(?:```|~~~)[ \t]*python/i.test(text)) return 0;
   return parseBlocks(text, { depth }).reduce((sum, block) => sum + countPythonProgramsInBlock(block, depth), 0);
@@ -329,7 +332,7 @@ function endOfList(text: string, first: Line): number {
   return end;
 }
 
-/** Where the code after a fence ends, its closing fence included. */
+/** Returns where a block of code ends, including its closing fence. */
 function endOfFence(text: string, start: number, mark: string): number {
   for (let position = start; position < text.length; ) {
     const line = lineAt(text, position);
@@ -389,14 +392,14 @@ function endOfParagraph(text: string, first: Line, depth: number): number {
 function interruptsParagraph(text: string, line: Line, depth: number): boolean {
   if (readFence(line.text) || readHeading(line.text) || isDivider(line.text) || isWebPage(line.text)) return true;
   const nested = nestedKind(line.text, depth);
-  // A long number at the start of a line is a year or a sum.
+  // A larger number at the start of a line is a year or an amount, not the number of a list item.
   if (nested) return nested === 'quote' || (readMarker(line.text)?.number ?? 0) < 100;
   return startsMarkdownTable(text, line);
 }
 
 /**
- * Where a displayed formula ends that begins in this line and goes on below it. Blank lines and lines like "- b"
- * belong to it. One that has not ended yet reaches to the end of the text.
+ * Returns where a displayed formula ends that begins in this line and continues below it. Blank lines and lines like "-
+ * b" belong to the formula. A formula without an end continues to the end of the text.
  */
 function endOfFormula(text: string, line: Line): number | undefined {
   for (const [opening, closing] of [
@@ -415,7 +418,10 @@ function endOfFormula(text: string, line: Line): number | undefined {
   return undefined;
 }
 
-/** "Price: $$" above something else. What is further down in a growing answer must not change it back. */
+/**
+ * Returns whether a "$$" is a price level, as in "Price: $$", and not the start of a formula. Text that arrives later
+ * must not change the result.
+ */
 function isPriceLevel(line: string, start: number, below: string): boolean {
   if (line[start + 2] === '$') return true;
   const isFirst = isBlank(line.slice(0, start));
@@ -425,8 +431,8 @@ function isPriceLevel(line: string, start: number, below: string): boolean {
 }
 
 /**
- * Where a "$$" stands whose next lines may still turn out to be a formula in words, since no blank one has ended them; the
- * text's end without one.
+ * Returns the place of the last "$$" if the lines after it may still become a formula in words, because no blank line
+ * has followed yet. Otherwise returns the length of the text.
  */
 export function findPossibleFormulaStart(text: string): number {
   const tail = text.slice(-2 * LONGEST_FORMULA);
@@ -448,7 +454,10 @@ function findUnclosedFormula(line: string, opening: string, closing: string): nu
   return undefined;
 }
 
-/** Addresses at the end of a stretch of text are its sources, unless there is nothing else in it. */
+/**
+ * Separates the addresses at the end of a text, or before code, because they are the text's sources. If there is
+ * nothing else, they stay in the text.
+ */
 function splitSources(
   text: string,
   paragraph: string,

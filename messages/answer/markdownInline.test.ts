@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { MAX_LINEAR_GROWTH, measureTimeGrowth } from '~/tests/timeGrowth';
 import { type InlineOptions, type InlinePiece, parseInline } from './markdownInline';
 
-/** A short notation, so that a case fits a line. */
+/** Writes the result in a short form, so that each test case fits on a line. */
 const write = (pieces: InlinePiece[]): string =>
   pieces
     .map((piece) => {
@@ -16,7 +16,7 @@ const write = (pieces: InlinePiece[]): string =>
     })
     .join('');
 
-describe('readInline', () => {
+describe('parseInline', () => {
   test.each<[string, string, InlineOptions?]>([
     [
       '**a *b* c** and ***d*** ~~e~~ _f_',
@@ -39,7 +39,7 @@ describe('readInline', () => {
     ['From $5 today to 10$ tomorrow', 'From $5 today to 10$ tomorrow'],
     ['$x$ and $ a + b $ and \\(c\\) and $AB$', '{math x} and {math  a + b } and {math c} and {math AB}'],
     ['$x$ and $AB$', '{math x} and $AB$', { isCell: true }],
-    // Restaurants, prices, variables, shares, cells of a sheet: all stay as they were written.
+    // Price levels, prices, variables, shares and cells of a spreadsheet aren't formulas, and stay as typed.
     ...[
       'Price range: $$–$$$, or from $$ to $$$$',
       '$ = cheap, $$ = moderate (10-25), $$$ = expensive',
@@ -60,7 +60,7 @@ describe('readInline', () => {
     ['$2x+1$, $5$, $n=3$ and $x^2 $', '{math 2x+1}, {math 5}, {math n=3} and {math x^2 }'],
     ['the $n$th, 2$x$, 10$^{-3}$, $a$$b$', 'the {math n}th, 2{math x}, 10{math ^{-3}}, {math a}{math b}'],
     ['$$Net Profit = Total Revenue$$', '{display Net Profit = Total Revenue}'],
-    // Minus, the bar of a state, of an amount or of a divisor; words with a command; a blank at one end.
+    // Formulas that begin with a minus or a bar, contain words and a command, or have a space at one end.
     ...[
       '- x',
       '| \\psi \\rangle',
@@ -123,7 +123,7 @@ describe('readInline', () => {
     ['escaped dollars', '$a \\$'],
     ['brackets within brackets', '[[a] '],
     ['line breaks of TeX', '$\\\\'],
-  ])('takes no longer for each of many %s', (_name, piece) => {
+  ])('the time grows only with the length of a text of many %s', (_name, piece) => {
     const read = (length: number) => {
       const text = `${piece.repeat(length / piece.length)} b$$`;
       parseInline(text);

@@ -1,6 +1,6 @@
-// Reads what stands within a paragraph, a cell or a heading: emphasis, code, formulas, links, numbered sources.
-// The result is plain data and holds no markup, so nothing that an answer writes can run. Every search for an end
-// mark remembers how far it looked: the time grows with the text, whatever the text is.
+// Parses the text within a paragraph, a table cell or a heading: emphasis, code, formulas, links and numbered sources.
+// The result is data without markup, so nothing in an answer can run as code. The search for each end mark remembers
+// its last result, so that even a hostile text takes no more time than its length justifies.
 import { createStackedMarksLimiter } from '~/foundation/format/limitStackedMarks';
 import { decodeEntity } from './entities';
 import { isDisplayedFormula, isFormula, isFormulaInWords, isPlausibleMath, isSentence } from './formulas/formulaText';
@@ -18,18 +18,18 @@ export type InlinePiece =
   | { kind: 'break' };
 
 export interface InlineOptions {
-  /** The text still grows at its end: what was begun there is shown as if it were complete. */
+  /** The text still grows at its end, so an unfinished mark or formula there is shown as if it were complete. */
   isOpen?: boolean;
-  /** In tables a "$" is money more often than not. */
+  /** The text is in a table, where a "$" usually means money. */
   isCell?: boolean;
 }
 
-/** Nobody nests emphasis deeper, and a text of lone marks stays quick. */
+/** Nobody nests emphasis deeper than this. The limit keeps the parser fast when a text consists only of marks. */
 const DEEPEST_MARKS = 16;
 
 const SPECIAL = /[\\`$*_~[!<&]|https?:\/\//gi;
 const SOURCE_NUMBER = /\[(\d{1,4})\]/y;
-/** Holds brackets of its own, as in "[arr[0] explained]". */
+/** The label may contain brackets itself, as in "[arr[0] explained]". */
 const LINK_LABEL = /\[((?:[^[\]]|\[[^[\]]{0,100}\]){1,1000})\]/y;
 const TAG = /<(\/?)([a-z]{1,6})(?: lang="[^"<>]{0,30}")? ?\/?>/iy;
 const ENTITY = /&(?:#\d{2,6}|#x[\da-f]{2,5}|[a-z]{2,8}\d?);/iy;
@@ -48,7 +48,7 @@ const TAG_MARKS = new Map<string, InlineMark>([
   ['kbd', 'kbd'],
 ]);
 
-/** An opened mark whose end may follow. Until then it stands in the result as it was typed. */
+/** An opening mark whose end may follow. Until the end is found, the result contains the mark as it was typed. */
 interface Opener {
   /** "*", "_", "~" or the name of a tag. */
   name: string;
@@ -64,7 +64,7 @@ class InlineParser {
   private readonly pieces: InlinePiece[] = [];
   private openers: Opener[] = [];
   private position = 0;
-  /** For each end mark, where it was found last. */
+  /** For each end mark, the place where it was last found. */
   private readonly found = new Map<string, number>();
   private lastWord?: number;
 
@@ -94,7 +94,7 @@ class InlineParser {
 
   private addText(text: string): void {
     if (text === '') return;
-    // Emphasis ends with its line, so that a lone mark changes nothing further down.
+    // Emphasis can't continue on the next line, so that a single mark changes nothing further down.
     if (text.includes('\n')) this.openers = [];
     this.pieces.push(text);
   }
@@ -105,7 +105,7 @@ class InlineParser {
     return true;
   }
 
-  /** Where the mark stands next, or -1. */
+  /** Returns the next place of a mark, or -1. */
   private find(mark: string, from: number): number {
     const known = this.found.get(mark);
     if (known !== undefined && (known === -1 || known >= from)) return known;
@@ -127,7 +127,7 @@ class InlineParser {
       case '~':
         return this.readEmphasis();
       case '!':
-        // A picture from elsewhere would tell its owner who reads the answer: it is offered as a link.
+        // The server of an external picture would learn who reads the answer, so the picture is only shown as a link.
         return this.text.charAt(this.position + 1) === '[' && this.readLink(this.position + 1);
       case '[':
         return this.readSourceNumber() || this.readLink(this.position);
@@ -157,7 +157,7 @@ class InlineParser {
     return this.take({ kind: 'formula', source, isDisplayed }, end + closing.length);
   }
 
-  /** Its end is on the way: half a formula keeps its place rather than being shown as TeX. */
+  /** Reserves space for a formula whose end hasn't arrived yet, instead of showing half of its TeX source. */
   private readArrivingFormula(start: number, isDisplayed: boolean): boolean {
     if (!this.options.isOpen) return false;
     return this.take(
@@ -183,7 +183,7 @@ class InlineParser {
     return this.take({ kind: 'formula', source, isDisplayed: true }, end + 2);
   }
 
-  /** A few words alone on their line may still become "Gross margin = …". */
+  /** Returns whether the text after a "$$" can still become a formula. A few words can: "Gross margin = …". */
   private isFormulaArriving(source: string): boolean {
     if (!isSentence(source)) return true;
     const lineStart = this.text.lastIndexOf('\n', this.position) + 1;
@@ -197,21 +197,21 @@ class InlineParser {
     if (end === -1 || (lineEnd !== -1 && lineEnd < end)) return false;
     const source = this.text.slice(start, end);
     const before = this.text.slice(Math.max(0, start - 3), start - 1);
-    // What will stand behind it isn't known yet: it may become "$HOME/$USER".
+    // It isn't known yet what will follow the "$". The text may become "$HOME/$USER".
     const after = this.text.charAt(end + 1) || (this.options.isOpen ? 'a' : '');
     if (source.trim() === '' || !isFormula(source, before, after)) return false;
     if (this.options.isCell && !isPlausibleMath(source)) return false;
     return this.take({ kind: 'formula', source, isDisplayed: false }, end + 1);
   }
 
-  /** The next ones that aren't escaped, or -1. */
+  /** Returns the next place of a mark that has no backslash before it, or -1. */
   private findDollars(mark: string, from: number): number {
     let place = this.find(mark, from);
     while (place !== -1 && this.isEscaped(place)) place = this.find(mark, place + 1);
     return place;
   }
 
-  /** Two backslashes are a line break of TeX. */
+  /** Returns whether a backslash escapes the "$". Two backslashes don't, because they are a line break in TeX. */
   private isEscaped(place: number): boolean {
     let start = place;
     while (this.text.charAt(start - 1) === '\\') start--;
@@ -223,7 +223,7 @@ class InlineParser {
     const mark = '`'.repeat(ticks);
     const start = this.position + ticks;
     let end = this.find(mark, start);
-    // A longer run of ticks doesn't end it.
+    // A longer run of backticks doesn't end the code.
     while (end !== -1 && this.text.charAt(end + ticks) === '`') {
       let next = end + ticks;
       while (this.text.charAt(next) === '`') next++;
@@ -256,14 +256,14 @@ class InlineParser {
 
     let canOpen = after !== '' && !/\s/.test(after);
     let canClose = before !== '' && !/\s/.test(before);
-    // Longer runs are lines to write on.
+    // A longer run of marks is a line to write on, as in a form.
     if (count > 3 || (name === '~' && count !== 2)) canOpen = canClose = false;
     if (name === '_' || count === 1) {
-      // snake_case and 2*3 are no emphasis.
+      // The marks in snake_case and 2*3 aren't emphasis.
       canOpen &&= !isWordCharacter(before);
       canClose &&= !isWordCharacter(after);
     }
-    // Nor is 2**3.
+    // The marks in 2**3 aren't emphasis either.
     if (/[\w)\]]/.test(before) && /\d/.test(after)) canOpen = false;
 
     const left = canClose ? this.closeEmphasis(name, count) : count;
@@ -273,7 +273,7 @@ class InlineParser {
     return true;
   }
 
-  /** Returns how many of the marks found no beginning. */
+  /** Returns how many of the marks have no opening mark. */
   private closeEmphasis(name: string, count: number): number {
     let left = count;
     while (left > 0) {
@@ -301,7 +301,7 @@ class InlineParser {
     if (this.openers.length < DEEPEST_MARKS) this.openers.push(opener);
   }
 
-  /** Takes the latest opener of a name, and with it those inside that never ended. */
+  /** Finds the latest opening mark with this name, and removes it and all later ones, which have no end. */
   private findOpener(name: string): Opener | undefined {
     for (let index = this.openers.length - 1; index >= 0; index--) {
       const opener = this.openers[index];
@@ -319,7 +319,7 @@ class InlineParser {
       this.pieces.pop();
       if (children.length > 0) this.addPiece({ kind: 'mark', mark, children });
     }
-    // The first half of an end mark.
+    // The text may end with the first half of an end mark, which must not be shown.
     const last = this.pieces.at(-1);
     if (last === '*' || last === '**' || last === '~' || last === '~~') this.pieces.pop();
   }
@@ -348,7 +348,7 @@ class InlineParser {
     return this.isArrivingTarget(labelEnd + 1) && this.take(plainLabel(label), this.text.length);
   }
 
-  /** Whether the text ends within the address that begins at this bracket. */
+  /** Returns whether the text ends within the address that begins at this bracket. */
   private isArrivingTarget(bracket: number): boolean {
     if (!this.options.isOpen || !/^\((?:h|$)/.test(this.text.slice(bracket, bracket + 2))) return false;
     this.lastWord ??= this.text.search(/[\s)][^\s)]*$/) + 1;
@@ -413,7 +413,7 @@ const isWordCharacter = (character: string): boolean => /[\p{L}\p{N}]/u.test(cha
 
 const plainLabel = (label: string): string => label.replace(/[*`]/g, '');
 
-/** Marks that stand in several pieces, or were written by their numbers, are drawn on the same letter. */
+/** Limits the combining marks on one letter, even if they are in several pieces or written as HTML entities. */
 function limitStackedMarksInPieces(pieces: InlinePiece[]): InlinePiece[] {
   const cut = createStackedMarksLimiter();
   const cutPiece = (piece: InlinePiece): InlinePiece => {

@@ -1,4 +1,4 @@
-// Tables written with "|" and a line of dashes below their head.
+// Reads tables that are written with "|" and have a line of dashes below their header.
 import { isDisplayedFormula, isFormula, isPlausibleMath } from './formulas/formulaText';
 import { isBlank, type Line, lineAt, nextNonBlankLine } from './textLines';
 
@@ -46,10 +46,10 @@ export function parseMarkdownTable(text: string): TableData {
   return { header, body, align: splitCells(separator).map(readAlign) };
 }
 
-/** So many cells for each one that was written. */
+/** Limits how many cells a table can have for each cell that was written. */
 const MOST_FILLED = 4;
 
-/** Gives short rows the cells that they lack, unless that would multiply the table. */
+/** Adds the missing cells to short rows, unless that would multiply the size of the table. */
 export function padRows(rows: string[][], width: number): string[][] {
   const written = rows.reduce((sum, row) => sum + row.length, width);
   if (rows.length * width > written * MOST_FILLED) return rows;
@@ -64,7 +64,7 @@ function readAlign(dashes: string): CellAlign {
 
 const ROW_PIECES = /`[^`]*`|(\$\$?)((?:[^$]|(?<=\\)\$)+)(?<!\\)\1|(\\\()(.{0,400}?)\\\)|\\[|$]|\$+|[^|`$\\]+|./g;
 
-/** Cuts a row at its "|", except at those within code or a formula. */
+/** Splits a row at each "|", except within code or a formula. */
 export function splitCells(row: string): string[] {
   const text = row.trim().replace(/^\|/, '');
   const pieces = new RegExp(ROW_PIECES);
@@ -86,7 +86,7 @@ export function splitCells(row: string): string[] {
   return cells;
 }
 
-/** "$5 | 10$" are two cells. Outside of a table, "3 | 12" says that 3 divides 12. */
+/** Matches two prices in neighbouring cells, as in "$5 | 10$". Outside of a table, "3 | 12" is math: 3 divides 12. */
 const TWO_PRICES = /^\s*\d[^\\=^]*\s\|\s/;
 
 function isCellFormula({ 1: dollars, 2: source = '', 4: bracketed, index, input }: RegExpExecArray, after: string) {

@@ -1,11 +1,11 @@
-// Finds tables that models write without markup: cells between "|", columns set apart by tabs or blanks, and tables
+// Finds tables that aren't written as markdown: cells between "|", columns separated by tabs or spaces, and tables
 // drawn with box characters.
 import { padRows, splitCells, type TableData } from './markdownTable';
 
 const BAR = '│';
 const FILE_TREE = /[├└]── /;
 
-/** The table that a paragraph is, or nothing when it is text. */
+/** Returns the table that a paragraph contains, or undefined if the paragraph is ordinary text. */
 export function findPlainTable(paragraph: string): TableData | undefined {
   if (!paragraph.includes('\n') || paragraph.includes('**')) return undefined;
   const bars = boxDrawingToPipeTable(paragraph);
@@ -39,7 +39,7 @@ function readBarTable(lines: string[]): TableData | undefined {
   return { header, body };
 }
 
-/** Of counts that are equally frequent, the one that occurs last. */
+/** Returns the most frequent count. If several are equally frequent, returns the one that occurs last. */
 function mostFrequent(counts: number[]): number {
   const frequencies = new Map<number, number>();
   for (const count of counts) frequencies.set(count, (frequencies.get(count) ?? 0) + 1);
@@ -53,14 +53,14 @@ function readAlignedTable(lines: string[]): TableData | undefined {
   const rows = lines.map((line) => line.split(separator).map((cell) => cell.trim()));
   const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
   if (width < 2) return undefined;
-  // One wide gap in a paragraph is a slip, not a column.
+  // A single wide gap in a paragraph is a typing error, not a column.
   const regular = rows.filter((row) => row.length > 1);
   if (!hasTab && regular.length < rows.length * 0.7) return undefined;
   const [header = [], ...body] = padRows(rows, width);
   return { header, body };
 }
 
-/** Turns rows between "│" into rows between "|". A tree of files is drawn with the same characters and stays. */
+/** Replaces the "│" between cells by "|". A file tree is drawn with the same characters, and stays as it is. */
 export function boxDrawingToPipeTable(paragraph: string): string {
   const lines = paragraph.split('\n').filter((line) => line.trim() !== '');
   const isTable = lines.every(

@@ -1,4 +1,4 @@
-/** Models that answer from the web: their links can be pressed, and their "[1]" lead to sources. */
+/** Models that search the web. In their answers the user can click links, and numbers such as "[1]" lead to sources. */
 const SEARCH_MODELS: ReadonlySet<string | undefined> = new Set([
   'perplexity',
   'perplexity-pro',

@@ -1,4 +1,4 @@
-// An answer for somebody who hears it: its words, without the signs that say how they look.
+// The text of an answer for screen readers, without the characters that only say how the text looks.
 import { parseBlocks, parseListItems, removeQuotePrefixes } from './markdownBlocks';
 import { type InlinePiece, parseInline } from './markdownInline';
 import { parseMarkdownTable } from './markdownTable';

@@ -1,7 +1,7 @@
-// Walks through a text line by line without cutting the whole of it.
+// Reads a text line by line, without splitting all of it.
 
 export interface Line {
-  /** Without its line break. */
+  /** The line without its line break. */
   text: string;
   start: number;
   /** Where the next line begins, or the text's length. */
@@ -15,7 +15,7 @@ export function lineAt(text: string, start: number): Line {
   return { text: text.slice(start, hasReturn ? stop - 1 : stop), start, end: lineBreak === -1 ? stop : stop + 1 };
 }
 
-/** The next line that isn't blank. */
+/** Returns the next line that isn't blank. */
 export function nextNonBlankLine(text: string, start: number): Line | undefined {
   for (let position = start; position < text.length; ) {
     const line = lineAt(text, position);
@@ -27,7 +27,7 @@ export function nextNonBlankLine(text: string, start: number): Line | undefined 
 
 export const isBlank = (line: string): boolean => !/\S/.test(line);
 
-/** A tab counts as four blanks. */
+/** Returns the width of a line's indent. A tab counts as four spaces. */
 export function indentOf(line: string): number {
   let width = 0;
   for (const character of line) {

@@ -1,13 +1,14 @@
-// Finds web addresses in what people and models write. Every text that may become a link is read here, so that each
-// address leads where it says. The time that it takes grows with the text, whatever the text is.
+// Finds web addresses in what users and models write. Every text that can become a link is read here, so that each link
+// leads where it says. Even a hostile text takes no more time than its length justifies.
 import { parseUrl } from '~/foundation/format/safeHref';
 
 /**
- * Ends at the first character that no host has: with the "»" or "—" behind it, it would be somebody else's. A last part
- * that begins in Latin letters ends with them, since many languages set no blank behind an address.
+ * Matches the scheme and host of an address. It ends at the first character that no host can contain: with the "»" or
+ * "—" after it, the address would lead to another site. If the last part of a host begins with Latin letters, it ends
+ * with them, because in many languages no space follows an address.
  */
 const ORIGIN = /https?:\/\/(?:[\p{L}\p{N}\p{M}_-]+\.)*(?:[a-z\d]+(?:-+[a-z\d]+)*|[\p{L}\p{N}\p{M}-]+)(?::\d{1,5})?/iuy;
-/** Quotation marks, the punctuation of East Asian texts and signs that only turn the text around end a path. */
+/** A path ends at quotation marks, East Asian punctuation, and invisible characters that change the text direction. */
 const PATH_PIECE =
   /[^\s<>"`«»“”„‘’…、。，；：！？（）「」『』【】《》()[\]{}\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]+/uy;
 const BRACKETS = new Map([
@@ -18,10 +19,10 @@ const BRACKETS = new Map([
   ['{', { kind: 'curly', step: 1 }],
   ['}', { kind: 'curly', step: -1 }],
 ]);
-/** They belong to the sentence when nothing follows them. */
+/** At the end of an address, these characters belong to the sentence around it. */
 const CLOSING_MARKS = new Set(`.,;:!?'*_|([{`);
 
-/** What stands in the brackets behind a link's label. It may hold brackets of its own. */
+/** The address in the parentheses after a link's label. It may contain parentheses itself. */
 export const LINK_TARGET = /\((https?:\/\/(?:[^\s()]|\([^\s()]*\))+)(?:\s+"[^"\n]{0,300}")?\)/iy;
 
 function matchAt(pattern: RegExp, text: string, position: number): RegExpExecArray | null {
@@ -31,11 +32,14 @@ function matchAt(pattern: RegExp, text: string, position: number): RegExpExecArr
 
 function originAt(text: string, start: number): string | undefined {
   const origin = matchAt(ORIGIN, text, start)?.[0];
-  // Before an "@" stands a name, and the host behind it.
+  // The text before an "@" is a user name, and the host is the part after it.
   return origin && text.charAt(start + origin.length) !== '@' ? origin : undefined;
 }
 
-/** Where an address ends whose path, if it has one, begins here. A closing bracket belongs to it when it has a partner. */
+/**
+ * Returns where an address ends. `pathStart` is the end of its host. A closing bracket belongs to the address only if
+ * the address also contains the opening bracket.
+ */
 export function endOfAddress(text: string, pathStart: number): number {
   let end = pathStart;
   if (!/[/?#]/.test(text.charAt(pathStart))) return end;
@@ -51,7 +55,7 @@ export function endOfAddress(text: string, pathStart: number): number {
   return withoutClosingMarks(text, pathStart, end);
 }
 
-/** Also without the number of a source, as in "https://a.io/x[1]." */
+/** Returns where an address ends without punctuation and source numbers after it, as in "https://a.io/x[1]." */
 function withoutClosingMarks(text: string, start: number, stop: number): number {
   let end = stop;
   while (end > start) {
@@ -63,13 +67,13 @@ function withoutClosingMarks(text: string, start: number, stop: number): number 
   return end;
 }
 
-/** The address that begins here, as it stands in a sentence. */
+/** Returns the address that begins here in a sentence. */
 export function addressAt(text: string, start: number): string | undefined {
   const origin = originAt(text, start);
   return origin && text.slice(start, endOfAddress(text, start + origin.length));
 }
 
-/** The address of a link whose label ends before this bracket, and where the link ends. */
+/** Returns a markdown link's address, and where the link ends. `bracket` is the place of the "(" after its label. */
 export function linkTargetAt(text: string, bracket: number): { address: string; end: number } | undefined {
   const [whole, address = ''] = matchAt(LINK_TARGET, text, bracket) ?? [];
   const origin = originAt(address, 0);
@@ -80,7 +84,7 @@ export function linkTargetAt(text: string, bracket: number): { address: string; 
 interface FoundAddress {
   address: string;
   start: number;
-  /** Where the text goes on. */
+  /** Where the text continues after the address. */
   end: number;
 }
 
@@ -98,19 +102,25 @@ export function findAddresses(text: string): FoundAddress[] {
   return found;
 }
 
-/** Whether a line is an address and nothing else. */
+/** Returns whether a line contains an address and nothing else. */
 export const isAddress = (line: string): boolean => line !== '' && addressAt(line, 0) === line;
 
-/** As the browser reads it: whatever signs it is written with, one host has one name. */
+/** Returns the host as the browser reads it, because the same host can be written in several ways. */
 function hostOf(address: string): string {
   const host = parseUrl(address)?.hostname ?? address.toLowerCase();
   return host.replace(/^www\.|\.$/g, '');
 }
 
-/** A host that nothing but a path follows. Ends as words do: "e.g." and "GPT-4.1" are none. */
+/**
+ * Matches a label that looks like a host, with or without a path. The last part of a host has at least two letters, so
+ * "e.g." and "GPT-4.1" don't match.
+ */
 const BARE_ADDRESS =
   /^[^\p{L}\p{N}]*(?:[a-z]+:?\s*\/\/\s*)?(?:[^\s@/]+@)?((?:[\p{L}\p{N}\p{M}_-]+\.)+(?:xn--[a-z\d-]+|\p{L}[\p{L}\p{M}]+))(?::\d+)?(?:\s*[/\\?#›⁄∕⧸╱].*|[^\p{L}\p{N}]*)$/isu;
-/** As people type them without a scheme. Names of files and programs end otherwise, as in "index.html" and "os.path". */
+/**
+ * The endings of sites whose addresses people type without a scheme. Names of files and programs end differently, as in
+ * "index.html" and "os.path".
+ */
 export const COMMON_TOP_LEVEL_DOMAINS = new Set(
   `ae ai al am ar at au az be bg br by ca ch cl cn co cz cy de dk dz edu ee eg es eu fi fm fr ge gov gr hk hr hu ie il
   in int ir is it jp ke ki kr kz lt lu lv ma md me mil mt mx my ng nl no nu nz org ph pl pt ro rs ru sa se sg si sk th
@@ -126,13 +136,13 @@ const isLikelyTopLevelDomain = (ending: string): boolean =>
   /^(?:xn--.+|(?!js|ts|go|rb|kt|gz|cs|vb|hs|db|ui|nn|fc|pi|of|on|if|or|up|ip|os)[a-z]{2}|рф|рус|онлайн|сайт|москва|укр|бел|қаз|срб|мкд|бг)$/.test(
     ending,
   );
-/** "J.K.Rowling", "README.md", and "main.py": sites that end so have another part before it. */
+/** Matches "J.K.Rowling", "README.md" and "main.py". A site with such an ending has one more part before it. */
 const NO_HOST =
   /^(?:(?:\p{Lu}\.)+\p{Lu}\p{Ll}{3,}|[\p{Lu}_-]+\.md|[^.]+\.(?:py|sh)|ASP\.NET|System\.(?:IO|Net)|java\.(?:io|net))$/u;
-/** "df.info()": methods whose names sites end with as well. A site with brackets behind it stays one. */
+/** Matches method calls that end like a site, such as "df.info()". Any other host with "()" after it still counts. */
 const CALL = /^\w+\.(?:at|by|do|eq|g[et]|group|id|in|info|is|l[et]|ne|to|today|watch)\(\)$/;
 
-/** The host that a label reads as, without a scheme. */
+/** Returns the host that a label seems to name, even without a scheme. */
 function bareHost(label: string): string | undefined {
   const host = BARE_ADDRESS.exec(label)?.[1];
   if (!host || NO_HOST.test(host) || CALL.test(label)) return undefined;
@@ -142,13 +152,13 @@ function bareHost(label: string): string | undefined {
 }
 
 /**
- * Whether a label reads as the address of another site than the one that its link leads to. A name among other words, as
- * in "example.com docs", says what the link is about; alone, it may also stand for a part of its site.
+ * Returns whether a link's label looks like the address of another site. A host among other words, as in "example.com
+ * docs", only says what the link is about. A label that is only a host may leave out the subdomain of the link.
  */
 export function isMisleadingLabel(label: string, address: string): boolean {
-  // Turned round, it reads as something else than it says.
+  // These characters reverse the text direction, so the user would read another address than the label contains.
   if (/[\u202d\u202e]/.test(label)) return true;
-  // Also with dots and letters of other widths, and signs that can't be seen.
+  // Also recognise dots and letters in other widths, and ignore invisible characters.
   const shown = label
     .replace(/[\p{DI}\p{Cf}]/gu, '')
     .normalize('NFKC')
@@ -156,7 +166,7 @@ export function isMisleadingLabel(label: string, address: string): boolean {
   const host = hostOf(address);
   const written = findAddresses(/^\s*www\./i.test(shown) ? `https://${shown.trimStart()}` : shown);
   if (written.some((other) => hostOf(other.address) !== host)) return true;
-  // What stands far off or on another line is no other word of it.
+  // Text after a wide gap or on another line may look like a separate label, so each part is checked.
   return shown.split(/\s{2,}|\n/).some((part) => {
     const named = bareHost(part);
     return named !== undefined && host !== named && !host.endsWith(`.${named}`);
@@ -166,8 +176,8 @@ export function isMisleadingLabel(label: string, address: string): boolean {
 const LONGEST_LABEL = 40;
 
 /**
- * Where a link's label is cut. A host is read from its end, so it is never cut within one. Behind a scheme it is the first
- * part; elsewhere any may read as one.
+ * Returns the length to which a link's label is shortened. A host is never cut, because its end says whose site it is.
+ * After a scheme, the host is the first part. Without a scheme, any part may look like a host.
  */
 export function shortLabelLength(label: string): number {
   const hostStart = label.slice(0, LONGEST_LABEL).search(/https?:\/\/\S*$|[^\s/\\?#]*$/i);

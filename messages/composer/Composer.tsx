@@ -1,5 +1,5 @@
-// The field in which a message is written. The browser keeps the text and shows each letter by itself; React draws
-// the field again only when its text begins or ends to exist.
+// The field in which the user writes a message. The browser stores and shows the text. React renders the composer only
+// when the text starts or stops being empty, not for each letter.
 import {
   type KeyboardEvent,
   memo,
@@ -34,18 +34,21 @@ import { InputOptionsMenu } from './InputOptionsMenu';
 import { SendIcon } from './SendIcon';
 import { resetUndoHistory } from './undoHistory';
 
-/** A shorter text needs no more room than the field gives it. */
+/** A shorter text fits into the field, so it needs no handle to make the field higher. */
 const HANDLE_FROM_LENGTH = 31;
 
-/** In the phone application some keyboards write into the field without telling the page. */
+/** How often the phone app compares the field with its draft, because some keyboards send no event for a change. */
 const FIELD_CHECK_MS = 100;
 
 const hasWords = (text: string) => /\S/.test(text);
 
-/** The field shows its draft, also when another one is chosen or a text comes back. */
+/** Shows the draft in the field, even when the composer gets another draft or when a text comes back to this one. */
 function useDraftField(draftKey: string, focusKey: string | undefined) {
   const field = useAutoFocus(focusKey);
-  /** What has come back while an input method is choosing a word: the field must not change then, only the draft. */
+  /**
+   * A text that came back while an input method was composing a word. Only the draft gets the text then, because the
+   * field must not change during a composition.
+   */
   const textAbove = useRef<string>(undefined);
   const shownKey = useRef('');
 
@@ -62,10 +65,10 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     };
     const stopShowing = draftStore.subscribe(show);
     show();
-    // Also where two chats have the same words, or none.
+    // A different draft needs a new undo history, even if both chats have the same text, or none.
     if (field.current && !hasDraftMoved(shownKey.current)) resetUndoHistory(field.current);
     shownKey.current = draftKey;
-    // Words may come back at once.
+    // Register the composer last, because a stored draft may come back at once.
     const takeAway = registerComposer({ draftKey, focus: () => field.current?.focus() });
     const syncDraftWithField = () => {
       const area = field.current;
@@ -90,7 +93,7 @@ function useDraftField(draftKey: string, focusKey: string | undefined) {
     ref: field,
     onInput: updateDraft,
     onCompositionStart() {
-      // A phone's keyboard has each word in hand until the next one begins.
+      // Not on phones: their keyboards keep each word in composition until the next word begins.
       if (!isMobileDevice()) textAbove.current = '';
     },
     onCompositionEnd(event: SyntheticEvent<HTMLTextAreaElement>) {
@@ -124,9 +127,10 @@ export const Composer = memo(function Composer(props: ComposerProps) {
       return;
     }
     const text = area.value;
-    // The button took the focus, and goes. On a phone the keyboard makes room for the answer.
+    // The send button took the focus and disappears, so the field gets the focus back. Not on phones, where the
+    // keyboard would cover the answer.
     if (!isMobileDevice()) area.focus();
-    // Emptied first: a sending that fails at once puts the text back.
+    // Empty the draft first, because a question that fails at once puts its text back.
     writeDraft(draftKey, '');
     try {
       onSubmit(text);
@@ -160,7 +164,7 @@ export const Composer = memo(function Composer(props: ComposerProps) {
               rows={1}
               data-test-id="chat_input"
               data-words
-              // A dialog gives the focus to what asks for it.
+              // When a dialog opens, it moves the focus to the element with this attribute.
               data-autofocus={(focusKey !== undefined && !isMobileDevice()) || undefined}
               placeholder={placeholder}
               aria-label={placeholder}

@@ -1,4 +1,4 @@
-// What stands small under the composer while one writes: the length, what it costs, and the keys.
+// The small line below the composer: the length of the text, what it costs, and useful keys.
 import { useEffect, useEffectEvent } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { lazyOverlay } from '~/foundation/ui/lateParts/lazyPart';
@@ -18,7 +18,7 @@ function useCostRequest(draftKey: string, costHint?: CostHint) {
   const isAsking = costHint?.isShown === true;
   const refreshKey = costHint?.refreshKey;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: askKey is the caller's reason to ask again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `refreshKey` means that the cost must be requested again
   useEffect(() => {
     if (!isAsking) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -42,7 +42,7 @@ function useCostRequest(draftKey: string, costHint?: CostHint) {
 interface ComposerHintsProps {
   draftKey: string;
   costHint?: CostHint;
-  /** The field is described by what its text costs. */
+  /** The id of the text that names the cost. The field refers to it as its description. */
   costId: string;
   hasShortcutHint: boolean;
 }

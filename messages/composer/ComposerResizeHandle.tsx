@@ -1,4 +1,4 @@
-// A bar on the composer's upper edge, by which a finger draws it higher or lower.
+// A bar at the composer's upper edge, which the user drags with a finger to make the field higher or lower.
 import { type PointerEvent, type RefObject, useRef } from 'react';
 import styles from './Composer.module.css';
 

@@ -1,4 +1,4 @@
-// What else can be done with a question: the menu at the composer's left.
+// The menu on the left side of the composer, for actions that have no room elsewhere on the screen.
 import { useUrlVariant } from '~/foundation/shell/address/urlVariant';
 import { HoverMenu } from '~/foundation/ui/controls/HoverMenu';
 import { PlusSquareIcon } from '~/foundation/ui/icons/PlusSquareIcon';

@@ -1,4 +1,5 @@
-// The small editor inside a message that the user changes. Its text is its own, and waits when the message scrolls away.
+// The small editor inside a message that the user changes. It has its own draft, which survives when the message
+// scrolls out of sight.
 import { type KeyboardEvent, type SubmitEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -13,7 +14,7 @@ import { resetUndoHistory } from './undoHistory';
 interface MessageEditorProps {
   draftKey: string;
   isBusy: boolean;
-  /** Resolves when it has been answered, or couldn't be sent. */
+  /** Resolves once the edited question has been answered, or couldn't be sent. */
   onSubmit: (text: string) => Promise<void> | void;
   onCancel: () => void;
 }
@@ -37,12 +38,13 @@ export function MessageEditor({ draftKey, isBusy, onSubmit, onCancel }: MessageE
     if (!edited.trim()) return;
     if (isBusy) return void toasts.loadingToast(t('chat:wait_last_message'));
     const sending = onSubmit(edited);
-    // What is typed from now on is the next question.
+    // What the user types from now on is the next question.
     focusComposer();
     const { activeElement } = document;
     const { texts } = draftStore.getState();
     await sending;
-    // An edit that failed is still here: the next Enter is for that, unless the user has gone on.
+    // After a failure this editor is still open, and the next Enter should send its text again. So it gets the focus
+    // back, unless the user has moved the focus or typed something meanwhile.
     if (document.activeElement === activeElement && draftStore.getState().texts === texts) field.current?.focus();
   }
 

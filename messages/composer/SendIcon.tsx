@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { type IconProps, LineIcon } from '~/foundation/ui/icons/LineIcon';
 
-/** An arrow head of two halves; the upper one lies in the light. */
+/** An arrowhead of two halves. The upper half is lighter. */
 export function SendIcon({ size = '36px', color = 'currentColor', className }: IconProps) {
   const light = useId();
   return (

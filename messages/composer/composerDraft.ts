@@ -1,11 +1,13 @@
-// The texts that were typed and not sent yet, one for each composer that was opened or written to since the page began.
+// The drafts of all composers: texts that the user has typed since the page was loaded, and hasn't sent yet.
 import { create } from 'zustand';
 import { isMobileDevice } from '~/foundation/config/platformInfo';
 import type { ChatMessage } from '../types';
 
 interface Drafts {
   texts: Record<string, string>;
-  /** Texts that the page itself put there. Until the user changes one, another may take its place. */
+  /**
+   * Texts that the page itself wrote into a composer. Another offered text replaces them unless the user edits them.
+   */
   offered: Record<string, string>;
 }
 
@@ -16,16 +18,16 @@ interface ShownComposer {
   focus: () => void;
 }
 
-/** The composers on screen, the topmost last: a window of its own may lie over the page's. */
+/** The composers on screen, the topmost last, because a dialog can show a composer above the page's own. */
 export const shownComposerStore = create<{ composers: readonly ShownComposer[] }>(() => ({ composers: [] }));
 
-/** The one with this key, or else the topmost. */
+/** Returns the composer with this key, or else the topmost one. */
 function findComposer(key?: string): ShownComposer {
   const { composers } = shownComposerStore.getState();
   return composers.find(({ draftKey }) => draftKey === key) ?? composers.at(-1) ?? { draftKey: '', focus: () => {} };
 }
 
-/** For callers that don't know whose composer is on screen. Returns how to take it away again. */
+/** Registers a composer on screen, for callers that don't know its key. Returns a function that unregisters it. */
 export function registerComposer(composer: ShownComposer): () => void {
   shownComposerStore.setState(({ composers }) => ({ composers: [...composers, composer] }));
   return () =>
@@ -39,10 +41,11 @@ export function writeDraft(key: string, text: string): void {
   draftStore.setState(({ texts }) => ({ texts: { ...texts, [key]: text } }));
 }
 
-/** The text of a message that is edited in its own place. The service's id outlives the page. */
+/** Returns the draft key of a message that is being edited. Browsers store such keys, so they must stay the same. */
 export const editDraftKeyOf = ({ messageId, id }: Pick<ChatMessage, 'messageId' | 'id'>): string =>
   `edit ${messageId ?? id}`;
 
+/** Returns whether the key contains the service's id. The client's own ids are of no use after a reload. */
 export const isStorableEditDraftKey = (key: string): boolean => /^edit \d+$/.test(key);
 
 function writeOfferedDraft(key: string, text: string): void {
@@ -50,7 +53,7 @@ function writeOfferedDraft(key: string, text: string): void {
   draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: text } }));
 }
 
-/** Puts a text back where it can be sent again. What the user has typed since then follows on its own line. */
+/** Puts a text back into the composer to be sent again. What the user has typed since follows on a new line. */
 export function prependToDraft(text: string, key = findComposer().draftKey): void {
   if (!text) return;
   const typed = readDraft(key);
@@ -59,10 +62,10 @@ export function prependToDraft(text: string, key = findComposer().draftKey): voi
 
 const movedKeys = new Set<string>();
 
-/** The draft has another key now. Its field keeps the text, because React is about to pass that key to it. */
+/** Returns whether the draft has moved to another key. Its field keeps the text, because it will get the new key. */
 export const hasDraftMoved = (key: string): boolean => movedKeys.has(key) && !readDraft(key);
 
-/** For a composer that gets another key while it is open. */
+/** Moves a draft whose composer gets another key while it is open. */
 export function moveDraft(from: string, to: string): void {
   if (from === to) return;
   movedKeys.add(from);
@@ -72,37 +75,40 @@ export function moveDraft(from: string, to: string): void {
   writeDraft(from, '');
 }
 
-/** The page put it there, and nobody has changed it. */
+/** Returns whether the page wrote this text and the user hasn't changed it. */
 export const isOfferedDraft = (key: string): boolean => {
   const { texts, offered } = draftStore.getState();
   return Boolean(texts[key]) && texts[key] === offered[key];
 };
 
-/** For a text that is sent as it was offered: from then on it is the user's. */
+/** Marks an offered text as the user's own, because the user has sent it unchanged. */
 export const markDraftAsUserText = (key: string): void =>
   draftStore.setState(({ offered }) => ({ offered: { ...offered, [key]: '' } }));
 
-/** Takes an offered text away again, unless the user has made it his own. */
+/** Removes an offered text, unless the user has changed it. */
 export function removeOfferedDraft(key: string): void {
   if (isOfferedDraft(key)) writeDraft(key, '');
 }
 
-/** Offers a text to begin with, which never takes the place of the user's own. */
+/** Writes a text into the composer for the user to begin with. It never replaces the user's own text. */
 export function offerDraft(text: string, key = findComposer().draftKey): void {
   if (!readDraft(key) || isOfferedDraft(key)) writeOfferedDraft(key, text);
 }
 
-/** A prompt that the user pressed is always there afterwards: in place of an untouched one, or above the user's words. */
+/**
+ * Puts a prompt that the user has chosen into the composer. It replaces an offered text that the user hasn't changed,
+ * and stands above the user's own text.
+ */
 export function insertPrompt(text: string, key = findComposer().draftKey): void {
   offerDraft(text, key);
   if (!readDraft(key).startsWith(text)) prependToDraft(text, key);
   findComposer().focus();
 }
 
-/** For whoever has written by other means. On a phone the keyboard would cover the answer. */
+/** Moves the focus to a composer, except on phones, where the keyboard would cover the answer. */
 export function focusComposer(key?: string): void {
   if (!isMobileDevice()) findComposer(key).focus();
 }
 
-/** For a text that is of no more use, such as that of a cancelled edit. */
+/** Deletes a draft that is no longer needed, such as the text of a cancelled edit. */
 export const clearComposer = (key = findComposer().draftKey): void => writeDraft(key, '');

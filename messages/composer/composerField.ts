@@ -1,13 +1,13 @@
-// A text area that is as high as its text. The browser does it where it can; elsewhere a hidden copy of the text
-// stretches the box, so that no script ever measures the page.
+// Makes a text area as high as its text. Browsers with `field-sizing` do that themselves. In other browsers a hidden
+// copy of the text stretches the box, so that no script has to measure the page.
 import { resetUndoHistory } from './undoHistory';
 
-/** More than the highest box shows. The whole of a long text would be laid out twice at each key. */
+/** In characters: more than the highest field can show. A copy of a long text would be laid out again at each key. */
 const LONGEST_COPY = 4000;
 
-/** The box around the area carries the copy: see `.field` in Composer.module.css. */
+/** Puts the copy into an attribute of the area's parent element: see `.field` in Composer.module.css. */
 export function fitFieldHeight(area: HTMLTextAreaElement): void {
-  // Drawn by hand for a text that is gone.
+  // The user had dragged the field to this height for a text that is gone.
   if (!area.value) area.style.height = '';
   if (window.CSS?.supports?.('field-sizing', 'content')) return;
   if (area.parentElement) area.parentElement.dataset.text = area.value.slice(0, LONGEST_COPY);
@@ -19,7 +19,8 @@ export function setFieldText(area: HTMLTextAreaElement, text: string): void {
   area.value = text;
   resetUndoHistory(area);
   fitFieldHeight(area);
-  // What comes back above the words that are being typed leaves the caret among them. Elsewhere Safari would take the focus.
+  // When a text comes back above what the user is typing, the caret stays where they type. Not in a field without the
+  // focus, because Safari would move the focus to a field whose selection is set.
   if (!value || !text.endsWith(value) || document.activeElement !== area) return;
   const above = area.value.length - value.length;
   area.setSelectionRange(selectionStart + above, selectionEnd + above, selectionDirection);

@@ -1,5 +1,5 @@
-// Ctrl+Z and back again within what was typed since the program last set a field's text. The browser's own steps reach
-// further: they would bring back the words of another chat, or a question that was sent long ago.
+// Undo and redo by keyboard, limited to what was typed since the program last set the field's text. The browser's own
+// history reaches further back: it would restore the text of another chat, or a question that was sent long ago.
 import { isCommandKey } from '~/foundation/ui/commandKey';
 
 interface TextChange {
@@ -9,7 +9,7 @@ interface TextChange {
 }
 
 interface UndoHistory {
-  /** The text as the last step left it. What has been typed since then will be the next one. */
+  /** The text after the last recorded change. What was typed since then becomes the next change. */
   text: string;
   past: TextChange[];
   future: TextChange[];
@@ -17,13 +17,13 @@ interface UndoHistory {
 
 const undoHistories = new WeakMap<HTMLTextAreaElement, UndoHistory>();
 
-/** Nothing that stood in the field before comes back. */
+/** Starts a new history, so that no earlier text of the field can come back. */
 export function resetUndoHistory(area: HTMLTextAreaElement): void {
   if (!undoHistories.has(area)) addUndoListeners(area);
   undoHistories.set(area, { text: area.value, past: [], future: [] });
 }
 
-/** Letters make a word, and a key that is held deletes in one step. */
+/** Consecutive events of these types make one undo step: the letters of a word, or all that a held key deletes. */
 const JOINED = new Set(['insertText', 'deleteContentBackward', 'deleteContentForward']);
 const endsStep = ({ data }: InputEvent) => data !== null && !/^\S$/u.test(data);
 
@@ -32,7 +32,7 @@ function addUndoListeners(area: HTMLTextAreaElement): void {
 
   area.addEventListener('beforeinput', (event) => {
     const { inputType, isComposing } = event;
-    // From a menu, or by shaking a phone.
+    // The user has chosen "Undo" in a menu, or has shaken the phone.
     if (inputType === 'historyUndo' || inputType === 'historyRedo') {
       event.preventDefault();
       if (document.activeElement === area) undoOrRedo(area, inputType);
@@ -48,7 +48,7 @@ function addUndoListeners(area: HTMLTextAreaElement): void {
   area.addEventListener('keydown', (event) => {
     const isBack = isCommandKey(event, 'z');
     const isForth = isCommandKey(event, 'z', true) || isCommandKey(event, 'y');
-    // A deletion that can be taken back comes first.
+    // The event is already handled if the keys have just undone a deletion, such as that of a chat.
     if (!(isBack || isForth) || event.defaultPrevented || event.isComposing) return;
     event.preventDefault();
     undoOrRedo(area, isBack ? 'historyUndo' : 'historyRedo');
@@ -68,7 +68,7 @@ function findTextChange(before: string, after: string): TextChange {
   const shorter = Math.min(before.length, after.length);
   let at = 0;
   while (at < shorter && before[at] === after[at]) at += 1;
-  // Two emojis may begin with the same half, and no caret stands between two halves.
+  // Two emojis may begin with the same half of a surrogate pair, but the caret can't stand between two halves.
   if (/[\uD800-\uDBFF]/.test(before[at - 1] ?? '')) at -= 1;
   let rest = 0;
   while (rest < shorter - at && before.at(-1 - rest) === after.at(-1 - rest)) rest += 1;
@@ -89,10 +89,10 @@ function undoOrRedo(area: HTMLTextAreaElement, inputType: 'historyUndo' | 'histo
   area.dispatchEvent(new InputEvent('input', { bubbles: true, inputType }));
 }
 
-/** As high as an area with one line. */
+/** In pixels: the height of a field with one line. */
 const LINE_HEIGHT = 56;
 
-/** The caret stands after the change, and in sight: browsers only see to that for what they have typed themselves. */
+/** Moves the caret behind the change and scrolls it into view. Browsers do that only for text that the user types. */
 function showChange(area: HTMLTextAreaElement, before: string, text: string): void {
   const { scrollTop } = area;
   area.value = before;

@@ -4,7 +4,7 @@ import { truncateText } from '~/foundation/format/text';
 import { useLanguage } from '~/foundation/shell/language';
 import styles from './MessageItem.module.css';
 
-/** The user's own words, exactly as they were written; long ones are folded. */
+/** Shows the user's question exactly as it was written. A long one is collapsed. */
 export function CollapsibleText({ text, limit }: { text: string; limit: number }) {
   const { t } = useLanguage();
   const [isExpanded, setIsExpanded] = useState(false);

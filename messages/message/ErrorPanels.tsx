@@ -1,4 +1,4 @@
-// What went wrong, and what the user can do about it.
+// Error messages, with buttons for what the user can do next.
 import type { ReactNode } from 'react';
 import { Link, type LinkProps, useLocation } from 'react-router';
 import { isNativePlatform } from '~/foundation/config/platformInfo';
@@ -26,7 +26,7 @@ function ErrorActions({ actions, onRepeat }: ErrorActionsProps) {
   const buttons: Record<ErrorAction, ReactNode> = {
     plan: <PlanButton key="plan" />,
     register: (
-      // A window that has an opener begins with its words.
+      // A browser tab with an opener gets a copy of this tab's session storage, and with it the visitor's question.
       <AuthLink
         key="register"
         to="/auth/sign-up"
@@ -56,7 +56,10 @@ function ErrorActions({ actions, onRepeat }: ErrorActionsProps) {
   return <div className={styles.ways}>{actions.map((action) => buttons[action])}</div>;
 }
 
-/** The question stays in sight. A phone's application has no second window: there a sign-in leads back to it. */
+/**
+ * Opens the sign-in or sign-up in a new browser tab, so that the question stays visible here. The phone app has no
+ * tabs: there the sign-in leads back to this page.
+ */
 function AuthLink(props: LinkProps) {
   const { pathname, search } = useLocation();
   const target = isNativePlatform() ? undefined : '_blank';
@@ -67,7 +70,7 @@ function PlanButton() {
   const { t } = useLanguage();
   const { user } = useUserContext();
   const { isOpening, open } = useOpenPriceList();
-  // The plan of the business would go before one that a member buys.
+  // Members of a business get no button, because the plan of the business would take precedence over their own.
   if (!canBumpSubscription(user)) return null;
   return (
     <button
@@ -88,11 +91,11 @@ interface ChatErrorBoxProps extends ErrorActionConditions {
   onRepeat?: () => void;
 }
 
-/** Under the messages: the chat's last request failed. */
+/** Shown below the messages when the chat's last request has failed. */
 export function ChatErrorBox({ error, onRepeat, ...conditions }: ChatErrorBoxProps) {
   const { t } = useLanguage();
   const actions = error instanceof HttpError ? actionsOf(error, conditions) : [];
-  // More may be bought in another window.
+  // The user may buy requests or tokens in another browser tab, so load their account again when they come back.
   useRefetchUserOnReturn(hasPurchaseAction(actions));
   if (!(error instanceof HttpError)) return null;
   const isUnauthorized = error.statusCode === 401;
@@ -112,7 +115,7 @@ interface MessageErrorPanelProps {
   onRepeat?: () => void;
 }
 
-/** In place of an answer: the request for it failed. */
+/** Shown instead of an answer, because the request for it failed. */
 export function MessageErrorPanel({ text, error, isSignedIn, onRepeat }: MessageErrorPanelProps) {
   const { t } = useLanguage();
   return (
@@ -129,11 +132,11 @@ interface MediaErrorPanelProps {
   label?: string;
   modelName?: string;
   isSignedIn: boolean;
-  /** What can be done about it. */
+  /** Buttons for what the user can do next. */
   children?: ReactNode;
 }
 
-/** In place of a picture or a video. */
+/** Shown instead of a picture or film that couldn't be made. */
 export function MediaErrorPanel({ error, label, modelName, isSignedIn, children }: MediaErrorPanelProps) {
   const { t } = useLanguage();
   const actions = error ? actionsOf(error, { isSignedIn, hasRequestsLeft: false }) : [];

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { blockAccidentalPresses } from '~/foundation/ui/accidentalPresses';
 import { MediaActionButtons } from './MediaActionButtons';
 
-test('a double press is paid for once, and so is a key that is held', () => {
+test('a double click or a held key orders only one picture', () => {
   blockAccidentalPresses();
   const onPress = vi.fn();
   render(<MediaActionButtons buttons={['U1']} onPress={onPress} />);
@@ -14,12 +14,12 @@ test('a double press is paid for once, and so is a key that is held', () => {
   click(1, 1000);
   click(2, 1150);
   expect(onPress).toHaveBeenCalledOnce();
-  // A finger and a key count no clicks.
+  // Clicks by a finger or a key have no count, so only the time between them tells.
   click(0, 1300);
   expect(onPress).toHaveBeenCalledOnce();
   click(0, 1600);
   expect(onPress).toHaveBeenCalledTimes(2);
-  // Whoever writes on goes on by himself.
+  // Once the user has typed something, the next click is intended.
   fireEvent(document.body, new InputEvent('input', { bubbles: true, inputType: 'insertText' }));
   click(0, 1700);
   expect(onPress).toHaveBeenCalledTimes(3);

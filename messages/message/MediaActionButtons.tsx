@@ -1,15 +1,15 @@
-// What the service offers to do next with a picture.
+// Buttons for what the service can do next with a picture or film.
 import { labelOfButton } from './buttonLabels';
 import styles from './MediaActionButtons.module.css';
 
 interface MediaActionButtonsProps {
-  /** Their values, as the service names them. */
+  /** The buttons' values, as the service names them. */
   buttons: readonly string[];
   onPress: (button: string) => void;
   isLoading?: boolean;
 }
 
-/** Many buttons stand closer together. */
+/** Returns the smallest width of a button. Many buttons are narrower, so that more of them fit into a row. */
 function minButtonWidth(count: number): string {
   if (count < 4) return '6rem';
   return count < 10 ? '3.5rem' : '3rem';

@@ -1,4 +1,4 @@
-// The pictures of a message, arranged by their number, or its film, and what can be done with them.
+// The pictures of a message, arranged by their number, or its film, with buttons to delete them or to go on with them.
 import { type ReactNode, useState } from 'react';
 import { safeHref, safeImageSource } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
@@ -13,7 +13,7 @@ import styles from './MediaMessageGrid.module.css';
 
 const PictureViewer = lazyDialog(() => import('~/foundation/ui/pictures/PictureViewer'));
 
-/** The list, where the message has one. */
+/** Returns the addresses in `images`, or only `imageUrl` if there are none. */
 export const collectMediaUrls = ({ images, imageUrl }: ChatMessage): string[] =>
   (images?.length ? images : [imageUrl]).map(safeImageSource).filter((address) => address !== undefined);
 

@@ -1,4 +1,4 @@
-// The small icons under a message.
+// The small buttons below a message.
 import { useRef } from 'react';
 import { useLanguage } from '~/foundation/shell/language';
 import { IconButton } from '~/foundation/ui/controls/IconButton';
@@ -25,7 +25,7 @@ interface MessageActionBarProps {
   message: ChatMessage;
   actions: MessageActions;
   isDeleting: boolean;
-  /** A question is being edited, and what follows it will go. */
+  /** The user is editing a question, and the messages after it will be deleted. */
   isEditRunning: boolean;
 }
 
@@ -54,7 +54,7 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
           label={`${t('common:delete')}: ${t('common:submit')}`}
           data-test-id="message_delete_confirm"
           disabled={isDeleting || !onDelete}
-          // It gets the focus from the first press. A key that is held down is no second one.
+          // The first press moves the focus to this button. The repeats of a held key must not count as a second press.
           onKeyDown={(event) => event.repeat && event.preventDefault()}
           onClick={() => onDelete?.(message)}
         >
@@ -92,7 +92,7 @@ export function MessageActionBar({ message, actions, isDeleting, isEditRunning }
   );
 }
 
-/** While one message is heard, the button of every other stops it too. */
+/** Reads the message aloud. While any message is being read, this button stops the reading. */
 function SpeechButton({ messageId, onToggle }: { messageId: string; onToggle: () => void }) {
   const { t } = useLanguage();
   const isLoading = readAloudStore(({ loadingMessageId }) => loadingMessageId === messageId);

@@ -1,4 +1,4 @@
-// Pictures and documents that came with a message.
+// The pictures and documents that were sent with a message.
 import { safeHref } from '~/foundation/format/safeHref';
 import { useLanguage } from '~/foundation/shell/language';
 import type { Attachment, ChatMessage } from '../types';

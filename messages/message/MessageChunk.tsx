@@ -9,12 +9,15 @@ import { MessageItem } from './MessageItem';
 interface MessageChunkProps {
   messages: ChatMessage[];
   look: CommonMessageProps;
-  /** The chat's end and what has had its turn since; anything else is drawn when the user comes near it. */
+  /**
+   * True for the chunks at the chat's end, and for those that were drawn since while the browser was idle. Any other
+   * chunk is drawn when the user scrolls near it.
+   */
   isDue: boolean;
   growingId?: string;
   isDeleting: boolean;
   isEditRunning: boolean;
-  /** The user's last words before this run of messages, given where an answer failed. */
+  /** The user's last question before this chunk. Given only if the chunk contains a failed answer. */
   earlierQuestion?: string;
 }
 

@@ -46,7 +46,7 @@ export function MessageHeader({ message, look }: { message: ChatMessage; look: C
   );
 }
 
-/** The mark beside the user's name, in words. */
+/** The user's name contains only the icon of their plan, so this tooltip shows the plan's name. */
 function PlanTooltip({ children }: { children: string }) {
   const { t } = useLanguage();
   const plan = userStore(({ user }) => getPlanDisplayName(user?.subscription?.type));

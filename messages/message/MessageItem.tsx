@@ -21,17 +21,17 @@ const GROWING_HEIGHT = 300;
 interface MessageItemProps {
   message: ChatMessage;
   look: CommonMessageProps;
-  /** The answer is still being written. */
+  /** The answer is still growing. */
   isGrowing: boolean;
   isDeleting: boolean;
   isEditRunning: boolean;
-  /** What a failed answer was asked. */
+  /** The question whose answer failed. */
   question?: string;
 }
 
 export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
   const { message, look, isGrowing } = props;
-  // Counting the lines of an answer that grows would take longer with each piece.
+  // Counting the lines of a growing answer would take longer with each piece that arrives.
   const height = isGrowing ? GROWING_HEIGHT : estimateHeight(message);
   return (
     <article

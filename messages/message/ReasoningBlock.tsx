@@ -10,7 +10,7 @@ interface ReasoningBlockProps {
   isReasoningActive?: boolean;
 }
 
-/** What the model thought before it answered. It opens when the thinking begins and is closed by the user alone. */
+/** What the model thought before it answered. The block opens when the thinking begins. Only the user closes it. */
 export function ReasoningBlock({ reasoning, isReasoningActive = false }: ReasoningBlockProps) {
   const { t } = useLanguage();
   const [isOpen, setIsOpen] = useState(isReasoningActive);

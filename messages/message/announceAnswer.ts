@@ -3,12 +3,12 @@ import { spokenText } from '../answer/spokenText';
 import type { ChatMessage } from '../types';
 import { clipboardTextOf } from './clipboardText';
 
-/** About half a minute. Whoever wants more of a long answer reads it in its place. */
+/** In characters: about half a minute. Users who want more of a long answer can read it in the chat. */
 const LONGEST_TEXT = 500;
-/** Signs and addresses take room, too, but never so much that less than that is left. */
+/** How much of the answer is prepared. Its markup is left out, but enough text remains to be announced. */
 const READ_TEXT = 10 * LONGEST_TEXT;
 
-/** For an answer that is complete and in sight. Beside others' answers it needs its author's name. */
+/** Announces a complete answer on screen. When several chats are on screen, `author` says which model has answered. */
 export function announceAnswer(answer: ChatMessage, author?: string): void {
   const words = spokenText(clipboardTextOf(answer).slice(0, READ_TEXT));
   const beginning = words.length > LONGEST_TEXT ? `${words.slice(0, LONGEST_TEXT).replace(/\s+\S*$/, '')}…` : words;

@@ -1,4 +1,4 @@
-// What the buttons are called that the service offers for a picture.
+// The texts on the buttons that the service offers for a picture.
 import type { TextKey } from '~/foundation/format/translate';
 import { translate } from '~/foundation/shell/language';
 
@@ -15,7 +15,7 @@ const KEYS = new Map<string, TextKey>([
   ['repeat', 'common:repeat'],
 ]);
 
-/** Signs such as "U1" and values that are not known stand for themselves. */
+/** Returns the text on a button. Values such as "U1", and values that the client doesn't know, stay as they are. */
 export function labelOfButton(value: string): string {
   const key = KEYS.get(value.replace(/^(?:🪄|🔍) /u, ''));
   return key ? translate(key) : value;

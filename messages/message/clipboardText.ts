@@ -1,9 +1,9 @@
-// What a message's copy button puts into the clipboard.
+// The text that a message's copy button puts into the clipboard.
 import { readSources, removeSourceNumbers, splitTrailingLinks } from '../answer/answerSources';
 import { isSearchModel } from '../answer/searchModels';
 import type { ChatMessage } from '../types';
 
-/** Without the numbers and the list of a search model's sources. */
+/** Returns the message's text. The answer of a search model loses its source numbers and its list of sources. */
 export function clipboardTextOf({ text, isAssistant, chatModel }: ChatMessage): string {
   if (!isAssistant || !isSearchModel(chatModel)) return text;
   return removeSourceNumbers(splitTrailingLinks(text).textWithoutLinks, readSources(text));

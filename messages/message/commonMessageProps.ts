@@ -1,10 +1,13 @@
 import type { MessageActions } from '../chatViewProps';
 import type { ChatMessage, MessageKind } from '../types';
 
-/** What all messages of a window share. It changes seldom, since every message is drawn again when it does. */
+/**
+ * The props that all messages of a chat window share. This object must rarely change, because each change draws every
+ * message again.
+ */
 export interface CommonMessageProps {
   kindOf: (message: ChatMessage) => MessageKind;
-  /** A model's name for people. */
+  /** Returns a model's display name. */
   modelNameOf?: (model: string) => string;
   userName: string;
   userPicture?: string | null;

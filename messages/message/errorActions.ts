@@ -1,4 +1,4 @@
-// What a user can do about a failed request.
+// Decides what the user can do about a failed request.
 import { errorTypeOf, type HttpError, isRefusal } from '~/foundation/http/httpError';
 
 export type ErrorAction = 'plan' | 'register' | 'tokens' | 'login' | 'repeat';
@@ -23,7 +23,7 @@ const PLAN_LIMITS = new Set([
   'NotEnoughLimitAnswerCountError',
   'ExceedFreeAnswerCountError',
 ]);
-/** A limit of the plan only for users who have no requests left. */
+/** This error means a limit of the plan only if the user has no requests left. */
 const ALL_IMAGES_USED = 'AllImagesGenerateError';
 const VISITOR_LIMITS = new Set(['PromoChatLimitReachedError', 'MaximumLengthMessageError']);
 const NO_TOKENS_LEFT = 'AssistantNotLeftTokenError';
@@ -37,11 +37,11 @@ export function isSubscriptionOfferError(error: HttpError, hasRequestsLeft = fal
 export interface ErrorActionConditions {
   isSignedIn: boolean;
   hasRequestsLeft: boolean;
-  /** Of what the chat is paid with there is something, by now: whoever had run out may have bought more. */
+  /** The user can pay for another try: they may have bought requests or tokens since the failure. */
   canPay?: boolean;
 }
 
-/** Of what the chat is paid with. */
+/** Returns whether the user is offered something to buy: a plan, or tokens for an assistant. */
 export const hasPurchaseAction = (actions: readonly ErrorAction[]): boolean =>
   actions.includes('plan') || actions.includes('tokens');
 
@@ -54,7 +54,7 @@ export function actionsOf(
   if (isSignedIn && isSubscriptionOfferError(error, hasRequestsLeft)) actions.push('plan');
   if (!isSignedIn && VISITOR_LIMITS.has(type)) actions.push('register');
   if (type === NO_TOKENS_LEFT) actions.push('tokens');
-  // Whoever signs in again does so in another window, and comes back to his question.
+  // The user signs in again in another browser tab, and then comes back here to repeat the question.
   const isSessionOver = error.statusCode === 401;
   if (isSessionOver) actions.push('login');
   const canWorkNow = (isSessionOver && isSignedIn) || (hasPurchaseAction(actions) && canPay);

@@ -4,12 +4,12 @@ import styles from './ProgressCircle.module.css';
 interface ProgressCircleProps {
   /** From 0 to 100. */
   progress: number;
-  /** Both in pixels. */
+  /** The width of the circle and of its line, in pixels. */
   size: number;
   stroke: number;
 }
 
-/** A ring that fills with time. */
+/** A ring that fills as the progress grows. */
 export function ProgressCircle({ progress, size, stroke }: ProgressCircleProps) {
   const circle = { cx: size / 2, cy: size / 2, r: (size - stroke) / 2, strokeWidth: stroke, pathLength: PROGRESS_MAX };
   return (

@@ -1,5 +1,5 @@
-// Estimated progress of images and videos in the making. When each began is kept for the whole page, so that a ring
-// that is shown again goes on from where time says it should be.
+// Estimates the progress of pictures and films that are being made. The start times are kept until the document
+// unloads, so that a ring that is shown again continues at the right place.
 import { useCallback, useEffect, useState } from 'react';
 import type { ProgressConfig } from './generationTimes';
 
@@ -12,13 +12,15 @@ interface ProgressEntry {
 
 const progressEntries = new Map<string, ProgressEntry>();
 
-/** Never below zero: the service's clock may be ahead of the device's. */
+/**
+ * Returns how much of the expected time has passed, in percent. At least 0, because the service's clock may be ahead.
+ */
 export function elapsedPercent(startTime: number, time: number): number {
   const share = (Date.now() - startTime) / time;
   return Math.floor(PROGRESS_MAX * Math.min(Math.max(share, 0), 1));
 }
 
-/** Forgets a generation: under its own key, or under "image-" or "video-" and its id. */
+/** Forgets a generation. `id` is its whole key, or its key without "image-" or "video-". */
 export function clearProgressEntries(id: string): void {
   for (const key of [id, `image-${id}`, `video-${id}`]) progressEntries.delete(key);
 }
@@ -41,7 +43,7 @@ function findOrCreateEntry(key: string, createdAt?: Date | string): ProgressEntr
 interface GenerationProgressOptions {
   key: string;
   config?: ProgressConfig;
-  /** When the generation began, where the service has told it. */
+  /** When the generation began, if the service has reported that. */
   videoCreatedAt?: Date | string;
 }
 
@@ -51,7 +53,7 @@ export function useGenerationProgress({ key, config, videoCreatedAt }: Generatio
   const startedAt = videoCreatedAt instanceof Date ? videoCreatedAt.toISOString() : videoCreatedAt;
   const { time, step } = config ?? {};
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new run starts the same procedure again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new number of `runs` starts the progress again
   useEffect(() => {
     if (!time || !step) {
       progressEntries.delete(key);
@@ -59,7 +61,7 @@ export function useGenerationProgress({ key, config, videoCreatedAt }: Generatio
       return;
     }
     const entry = findOrCreateEntry(key, startedAt);
-    // Read from the clock each time: timers slow down while the page is in the background.
+    // Read the clock each time, because browsers slow down the timers of a page in the background.
     const update = () => {
       const next = entry.isCompleted ? PROGRESS_MAX : elapsedPercent(entry.startTime, time);
       setProgress(next);

@@ -1,6 +1,7 @@
 // How long each kind of generation usually takes. The service reports no progress while it works.
 import { lookUp } from '~/foundation/format/lookUp';
 
+/** Stored in the browser with unfinished pictures (`unfinished_picture_…`), so the fields keep their names. */
 export interface ProgressConfig {
   /** Expected duration in milliseconds. */
   time: number;
@@ -12,7 +13,7 @@ export const SECOND_MS = 1000;
 
 const seconds = (count: number, step = 1): ProgressConfig => ({ time: count * SECOND_MS, step });
 
-/** By image model, or by the kind of edit that is asked for. */
+/** By image model, or by the kind of edit. */
 export const imageGenerationTimes: Record<string, ProgressConfig> = {
   GPT_IMAGE: seconds(45),
   GPT_IMAGE_HIGH: seconds(80),
@@ -50,7 +51,7 @@ export const imageGenerationTimes: Record<string, ProgressConfig> = {
 
 const SORA_TIMES = { 4: seconds(1000), 8: seconds(2000), 12: seconds(3000) };
 
-/** By video model and the clip's length in seconds. The lengths on offer begin in service/model/modelTables.ts. */
+/** By video model, and by the film's length in seconds. service/model/modelTables.ts says which lengths are offered. */
 export const videoGenerationTimes: Record<string, Record<string, ProgressConfig>> = {
   'kling-v1.6/standard': { 5: seconds(198), 10: seconds(370) },
   'kling-v1.5/pro': { 5: seconds(259), 10: seconds(358) },
@@ -73,6 +74,6 @@ const DEFAULT_VIDEO_TIME = seconds(300);
 
 export function expectedVideoTime(model: string, clipSeconds: string | number): ProgressConfig {
   const times = lookUp(videoGenerationTimes, model) ?? {};
-  // Some models make clips of one length, whatever is asked for.
+  // Some models make films of only one length, whatever length was requested.
   return lookUp(times, String(clipSeconds)) ?? times[5] ?? Object.values(times)[0] ?? DEFAULT_VIDEO_TIME;
 }

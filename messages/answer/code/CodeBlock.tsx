@@ -16,9 +16,9 @@ import { type CodeRun, useCodeRun } from './useCodeRun';
 interface CodeBlockProps {
   code: string;
   lang: string;
-  /** Its place among the Python programs of the answer. */
+  /** How many Python programs the answer contains before this one. */
   pythonIndex: number;
-  /** More of it is on its way. */
+  /** More of the code is still arriving. */
   isOpen: boolean;
 }
 
@@ -48,7 +48,7 @@ export function CodeBlock({ code, lang, pythonIndex, isOpen }: CodeBlockProps) {
       <pre ref={makeFocusableIfScrollable} className={`${languageClass} ${styles.code}`}>
         <code className={languageClass}>
           {splitCodeIntoChunks(shownCode).map((chunk, place) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: lines never change places.
+            // biome-ignore lint/suspicious/noArrayIndexKey: chunks never change places.
             <CodeChunk key={place} text={chunk} markup={colors?.[place]} />
           ))}
         </code>
@@ -67,7 +67,7 @@ const CodeChunk = memo(function CodeChunk({ text, markup }: { text: string; mark
 function RunButton({ onClick, isRunning = false }: { onClick: () => void; isRunning?: boolean }) {
   const { t } = useLanguage();
   return (
-    // Not `disabled`: the focus would be lost.
+    // Not `disabled`, because a disabled button loses the focus.
     <button
       type="button"
       className={styles.run}
@@ -97,8 +97,8 @@ function Output({ run: { isRunning, output } }: { run: CodeRun }) {
   const { t } = useLanguage();
   const place = useRef<HTMLOutputElement>(null);
 
-  // A long program's end lies far below its button.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what came of it may need more room.
+  // The output of a long program is far below its button, so it is scrolled into view.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new output may need more room.
   useEffect(() => {
     place.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
   }, [output]);

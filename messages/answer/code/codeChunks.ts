@@ -1,4 +1,5 @@
-// Long code is drawn in chunks of lines: while it grows only its last chunk changes, and its colours arrive in slices.
+// Splits long code into chunks of lines. While the code grows, only its last chunk changes, and the colours are added
+// chunk by chunk.
 
 const CHUNK_LINES = 60;
 
@@ -18,10 +19,16 @@ export function splitCodeIntoChunks(code: string): string[] {
   return chunks;
 }
 
-/** A program's colours lie a few deep; a hostile one's would be opened anew by the thousand, in every chunk. */
+/**
+ * Ordinary code has only a few coloured spans within each other. Hostile code could have thousands, and each chunk
+ * would repeat them.
+ */
 const DEEPEST_COLORS = 20;
 
-/** Cuts highlighted code at the same lines. Spans that reach over a cut are opened again; the browser closes them. */
+/**
+ * Splits highlighted code at the same lines as the plain code. A span that continues in the next chunk is opened again
+ * there, and the browser adds the missing end tags.
+ */
 export function splitMarkupIntoChunks(markup: string): string[] {
   const open: string[] = [];
   return splitCodeIntoChunks(markup).map((chunk) => {

@@ -1,4 +1,4 @@
-// Asks the highlighter for a code's colours. It is loaded for the first code that needs it.
+// Requests the colours of code from the syntax highlighter, which is loaded for the first code that needs it.
 
 export interface ColorRequest {
   id: number;
@@ -8,7 +8,7 @@ export interface ColorRequest {
 
 export interface ColorResponse {
   id: number;
-  /** Markup for each of the code's chunks; missing when the language is unknown. */
+  /** Markup for each chunk of the code. Missing if the highlighter doesn't know the language. */
   chunks?: string[];
 }
 
@@ -22,10 +22,10 @@ let lastId = 0;
 
 const keyOf = (code: string, lang: string): string => `${lang}\n${code}`;
 
-/** The colours of code that was shown before. */
+/** Returns the colours of code that was highlighted before. */
 export const findCachedColors = (code: string, lang: string): Colors => colorCache.get(keyOf(code, lang));
 
-/** Resolves with nothing when the code is to stay plain. */
+/** Resolves with the colours, or with undefined if the code stays plain. */
 export function highlightCode(code: string, lang: string): Promise<Colors> {
   if (typeof Worker === 'undefined') return Promise.resolve(undefined);
   worker ??= startWorker();
@@ -46,7 +46,7 @@ function startWorker(): Worker {
     waiting.get(data.id)?.(data.chunks);
     waiting.delete(data.id);
   });
-  // It could not be loaded, or it failed: what waits stays plain, and the next code starts another one.
+  // The worker couldn't be loaded, or it failed. The waiting code stays plain, and the next code starts a new worker.
   started.addEventListener('error', () => {
     started.terminate();
     worker = undefined;

@@ -1,4 +1,4 @@
-// Highlights code beside the page: however long or strange it is, nothing on the screen waits for it.
+// Highlights code in a worker, so that the page never has to wait for long or unusual code.
 import highlighter from 'highlight.js/lib/common';
 import { splitMarkupIntoChunks } from './codeChunks';
 import type { ColorRequest, ColorResponse } from './codeColors';

@@ -2,10 +2,10 @@ import { type RefObject, useEffect, useState } from 'react';
 import { runWhenNearViewport } from '../../runWhenNearViewport';
 import { findCachedColors, highlightCode } from './codeColors';
 
-/** Chunks of 60 lines that get their colours in one go. */
+/** How many chunks of 60 lines get their colours at once. */
 const CHUNKS_AT_ONCE = 2;
 
-/** The colours of finished code, chunk by chunk, once it comes near the screen. */
+/** Returns the colours of complete code, chunk by chunk, once the code is near the visible part of the chat. */
 export function useCodeColors(
   element: RefObject<Element | null>,
   code: string,
@@ -17,7 +17,7 @@ export function useCodeColors(
     lang,
     colors: isFinished ? findCachedColors(code, lang) : undefined,
   }));
-  // The rest of a program may have come since.
+  // The code may have grown since these colours were found.
   const colors = found.code === code && found.lang === lang ? found.colors : undefined;
   const [shownChunks, setShownChunks] = useState(colors?.length ?? 0);
   const isColored = colors !== undefined;

@@ -12,7 +12,7 @@ export interface CodeRun {
   output?: CodeOutput;
 }
 
-/** Runs a Python program of an answer on the service. */
+/** Lets the service run a Python program from an answer. */
 export function useCodeRun(messageId: number | undefined, blockIndex: number) {
   const [run, setRun] = useState<CodeRun>();
 

@@ -1,16 +1,16 @@
-// What other programs get of the drawn messages: their words and how these are built, without colours and buttons.
-// Letters and documents take it as markup, everything else as plain text.
+// Copies messages for other programs: their text and structure, without colours and buttons. E-mails and documents take
+// the markup, and other programs take the plain text.
 import styles from '../AnswerText.module.css';
 import { plainTextOf } from './plainText';
 
-/** What a stretch that lies within them can't do without. */
+/** Elements that a copied part still needs around it when the selection lies within one of them. */
 const SHELLS = 'ol, ul, table, thead, tbody, tr, a, strong, em, s, u, sub, sup, mark, kbd, code, span';
 const UNSEEN = `button, svg, wbr, img[alt=""], [data-dots], .${styles.sources}[hidden], .code-block-wrapper > :not(pre, output)`;
 const KEPT_ATTRIBUTES = new Set(['href', 'start', 'value', 'align', 'colspan', 'dir', 'src', 'alt']);
-/** A selection often touches the next of them without taking anything of it. */
+/** Removed when they are empty: a selection often touches the next one without containing any of its text. */
 const NEVER_EMPTY = 'p, h1, h2, h3, h4, h5, h6, li, ul, ol, tr, blockquote, pre, header, div, a';
 
-/** The whole answer as its copy button gives it: without the numbers and the list of its sources. */
+/** Returns the markup of a whole answer for its copy button, without source numbers and the last list of sources. */
 export function markupOfAnswer(message: Element): string | undefined {
   const answer = message.querySelector(`.${styles.answer}`)?.cloneNode(true) as Element | undefined;
   return answer && simplify(answer, removeSources).innerHTML;
@@ -35,12 +35,15 @@ function isLast(element: Element, whole: Element): boolean {
   return rest.toString().trim() === '';
 }
 
-/** The browser's own copy of an answer would lose the numbers of lists, the ends of long addresses and all formulas. */
+/**
+ * Copies the selection itself, because the browser would lose the numbers of lists, the ends of long addresses and all
+ * formulas.
+ */
 export function copySelection(event: ClipboardEvent): void {
   const selection = getSelection();
   const isField = (event.target as Element).matches?.('input, textarea');
   if (!event.clipboardData || !selection || selection.isCollapsed || isField) return;
-  // Firefox has several.
+  // In Firefox the user can select several ranges.
   const ranges = Array.from({ length: selection.rangeCount }, (_, place) => selection.getRangeAt(place));
   const isCode = ranges.every((range) => elementOf(range.commonAncestorContainer).closest('pre'));
   const stretches = isCode ? [] : ranges.flatMap(stretchesOf);
@@ -50,7 +53,7 @@ export function copySelection(event: ClipboardEvent): void {
   event.preventDefault();
 }
 
-/** One for each message, if there is an answer among them. */
+/** Returns an element for each selected message, or none if the selection contains no answer. */
 function stretchesOf(range: Range): Element[] {
   const touched = (css: string) =>
     [...document.querySelectorAll(css)].filter((element) => range.intersectsNode(element));
@@ -76,13 +79,16 @@ function cutOut(selected: Range, message: Element): Element {
   }
   const whole = document.createElement('div');
   whole.append(stretch);
-  // Names and dates stand apart by their style alone.
+  // Only our styles separate names and dates from the text, so they become blocks here.
   const outside = isInAnswer ? [] : whole.querySelectorAll(`span:not(.${styles.answer} span)`);
   for (const part of outside) rename(part, 'div');
   return whole;
 }
 
-/** Half a formula is copied as the whole; one that a triple click on the line above only touches isn't copied at all. */
+/**
+ * Extends the selection to whole formulas. A formula isn't copied if the selection only touches it, as after a triple
+ * click on the line above.
+ */
 function takeWholeFormulas(range: Range): void {
   const first = formulaOf(range.startContainer);
   const last = formulaOf(range.endContainer);
@@ -103,16 +109,16 @@ function takeWholeFormulas(range: Range): void {
 const elementOf = (node: Node): Element => (node instanceof Element ? node : (node.parentElement as Element));
 const formulaOf = (node: Node) => elementOf(node).closest('.katex');
 
-/** Leaves of a copied stretch what other programs can use. */
+/** Reduces copied markup to what other programs can use. */
 function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Element {
-  // The browser would look for it anew with each change within them.
+  // Remove the automatic direction for now, because the browser would determine it again after each change.
   const undirected = stretch.querySelectorAll<HTMLElement>('[dir="auto"]');
   for (const element of undirected) element.dir = '';
 
   takeOff?.(stretch);
   for (const element of stretch.querySelectorAll(UNSEEN)) element.remove();
   for (const formula of stretch.querySelectorAll('.katex, [data-pending]')) formula.replaceWith(texOf(formula));
-  // Its colours are spans by the thousand.
+  // The colours of code are thousands of spans.
   for (const code of stretch.querySelectorAll('pre code')) code.textContent = `${code.textContent}`;
   for (const heading of stretch.querySelectorAll<HTMLElement>('[data-level]')) {
     rename(heading, `h${Math.min(Number(heading.dataset.level), 6)}`);
@@ -130,7 +136,7 @@ function simplify(stretch: Element, takeOff?: (stretch: Element) => void): Eleme
     const isEmpty = element.matches(NEVER_EMPTY) && !element.textContent?.trim() && !element.querySelector('img, hr');
     if (isEmpty) element.remove();
   }
-  // In a letter it would set each point apart by a blank line.
+  // In an e-mail, a paragraph within each list item would cause blank lines between the items.
   for (const text of stretch.querySelectorAll('li > p:only-of-type')) text.replaceWith(contentOf(text));
   for (const element of undirected) element.dir = 'auto';
   for (const table of stretch.querySelectorAll('table')) {
@@ -154,14 +160,14 @@ function rename(element: Element, name: string): void {
   element.replaceWith(renamed);
 }
 
-/** Takes it out, one by one: there may be more than a function takes arguments. */
+/** Moves the element's content into a fragment, one by one, because a function can't have so many arguments. */
 function contentOf(element: Element): DocumentFragment {
   const content = new DocumentFragment();
   while (element.firstChild) content.append(element.firstChild);
   return content;
 }
 
-/** Our styles keep the lines of a paragraph apart; in a letter they would run together. */
+/** Replaces line breaks by `<br>`. Our styles keep the lines apart, but in an e-mail they would run together. */
 function breakLines(stretch: Element): void {
   const texts = document.createTreeWalker(stretch, NodeFilter.SHOW_TEXT);
   const withLines: Text[] = [];

@@ -1,9 +1,9 @@
-// Simple markup as plain text, the same in every browser: lists with their numbers, tables with tabs.
+// Turns simple markup into plain text, in the same way in every browser: lists with their numbers, tables with tabs.
 
 const BLOCKS = new Set(
   'P H1 H2 H3 H4 H5 H6 UL OL LI TABLE THEAD TBODY TR TD TH BLOCKQUOTE PRE HR DIV HEADER OUTPUT ARTICLE'.split(' '),
 );
-/** What stands in them stands close together. */
+/** No blank lines separate the parts of these elements. */
 const CLOSE = new Set('UL OL LI TABLE THEAD TBODY TD TH HEADER'.split(' '));
 
 export function plainTextOf(node: Node): string {

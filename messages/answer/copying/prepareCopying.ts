@@ -1,10 +1,10 @@
-// Brings the code that copies answers before anybody copies one: a browser that copies can't wait. Without it, the
-// browser copies in its own way.
+// Loads the code that copies answers before the user copies one, because a copy event can't wait for code. Until it is
+// loaded, the browser copies in its own way.
 import type { markupOfAnswer } from './copiedAnswer';
 
 let readMarkup: typeof markupOfAnswer | undefined;
 
-/** For a text that is selected and for a copy button that is pointed at or has the focus. */
+/** Loads the code once. Called early, for example when the user selects text or points at a copy button. */
 export async function prepareCopying(): Promise<void> {
   if (readMarkup) return;
   try {
@@ -12,11 +12,11 @@ export async function prepareCopying(): Promise<void> {
     readMarkup = copying.markupOfAnswer;
     document.addEventListener('copy', copying.copySelection);
   } catch {
-    // No connection: the next one tries again.
+    // Without a connection this fails, and the next call tries again.
   }
 }
 
-/** Of the answer that this message shows, if the code has come. */
+/** Returns the markup of the answer in a message, if the code for it is loaded. */
 export const clipboardMarkupOf = (message: Element | null | undefined): string | undefined =>
   message ? readMarkup?.(message) : undefined;
 

@@ -9,7 +9,7 @@ interface FormulaProps {
   isDisplayed: boolean;
 }
 
-/** A formula. Give it a key of its source: it keeps what it has drawn. */
+/** Shows a formula. Its `key` must contain the source, because the component keeps the markup that it has drawn. */
 export function Formula({ source, isDisplayed }: FormulaProps) {
   const [markup, setMarkup] = useState(() => tryRenderFormula(source, isDisplayed));
   const isPending = markup === undefined;
@@ -21,13 +21,13 @@ export function Formula({ source, isDisplayed }: FormulaProps) {
   if (markup === null) return <code className={styles.code}>{splitLongText(source.trim())}</code>;
   if (isPending) return <FormulaPlaceholder source={source} isDisplayed={isDisplayed} />;
   const drawn = { className: classOf(isDisplayed), ref: isDisplayed ? makeFocusableIfScrollable : undefined };
-  // biome-ignore lint/security/noDangerouslySetInnerHtml: the renderer's own markup; with trust off it holds nothing of the answer's.
+  // biome-ignore lint/security/noDangerouslySetInnerHtml: the renderer writes this markup; with `trust` off it contains no markup of the answer.
   return <span {...drawn} dangerouslySetInnerHTML={{ __html: markup }} />;
 }
 
 const classOf = (isDisplayed: boolean) => (isDisplayed ? styles.displayedFormula : styles.formula);
 
-/** Keeps the place of a formula that is on its way, so that the text around it doesn't jump. Copied, it is its TeX. */
+/** Reserves space for a formula that isn't drawn yet, so that the text doesn't jump. When copied, it becomes TeX. */
 export const FormulaPlaceholder = ({ source, isDisplayed }: FormulaProps) => (
   <span
     className={classOf(isDisplayed)}

@@ -1,10 +1,10 @@
-// Turns TeX into markup. The renderer with its styles and fonts is loaded for the first formula; answers with many
-// formulas are drawn in slices, so that the page answers to the user in between.
+// Turns TeX into markup. The renderer is loaded with its styles and fonts for the first formula. Many formulas are
+// rendered in short slices of time, so that the page can react to the user in between.
 import { prepareCopying } from '../copying/prepareCopying';
 import type { FormulaMarkup, toMarkup } from './katexParts';
 
 const SLICE_MS = 8;
-/** Remembered markup still has to be read and laid out by the browser. */
+/** Markup from the cache takes time, too, because the browser must parse it and lay it out. */
 const CHARACTERS_PER_MS = 2000;
 const MOST_KEPT = 2000;
 
@@ -21,7 +21,7 @@ let isLoading = false;
 let sliceMs = 0;
 let isSlicePlanned = false;
 
-/** The markup when it can be had at once. */
+/** Returns the markup, or undefined if the renderer isn't loaded yet or has used up its slice of time. */
 export function tryRenderFormula(source: string, isDisplayed: boolean): FormulaMarkup | undefined {
   if (!renderer || sliceMs > SLICE_MS) return undefined;
   const known = rendered.get(keyOf(source, isDisplayed));
@@ -30,13 +30,13 @@ export function tryRenderFormula(source: string, isDisplayed: boolean): FormulaM
   return known;
 }
 
-/** Formulas that are drawn in one go share a slice. */
+/** Formulas that are rendered directly one after the other share one slice of time. */
 function spendSliceTime(ms: number): void {
   if (sliceMs === 0) setTimeout(() => (sliceMs = 0));
   sliceMs += ms;
 }
 
-/** Calls back with the markup in a while, unless the returned function is called before. */
+/** Calls `onMarkup` later. The returned function cancels that. */
 export function renderFormulaLater(request: Request): () => void {
   waitingRequests.add(request);
   if (renderer) planSlice();
@@ -44,38 +44,41 @@ export function renderFormulaLater(request: Request): () => void {
   return () => waitingRequests.delete(request);
 }
 
-/** For a page that will show many answers at once: fonts that come later lay all of them out anew. */
+/**
+ * Loads the renderer, unless it is loaded or loading. A page that will show many answers at once calls this early,
+ * because fonts that arrive later cause a new layout of all of them.
+ */
 export function loadFormulaRenderer(): void {
   if (!isLoading) load();
 }
 
-/** A renderer that has come counts as loading: it isn't to come twice. */
+/** `isLoading` stays true after the renderer has arrived, so that it isn't loaded twice. */
 async function load(): Promise<void> {
   isLoading = true;
   try {
     const katex = await import('./katexParts');
     await loadFonts();
     renderer = katex.toMarkup;
-    // The browser would copy each of a formula's many small pieces as a line of its own.
+    // When the browser copies a formula itself, each of its many small pieces gets its own line.
     prepareCopying();
-    // What is drawn for the printer only is drawn after this, and in one go.
+    // What is drawn only for printing is drawn after this event, and must be complete at once.
     window.addEventListener('beforeprint', drawAtOnce, { capture: true });
     renderWaiting();
   } catch {
-    // No connection: the next formula tries again.
+    // Without a connection this fails, and the next formula tries again.
     isLoading = false;
     for (const { onMarkup } of waitingRequests) onMarkup(null);
     waitingRequests.clear();
   }
 }
 
-/** The faces that nearly every formula has. A formula drawn before them would change its size afterwards. */
+/** The fonts that nearly every formula needs. A formula that is drawn before they arrive changes its size later. */
 const FONTS = ['1em KaTeX_Main', 'italic 1em KaTeX_Math', '1em KaTeX_Size1', '1em KaTeX_Size2'];
 
-/** Without a font a formula is still readable, so a failure here is none of its own. */
+/** Never rejects, because a formula is readable even without its fonts. */
 const loadFonts = () => Promise.allSettled(FONTS.map((font) => document.fonts?.load(font)));
 
-/** One for all that wait: the page answers to the user between two. */
+/** Plans one slice of time for all waiting formulas. The page can react to the user between two slices. */
 function planSlice(): void {
   if (isSlicePlanned) return;
   isSlicePlanned = true;

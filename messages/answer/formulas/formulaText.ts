@@ -1,79 +1,89 @@
-// A "$" may begin a formula, a price or a variable of a program: what stands around it and its next one tells.
+// A "$" can begin a formula, a price or a variable of a program. These functions decide by the text between it and the
+// next "$", and by the text around them.
 const GREEK = 'α-ωΑ-Ω';
 const SIGN_OF_MATH = new RegExp(
   `\\\\[a-z]|[=+\\-*/^_{}()[\\]∑∫√∞${GREEK}]|\\d\\.\\d|x\\^?\\d|\\b(?:sin|cos|tan|log|ln|exp|sqrt)\\b`,
   'i',
 );
 
-/** Whether what stands between two "$" in a table is a formula, rather than money or words. */
+/** Returns whether the text between two "$" in a table is a formula, and not money or words. */
 export function isPlausibleMath(content: string): boolean {
-  // "|x|" is as much of a formula as "x".
+  // "|x|" is a formula just like "x".
   const text = content.replace(/\\?\|/g, '').trim();
   if (text.length < 2) return new RegExp(`^[a-z${GREEK}]$`, 'i').test(text);
   return SIGN_OF_MATH.test(text);
 }
 
-/** No price and no sentence has them. */
+/** Matches what no price and no sentence contains. */
 const CLEAR_SIGN = /\\[a-z]|[=^_]/i;
-/** "a + b" and "f(x)", but not "a, ". */
+/** Matches "a + b" and "f(x)", but not "a, ". */
 const LONE_LETTERS = /^\s*[\p{L}(](?:[^\p{L}]+\p{L})*(?:[^\p{L}]*[\d)\]}|'])?\s*$/u;
-/** Two words that follow one another, or one with a colon, before anything that only TeX has. */
+/** Matches two words in a row, or one word with a colon, if nothing before them exists only in TeX. */
 const PROSE =
   /^[^\\{^_]*?\p{L}['’]?\p{L}(?:['’"”»*]{0,4}\s{1,4}['"“«(*]{0,4}\p{L}\p{L}|[,;.]\s\p{Ll}\p{Ll}|\*{0,2}:\*{0,2}\s)/u;
-/** Ends a bracket or a part of a sentence that began before it, or a table's cell; but "- x = 5" and "| \psi" don't. */
+/**
+ * Matches text that continues what began before the "$": it closes a bracket, a part of a sentence or a table cell. "-
+ * x = 5" and "| \psi" don't match.
+ */
 const GOES_ON =
   /^(?:[ \t]*(?:[,;)，；：。、）،؛]|[–—.:][ \t])|[ \t]+[-|][ \t](?!\d{0,4}(?:\\[a-z]|[a-z] ?[-+=^_<>*/])))/i;
 const OTHER_CURRENCY = /[€£¥₽₴₹₸₺₩]/;
 
-/** Whether words follow a "$" rather than a formula. Lines that are added to them later don't change it. */
+/** Returns whether the text after a "$" consists of words. Lines that arrive later don't change the result. */
 export const isSentence = (text: string): boolean => GOES_ON.test(text) || PROSE.test(text);
 
 export const BLANK_LINE = /\n[ \t]*\r?\n/;
 
-/** Among words. An address has a "=" as well. */
+/** Returns whether a text with words contains math. A web address doesn't count, although it can contain a "=". */
 const hasMath = (text: string): boolean => /=|\\[a-z]/i.test(text) && !text.includes('://');
 
 /**
- * Whether the words below a "$$" that stands alone on its line are a formula, as in "Gross margin = …", rather than what a
- * restaurant with this price level offers. Such a formula has no blank line in it.
+ * Returns whether the words below a "$$" that stands alone on its line are a formula, as in "Gross margin = …".
+ * Otherwise they describe a restaurant with this price level. Such a formula contains no blank line.
  */
 export const isFormulaInWords = (text: string): boolean =>
   /^[ \t]*\r?\n/.test(text) && !BLANK_LINE.test(text) && hasMath(text);
 
-/** Once its end is known, "Margin \times 100" is one, and so is "dx dy". */
+/** Returns whether a text whose end is known is a formula, such as "Margin \times 100" or "dx dy". */
 const isWholeFormula = (content: string): boolean =>
   !GOES_ON.test(content) && (!PROSE.test(content) || hasMath(content) || !/\p{L}{3}/u.test(content));
 
-/** Whether two "$$" hold a formula, rather than being the price levels of two restaurants: no word touches both of these. */
+/**
+ * Returns whether the text between two "$$" is a formula. Otherwise both are price levels of restaurants, and then no
+ * word touches both of them.
+ */
 export const isDisplayedFormula = (content: string, after: string): boolean =>
   /[\p{L}\p{N}]|\\\S/u.test(content) &&
   (/^\p{L}.*\p{L}$/su.test(content) || isWholeFormula(content)) &&
   !endsWithinDollars(content, after);
 
-/** "$–$$" and "$$ to $$$", but not $a$$b$. */
+/** Returns whether the second mark belongs to a longer run of "$", as in "$–$$" and "$$ to $$$", but not in $a$$b$. */
 const endsWithinDollars = (content: string, after: string): boolean =>
   after === '$' && (!/^[\p{L}\p{N}\\]/u.test(content) || /\s$/.test(content));
 
-/** Whether two "$" hold a formula. */
+/** Returns whether the text between two "$" is a formula. */
 export function isFormula(content: string, before: string, after: string): boolean {
-  // "$5 or $6", "$A$1", "${a}${b}"
+  // Not formulas: "$5 or $6", "$A$1", "${a}${b}"
   if (/[\d{]/.test(after) || readsAsPrice(content)) return false;
   if (!isWholeFormula(content) || endsWithinDollars(content, after)) return false;
   const startsApart = /^\s/.test(content);
   const endsApart = /\s$/.test(content);
-  // "100 $ or 200 $", "US$ and A$"
+  // Not formulas: "100 $ or 200 $", "US$ and A$"
   if (startsApart && /[a-z\d]$|\d\s$/i.test(before)) return false;
-  // "10$-20$", but 2$x$ and 10$^3$
+  // "10$-20$" is no formula, but 2$x$ and 10$^3$ contain one.
   if (/\d$/.test(before) && !/^[a-zα-ω\\^_({]/i.test(content)) return false;
-  // "$HOME and $PATH"
+  // Not a formula: "$HOME and $PATH"
   if (startsApart !== endsApart && !CLEAR_SIGN.test(content) && !LONE_LETTERS.test(content)) return false;
-  // "$a = $b"
+  // Not a formula: "$a = $b"
   if (endsApart) return !/[a-z_("']/i.test(after);
-  // "$HOME/$USER", but the $n$th
+  // "$HOME/$USER" is no formula, but "the $n$th" contains one.
   return !/[a-z_]/i.test(after) || /[\p{L}\p{N})}\]'!|]$/u.test(content);
 }
 
-/** "5 today, or 10" and "5/month, or 10". With a command or a sign of equality it is a formula. */
+/**
+ * Returns whether a text reads as a price, as in "5 today, or 10" and "5/month, or 10". With a TeX command it is a
+ * formula, and with a "=" as well, unless it is a sentence.
+ */
 function readsAsPrice(content: string): boolean {
   if (!/^\s*\d/.test(content) || /\\[a-z]|\^/i.test(content)) return false;
   if (OTHER_CURRENCY.test(content)) return true;

@@ -1,21 +1,21 @@
-// The renderer and its styles come as one part, with the rules for what it may draw.
+// The formula renderer and its styles, which are loaded together, and the limits for what an answer can make it draw.
 import katex from 'katex';
 import { keepSpacesBetweenWords } from './keepSpacesBetweenWords';
 import 'katex/dist/katex.min.css';
 
 const LONGEST_SOURCE = 10_000;
 
-// What could draw many times what was written: commands that a formula defines, or keeps in the renderer's inner ones,
-// and the name of a colour, which every sign repeats.
+// These could make the renderer draw far more than the answer contains: commands that the formula defines itself or
+// hides in internal commands of the renderer, and a long colour name, which is repeated for every character.
 const OWN_COMMAND = /\\(?:[egx]?def|(?:new|renew|provide)command|[a-z]*@)/i;
 const LONGEST_WITH_COMMANDS = 500;
 const MOST_EXPANSIONS = 25;
 const PARAMETER_TWICE = /(#\d).*\1/s;
 const LONG_NAME = /[a-z]{100}/i;
-/** Firefox takes a multiple of the time for each further one. A continued fraction of ten steps has 33. */
+/** Each further level multiplies the time that Firefox needs. A continued fraction with ten steps has 33 levels. */
 const DEEPEST_ELEMENTS = 40;
 
-/** The formula's markup; null when it can't be drawn and is to be shown as typed. */
+/** The formula's markup, or null if the formula can't be drawn and must be shown as typed. */
 export type FormulaMarkup = string | null;
 
 export function toMarkup(source: string, isDisplayed: boolean): FormulaMarkup {
@@ -28,7 +28,7 @@ export function toMarkup(source: string, isDisplayed: boolean): FormulaMarkup {
       throwOnError: false,
       errorColor: 'var(--red500)',
       strict: 'ignore',
-      // An answer must not bring links, pictures or styles of its own.
+      // An answer must not add links, pictures or styles of its own.
       trust: false,
       maxSize: 40,
       maxExpand: hasCommands ? MOST_EXPANSIONS : undefined,
@@ -39,11 +39,14 @@ export function toMarkup(source: string, isDisplayed: boolean): FormulaMarkup {
   }
 }
 
-/** How deep the formula is nested, counted in its elements for screen readers: TeX has too many ways to write it. */
+/**
+ * Returns how deep a formula is nested. It counts the elements for screen readers, because TeX has too many ways to
+ * nest a formula.
+ */
 function depthOf(markup: string): number {
   let depth = 0;
   let deepest = 0;
-  // The renderer gives blanks no end.
+  // The renderer writes `<mspace>` without an end tag.
   for (const tag of markup.match(/<\/?m(?!space)/g) ?? []) {
     depth += tag === '<m' ? 1 : -1;
     deepest = Math.max(deepest, depth);

@@ -1,8 +1,8 @@
-/** Commands with what belongs to them alone, comments, and runs of words. */
+/** Matches commands with their arguments, comments, and words in a row. */
 const PIECES = new RegExp(
   [
     String.raw`\\(?:text(?!color)[a-z]*|mbox|[hf]box|tag|operatorname|begin|end)\*?\s*\{[^{}]*\}(?:\{[^{}]*\})?`,
-    // Single signs behind a command are what it is about, as in "\frac 1 2".
+    // Single characters after a command are its arguments, as in "\frac 1 2".
     String.raw`\\[a-z]+(?:\s+[\p{L}\p{N}](?![\p{L}\p{N}]))*`,
     String.raw`\\.`,
     '%.*',
@@ -11,6 +11,9 @@ const PIECES = new RegExp(
   'giu',
 );
 
-/** TeX draws "Gross margin" as one word. Letters that stand for themselves, as in "dx dy", come close together. */
+/**
+ * Keeps the spaces between words, because TeX draws "Gross margin" as one word. Single letters, as in "dx dy", stay
+ * close together.
+ */
 export const keepSpacesBetweenWords = (tex: string): string =>
   tex.replace(PIECES, (piece) => (/^[^\\%]*\p{L}{3}/u.test(piece) ? piece.replace(/\s+/g, '\u00a0') : piece));
