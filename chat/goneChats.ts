@@ -31,8 +31,8 @@ export function removeChatAndMoveDraft(
 }
 
 /**
- * Removes a chat that is gone. If its assistant was cleared elsewhere, the assistant has another chat, which is opened
- * instead.
+ * Removes a chat that is gone. If another device has cleared the chat of an assistant, the assistant has a new chat,
+ * which is opened instead.
  */
 export async function replaceGoneChat(chat: Chat): Promise<void> {
   const { key, assistant } = chat;

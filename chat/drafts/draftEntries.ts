@@ -19,7 +19,7 @@ export interface KeptDraft {
   editedIn?: number;
   /** The user has left the edit. It goes on when they edit the message again. */
   isWaiting?: boolean;
-  /** The photos of the edited message. They are stored here, too, because the message may be deleted elsewhere. */
+  /** The photos of the edited message. They are stored here, too, because another device may delete the message. */
   pictures?: readonly string[];
   /** What the user has chosen in a tab together with the text, such as the model for a film. */
   extra?: unknown;

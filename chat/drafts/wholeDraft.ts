@@ -49,7 +49,10 @@ const chatOfEdit = (draftKey: string) =>
     messages.some((message) => editDraftKeyOf(message) === draftKey),
   );
 
-/** Returns the name by which the next page finds the composer's draft. */
+/**
+ * Returns the name by which the next page finds the composer's draft. The names are stored, so their form must stay as
+ * it is.
+ */
 export function storedNameOf(draftKey: string): string | undefined {
   if (draftKey === MULTI_MODEL_QUESTION_KEY || isStorableEditDraftKey(draftKey) || draftOptionsByKey.has(draftKey))
     return draftKey;

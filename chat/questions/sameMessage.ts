@@ -62,8 +62,8 @@ export function matchStoredMessages(
     if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
     return asked.some((own) => isSameQuestion(own, other));
   };
-  // The service may store a question from before the reload, or its answer, after the questions that were asked since: a
-  // question about photos is stored together with its answer.
+  // The service may store a question from before the reload, or its answer, after the questions that were asked since:
+  // a question about photos is stored together with its answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + leftCount;
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;
@@ -97,8 +97,8 @@ export function matchStoredMessages(
   // service.
   find(true, isWhole);
   find(true, (own, other) => wordsOf(own) !== '' && withoutWhitespace(other.text).startsWith(wordsOf(own)));
-  // Another browser tab may have asked the same question just before, or this page just after. So the answer below must
-  // match, too.
+  // Another browser tab may have asked the same question just before. So here the answer below must match, too. If this
+  // page has asked the same question again since, only the latest one is matched here.
   find(false, (own, other, place) => {
     const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;

@@ -137,7 +137,9 @@ export async function closeUnlessAnswered(key: string, id: string, failure: Http
   fetchAndMergeMessages(key).catch(() => {});
 }
 
-/** Returns whether the service has stored the question, as far as this page knows. Only then can it be deleted there. */
+/**
+ * Returns whether the service has stored the question, as far as this page knows. Only then can it be deleted there.
+ */
 export const isQuestionStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 

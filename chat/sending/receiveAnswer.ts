@@ -58,8 +58,8 @@ export function receiveAnswer(key: string, questionId: string, received: ChatAns
 }
 
 /**
- * Marks a question as answered and notifies a user who looks elsewhere. `setQuestionState` announces the answer for
- * screen readers.
+ * Marks a question as answered, and notifies a user who looks at another window or browser tab. `setQuestionState`
+ * announces the answer for screen readers.
  */
 export function markAnsweredAndNotify(key: string, questionId: string): void {
   const chat = findChat(key);

@@ -17,8 +17,8 @@ import { getMessages } from './messageApi';
 import { fetchAndMergeMessages, mergeStoredIntoChat } from './storedMessages';
 
 /**
- * The first pause between two polls for the answer to a question from elsewhere. Each pause is twice as long as the
- * last one.
+ * The first pause between two polls for an answer that another device or browser tab has asked for. Each pause is twice
+ * as long as the last one.
  */
 const FIRST_PAUSE_MS = 10_000;
 const LONGEST_PAUSE_MS = 60_000;
@@ -30,8 +30,8 @@ const MOST_LOOKS = 12;
 const looks = new Map<number, number>();
 
 /**
- * Returns the service id of a question that was asked elsewhere and whose answer may still come. Other questions may
- * have been asked and answered since.
+ * Returns the service id of a question that another device or browser tab has asked, and whose answer may still come.
+ * Other questions may have been answered since.
  */
 function findRemoteQuestionId(key: string): number | undefined {
   const { messages = [] } = findChat(key) ?? {};
@@ -50,7 +50,7 @@ function findRemoteQuestionId(key: string): number | undefined {
 
 const waits = new Set<string>();
 
-/** Polls for the answer to a question from elsewhere, for as long as its chat is open. */
+/** Polls for the answer to a question of another device or browser tab, for as long as its chat is open. */
 export async function pollForRemoteAnswer(key: string): Promise<void> {
   if (waits.has(key)) return;
   waits.add(key);
@@ -66,8 +66,8 @@ export async function pollForRemoteAnswer(key: string): Promise<void> {
   waits.delete(key);
 }
 
-// When the client loads the answer to a question of this page, it may also find a question that was asked elsewhere
-// just before.
+// When the client loads the answer to a question of this page, it may also find a question that another device has
+// asked just before.
 questionsUnderWayStore.subscribe(() => void pollForRemoteAnswer(currentChat().key));
 
 /**
@@ -110,8 +110,9 @@ async function reloadConversation(key: string): Promise<void> {
 }
 
 /**
- * Removes messages that were deleted elsewhere: the page knew them before the request, and the response lacks them.
- * Messages older than the first one in the response stay, because the service may leave them out.
+ * Removes the messages that were deleted on another device or in another browser tab: the page knew them before the
+ * request, and the response lacks them. Messages older than the first one in the response stay, because the service may
+ * leave them out.
  */
 function removeDeleted({ key, messages }: Chat, stored: readonly ServerMessage[]): void {
   const [first = 0] = stored.map(({ id }) => id);

@@ -73,8 +73,8 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
     (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );
   const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
-  // The service may store such an answer after the next question, and the page then shows it as the answer to that question.
-  // The right answer appears when the user comes back to the chat.
+  // The service may store such an answer after the next question, and the page then shows it as the answer to that
+  // question. The right answer appears when the user comes back to the chat.
   const hasSurplus = unheardLabels.some((label) => storedLabels.includes(label));
   // While the user edits or deletes messages in a chat, the page doesn't refresh that chat.
   const isInHand = messages.some(({ isEditing, isMarkedToDelete }) => isEditing || isMarkedToDelete);
