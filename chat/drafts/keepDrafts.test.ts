@@ -215,7 +215,7 @@ test.each([
   },
 );
 
-test('a question returns to the composer if the response to its deletion was lost before it could be sent again', async () => {
+test('a question returns to the composer if the response to its deletion was lost before it could be sent again, even after the polling has ended', async () => {
   const question = { id: 100, type: 'user' as const, text: 'Hi' };
   let stored: (typeof question)[] = [];
   let isLineGone = false;

@@ -124,8 +124,8 @@ export const storeDraftForLater = (name: string, draft: KeptDraft): void =>
   writeEntry({ windowId: randomUuid(), name, draft });
 
 /**
- * Restores this browser tab's own draft with its options. The drafts of closed browser tabs wait until the composer is
- * opened.
+ * Restores this browser tab's own draft with its options, and stores both from now on. The drafts of closed browser
+ * tabs wait until the composer is opened.
  */
 export function keepOwnDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): void {
   // The composer may be ready before the page around it, which also calls this function.

@@ -7,7 +7,7 @@ import { withoutWhitespace } from '../normalize';
 export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boolean =>
   messageId !== undefined && after === undefined;
 
-/** The value of `after` for a message whose chat's earlier messages could not be loaded when it was written. */
+/** The value of `after` for a message that was written while the chat's earlier messages could not be loaded. */
 export const UNKNOWN_AFTER = -1;
 /** The value of `after` for a stored message that keeps its place in the chat, instead of being sorted by its id. */
 export const KEEPS_PLACE = 0;

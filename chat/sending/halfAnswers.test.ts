@@ -194,7 +194,7 @@ async function askTwo(...streams: Response[]) {
   return sent;
 }
 
-test('below an incomplete answer with an error, a late answer is stored, and goes to the earlier question', async () => {
+test('a late answer that is stored after an incomplete answer with an error goes to the earlier question', async () => {
   const sent = await askTwo(
     streamResponse(new Error('gone')),
     streamResponse(chunk('Half'), { type: 'streamingError', data: '' }),

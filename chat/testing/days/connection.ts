@@ -8,7 +8,7 @@ export interface ConnectionRequest {
   id: number;
   /** Method and path, such as "POST /message". */
   call: string;
-  // biome-ignore lint/suspicious/noExplicitAny: whatever a page sends.
+  // biome-ignore lint/suspicious/noExplicitAny: a page can send any body.
   body: any;
   form?: FormData;
   reply: (status: number, answer?: unknown) => void;
