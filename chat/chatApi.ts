@@ -4,7 +4,10 @@ import { httpClient } from '~/foundation/http/httpClient';
 import { retryWhenResponseLost } from '~/foundation/http/lostResponse';
 import type { ServerChat, ServerFolder } from './types';
 
-/** Sent to the service, and stored in the session storage until the chat exists (`CreationRequest`). */
+/**
+ * Sent to the service, and stored in the session storage until the chat exists (`CreationRequest`). So the fields must keep
+ * their names.
+ */
 export interface NewChat {
   title: string;
   chatModel: string;

@@ -6,7 +6,7 @@ import { retryUntilResponse } from '~/foundation/http/retryWithBackoff';
 
 /** Data isn't refreshed sooner, so that a user who switches between browser tabs all day causes few requests. */
 const NEW_FOR_MS = 60_000;
-/** If the user hasn't touched the page for so long, their next touch counts as a return. */
+/** If the user hasn't touched the page for this long, their next touch counts as a return. */
 const REST_MS = 60_000;
 /**
  * After an outage, many users are online again at the same moment. Random pauses up to this length spread their

@@ -25,7 +25,10 @@ export interface KeptDraft {
   extra?: unknown;
 }
 
-/** An entry of the local storage: `windowId` and `name` are parts of its key, the other fields are its value. */
+/**
+ * An entry of the local storage: `windowId` and `name` are parts of its key. `savedAt` and `draft` are its value, so these
+ * two must keep their names.
+ */
 export interface DraftEntry {
   windowId: string;
   /** The composer's name: the id of its chat, or another name that outlives the page. */

@@ -43,7 +43,7 @@ function save({ isLeaving = false } = {}): void {
   for (const draftKey of new Set([...stores.flatMap(Object.keys), ...draftOptionsByKey.keys()])) {
     const name = keptDraftOf(draftKey) && storedNameOf(draftKey);
     if (name === undefined) continue;
-    // A composer can get a text before anybody has opened it. The stored draft must not be overwritten then.
+    // A composer can get a text before anybody has opened it. Without this line, the text would overwrite a stored draft.
     void restoreOwnDraft(draftKey, name);
     drafts.set(name, mergeDrafts(drafts.get(name), keptDraftOf(draftKey)));
   }
@@ -128,7 +128,7 @@ export const storeDraftForLater = (name: string, draft: KeptDraft): void =>
  * tabs wait until the composer is opened.
  */
 export function keepOwnDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): void {
-  // The composer may be ready before the page around it, which also calls this function.
+  // The tab may be ready before the page around it has called `keepDrafts`.
   keepDrafts();
   if (!draftOptionsByKey.has(draftKey)) extra.subscribe(() => save());
   draftOptionsByKey.set(draftKey, extra);

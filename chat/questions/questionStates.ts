@@ -32,7 +32,7 @@ import { IDLE_SEND_STATE } from '../newChat';
 import type { SendState } from '../types';
 
 /**
- * After so long without a sign of the answer, the client checks the service's messages, because a connection can break
+ * After this time without a sign of the answer, the client checks the service's messages, because a connection can break
  * without an error.
  */
 export const MAX_SILENCE_MS = 30_000;
@@ -42,13 +42,13 @@ export const MAX_SILENCE_MS = 30_000;
  */
 export const MAX_REQUEST_MS = 20_000;
 /**
- * After so long without a sign of the answer, the user is told that none came. The limit is longer than
+ * After this time without a sign of the answer, the user is told that none came. The limit is longer than
  * `MAX_SILENCE_MS` and `MAX_REQUEST_MS` together, so that during an open request a check always ends first.
  */
 export const ANSWER_TIMEOUT_MS = 55_000;
 /**
- * "Repeat" waits so long for the answer. If the user presses "Repeat" again after that, the question is sent again, and
- * costs again.
+ * "Repeat" waits this long for the answer. If the user then presses "Repeat" again, the question is sent again, and the
+ * user pays again.
  */
 export const REPEAT_SEARCH_MS = ANSWER_TIMEOUT_MS;
 
@@ -61,7 +61,7 @@ interface StateProperties {
    * - "nowhere": the question is no longer stored in the browser.
    */
   place: 'in the composer' | 'open' | 'closed' | 'nowhere';
-  /** After so long without a sign of the answer, the user is told that none came. */
+  /** After this time without a sign of the answer, the user is told that none came. */
   answerTimeoutMs?: number;
   /** "Repeat" sends the question again after one last check. In other states "Repeat" first waits for the answer. */
   canBeSentAgain?: boolean;
@@ -70,8 +70,8 @@ interface StateProperties {
 const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
 const WRITTEN = { isAwaitingAnswer: false, isStreamRunning: true };
 const ENDED = { isAwaitingAnswer: false, isStreamRunning: false };
-// The names of the states are stored in the browser (`state` of `QuestionUnderWay`), so they must stay as they are.
 
+/** The names of the states are stored in the browser (`state` of `QuestionUnderWay`), so they must stay as they are. */
 const STATES = {
   /**
    * Something comes before the request: the service creates the chat, the user is asked about links, or an old version

@@ -36,11 +36,11 @@ const JOB_POLL_MS = 3000;
 /** Limits the polling, counted from the request or from the answer's last growth. No answer comes later. */
 export const MAX_ANSWER_WAIT_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
 /**
- * After so long, the service has stored a question that it has received. A question about photos is different: the
+ * After this time, the service has stored a question that it has received. A question about photos is different: the
  * service stores it together with its answer.
  */
 const STORED_AFTER_MS = 10_000;
-/** After so long, the service has stored what it keeps of a question that it has failed to answer. */
+/** After this time, the service has stored what it keeps of a question that it has failed to answer. */
 const FAILURE_STORED_MS = 3000;
 
 /**

@@ -15,7 +15,7 @@ import { createRepeatTracker } from './repeatTracker';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
-/** After so long, each answer that is under way has arrived, or never will. */
+/** After this time, each answer that is under way has arrived, or never will. */
 const REST_MS = 30 * MINUTE;
 const MORNING = Date.UTC(2026, 0, 1, 8);
 

@@ -13,7 +13,7 @@ const MINUTE = 60 * SECOND;
 
 type Kind = 'streamed' | 'whole' | 'photos' | 'slow';
 
-/** After so long, a question is closed, whatever has become of it. */
+/** After this time, a question is closed, whatever has become of it. */
 const CLOSED_AFTER_MS: Record<Kind, number> = {
   streamed: 5 * MINUTE,
   whole: 5 * MINUTE,
