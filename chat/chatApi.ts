@@ -5,8 +5,8 @@ import { retryWhenResponseLost } from '~/foundation/http/lostResponse';
 import type { ServerChat, ServerFolder } from './types';
 
 /**
- * Sent to the service, and stored in the session storage until the chat exists (`CreationRequest`). So the fields must keep
- * their names.
+ * Sent to the service, and stored in the session storage until the chat exists (`CreationRequest`). So the fields must
+ * keep their names.
  */
 export interface NewChat {
   title: string;

@@ -26,8 +26,8 @@ export interface KeptDraft {
 }
 
 /**
- * An entry of the local storage: `windowId` and `name` are parts of its key. `savedAt` and `draft` are its value, so these
- * two must keep their names.
+ * An entry of the local storage: `windowId` and `name` are parts of its key. `savedAt` and `draft` are its value, so
+ * these two must keep their names.
  */
 export interface DraftEntry {
   windowId: string;

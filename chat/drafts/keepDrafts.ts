@@ -43,7 +43,8 @@ function save({ isLeaving = false } = {}): void {
   for (const draftKey of new Set([...stores.flatMap(Object.keys), ...draftOptionsByKey.keys()])) {
     const name = keptDraftOf(draftKey) && storedNameOf(draftKey);
     if (name === undefined) continue;
-    // A composer can get a text before anybody has opened it. Without this line, the text would overwrite a stored draft.
+    // A composer can get a text before anybody has opened it. Without this line, the text would overwrite a stored
+    // draft.
     void restoreOwnDraft(draftKey, name);
     drafts.set(name, mergeDrafts(drafts.get(name), keptDraftOf(draftKey)));
   }

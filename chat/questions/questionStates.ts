@@ -32,8 +32,8 @@ import { IDLE_SEND_STATE } from '../newChat';
 import type { SendState } from '../types';
 
 /**
- * After this time without a sign of the answer, the client checks the service's messages, because a connection can break
- * without an error.
+ * After this time without a sign of the answer, the client checks the service's messages, because a connection can
+ * break without an error.
  */
 export const MAX_SILENCE_MS = 30_000;
 /**

@@ -35,8 +35,8 @@ export interface QuestionUnderWay {
  */
 export const ONE_LAST_LOOK = 0;
 /**
- * The value of `begun` when no stored answer may be matched with the question, neither on this page nor on the next one.
- * It is stored. No answer begins with this character.
+ * The value of `begun` when no stored answer may be matched with the question, neither on this page nor on the next
+ * one. It is stored. No answer begins with this character.
  */
 export const MATCHES_NO_ANSWER = '\0';
 
