@@ -1,4 +1,4 @@
-// The address holds which chat is open, in which folder, and which chats the list shows.
+// The address names the open chat, its folder, and the filter of the chat list.
 import { useMemo, useSyncExternalStore } from 'react';
 import { CHAT_ROUTE } from '~/foundation/config/appConstants';
 import { CHAT_ID_PARAM, DEFAULT_FILTER_PARAM, FOLDER_ID_PARAM } from '~/foundation/config/queryKeys';
@@ -7,9 +7,9 @@ import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
 import type { Chat, ChatFilter } from './types';
 
 export interface ChatAddress {
-  /** 0 is the new chat; the tabs beside the chats have negative ids. */
+  /** 0 is the new chat. The tabs beside the chats have negative ids. */
   chatId: number;
-  /** 0 outside of folders. */
+  /** 0 if the chat is in no folder. */
   folderId: number;
   filter: ChatFilter;
 }
@@ -29,7 +29,10 @@ function parseChatAddress(search: string): ChatAddress {
 
 export const readChatAddress = (): ChatAddress => parseChatAddress(currentSearch());
 
-/** Follows at once what openChat writes: a press on a chat never waits for the router. */
+/**
+ * Returns what the address names. It changes as soon as `openChat` writes the address, so a click on a chat never waits
+ * for the router.
+ */
 export function useChatAddress(): ChatAddress {
   const search = useSyncExternalStore(onSearchChange, currentSearch, () => '');
   return useMemo(() => parseChatAddress(search), [search]);
@@ -37,9 +40,9 @@ export function useChatAddress(): ChatAddress {
 
 interface ChatToOpen {
   chatId: number;
-  /** Without one the chat stands outside of folders. */
+  /** Without a folder, the chat is opened outside of folders. */
   folderId?: number;
-  /** Without one the list goes on showing what it shows. */
+  /** Without a filter, the list keeps its present one. */
   filter?: ChatFilter;
 }
 
@@ -49,12 +52,15 @@ const queryOf = ({ chatId, folderId, filter }: ChatToOpen) => ({
   [FOLDER_ID_PARAM]: folderId ? String(folderId) : null,
 });
 
-/** Going back returns to the chat that was open, unless this one takes its place. */
+/**
+ * Opens a chat. The browser's Back button then returns to the chat before, unless `inPlace` replaces its history entry.
+ * With `isAnother`, an unchanged address gets a new entry, too, because it stands for another new chat.
+ */
 export function openChat(chat: ChatToOpen, { inPlace = false, isAnother = false } = {}): void {
   setQueryParams(queryOf(chat), { asNewEntry: !inPlace, isAnother });
 }
 
-/** For real links, which can be opened in a tab of their own. */
+/** Returns the address of a chat for a link, which the user can also open in another browser tab. */
 export function chatHref(
   { id, folderId }: Pick<Chat, 'id' | 'folderId'>,
   filter: ChatFilter = readChatAddress().filter,

@@ -1,9 +1,13 @@
-// Chats and folders on the service, which calls a chat a context.
+// Requests for chats and folders. The service calls a chat a context.
 import { appConfig } from '~/foundation/config/appConfig';
 import { httpClient } from '~/foundation/http/httpClient';
 import { retryWhenResponseLost } from '~/foundation/http/lostResponse';
 import type { ServerChat, ServerFolder } from './types';
 
+/**
+ * Sent to the service, and stored in the session storage until the chat exists (`CreationRequest`). So the fields must
+ * keep their names.
+ */
 export interface NewChat {
   title: string;
   chatModel: string;
@@ -17,14 +21,14 @@ export const createChat = (chat: NewChat) => httpClient.postData<ServerChat>('/m
 export interface ChatChanges {
   title?: string;
   chatModel?: string;
-  /** Null takes the prompt away. */
+  /** Null removes the prompt. */
   promtId?: number | null;
   isPinned?: boolean;
   /** Null moves the chat out of its folder. */
   folderId?: number | null;
 }
 
-/** A chat that doesn't exist yet can be changed too, as chat 0. */
+/** Changes a chat. Id 0 stands for a chat that doesn't exist on the service yet. */
 export const changeChat = (chatId: number, changes: ChatChanges) =>
   retryWhenResponseLost(() =>
     httpClient.postData<unknown>('/message/change-context-model', {
@@ -37,7 +41,7 @@ export const changeChat = (chatId: number, changes: ChatChanges) =>
 export const deleteChatsRequest = (chatIds: readonly number[]) =>
   httpClient.deleteData('/message/context', { chatId: chatIds });
 
-/** The first page of the list, and the named chat with its messages. */
+/** Returns the first page of the chat list, and the named chat with its messages. */
 export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
   return (await httpClient.getData<{ chats: ServerChat[] }>(`/message/contexts/${chatId}`)).chats;
 }
@@ -45,7 +49,7 @@ export async function getFirstChats(chatId?: number): Promise<ServerChat[]> {
 interface ChatPageRequest {
   offset: number;
   takeCount?: number;
-  /** 1 this site, 2 the browser extension; without it all. */
+  /** 1 for this site, 2 for the browser extension. Without a value, the chats of both. */
   from?: 1 | 2;
   folderId?: number;
   category?: string;
@@ -60,7 +64,7 @@ export const getChatPage = (request: ChatPageRequest) => httpClient.postData<Cha
 export const getAssistantPage = (request: ChatPageRequest) =>
   httpClient.postData<ChatPage>('/message/assistants', request);
 
-/** The subject that the service finds for a chat some seconds after its first message. */
+/** Returns a chat's subject, which the service finds some seconds after the first message. */
 export const getChatCategory = (chatId: number) =>
   httpClient.getData<{ id: number; category: string }>(`/message/context/${chatId}`);
 

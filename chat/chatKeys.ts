@@ -1,19 +1,24 @@
-// On this page everything knows a chat by its key. The service and the address speak of ids: a chat gets its own when it
-// is first needed there, and another one when it is cleared. It keeps its key when the page of chats is left and comes
-// back with what the service has.
+// On this page, a chat is identified by its key. The service and the address use ids: a chat gets its id when the
+// service creates it, and another id when it is cleared. The key stays the same, even if the user leaves the chats and
+// returns to them.
 const keys = new Map<number, string>();
 
-/** An earlier id leads to the chat, too. */
+/** Returns the key of a chat. An earlier id leads to the same key. */
 export const keyOfChat = (id: number): string => keys.get(id) ?? String(id);
 
 export const rememberChatKey = (id: number, key: string): void => void keys.set(id, key);
 
-/** Undefined for what belongs to no chat of the service, nor to a tab: those have numbers below zero. */
+/**
+ * Returns the id that belongs to a key, or nothing if the service doesn't know the chat yet. Tabs have negative ids.
+ */
 export function chatIdOfKey(key: string): string | undefined {
   const latest = [...keys].findLast(([, known]) => known === key);
   if (latest) return String(latest[0]);
   return /^-?\d+$/.test(key) ? key : undefined;
 }
 
-/** Of the question to several models, which has no chat yet. */
+/**
+ * The key of the question to several models, which has no chat yet. It is also stored as the name of a draft, so it
+ * must stay as it is.
+ */
 export const MULTI_MODEL_QUESTION_KEY = 'first question to several models';

@@ -1,5 +1,5 @@
-// All chats and folders of the page. Every change starts from the latest state, and whatever a change doesn't touch
-// keeps its identity.
+// The store of all chats and folders. Each change starts from the latest state. Objects that a change doesn't concern
+// stay the same objects.
 import { create } from 'zustand';
 import { userStore } from '~/foundation/shell/user';
 import type { ChatMessage } from '~/messages/types';
@@ -11,20 +11,20 @@ import { createNewChat, defaultModel } from './newChat';
 import type { Chat, Folder, SendState } from './types';
 
 export interface ChatsState {
-  /** By key, those that have no id yet among them. */
+  /** By key, including chats that have no id yet. */
   chats: ReadonlyMap<string, Chat>;
-  /** The key of the chat that is begun next, by folder. */
+  /** The key of each folder's next new chat, by the folder's id. */
   newChats: ReadonlyMap<number, string>;
   lists: ChatLists;
   folders: Folder[];
-  /** "all", or the one subject that the list shows. */
+  /** "all", or the subject whose chats the list shows. */
   category: string;
   loadsRunning: number;
 }
 
 type AllChats = Pick<ChatsState, 'chats' | 'newChats'>;
 
-/** With one that its folder's next chat begins from. */
+/** Adds a chat as the next new chat of its folder. */
 export const withNewChat = ({ chats, newChats }: AllChats, chat: Chat): AllChats => ({
   chats: new Map(chats).set(chat.key, chat),
   newChats: new Map(newChats).set(chat.folderId, chat.key),
@@ -42,13 +42,13 @@ export const isBusy = ({ send }: Pick<Chat, 'send'>): boolean => send.isAwaiting
 
 export const findChat = (key: string, state = chatStore.getState()): Chat | undefined => state.chats.get(key);
 
-/** For whoever comes from the service or the address. */
+/** Finds a chat by the id that the service or the address uses. */
 export const chatWithId = (id: number, state = chatStore.getState()): Chat | undefined =>
   findChat(keyOfChat(id), state);
 
 export const useChat = (key: string): Chat | undefined => chatStore((state) => findChat(key, state));
 
-/** Without those that are still to be begun. */
+/** Returns the number of chats, without the new ones in which nothing has been asked. */
 export const countChats = ({ chats, newChats }: ChatsState): number => chats.size - newChats.size;
 
 /** Changes a chat, if it is still there. */
@@ -66,7 +66,10 @@ export function updateChat(key: string, change: Partial<Chat> | ((chat: Chat) =>
 export const updateSendState = (key: string, changes: Partial<SendState>): void =>
   updateChat(key, ({ send }) => ({ send: { ...send, ...changes } }));
 
-/** At the end, or below the question that it answers. What comes after a message that is being edited goes with it. */
+/**
+ * Adds a message at the end, or an answer below its question. If a message above is being edited, the added one is
+ * marked, too, because the edit will delete everything below it.
+ */
 export const addMessage = (key: string, message: ChatMessage, questionId?: string): void =>
   updateChat(key, ({ messages }) => {
     const place = messages.findIndex(({ id }) => id === questionId) + 1 || messages.length;
@@ -85,7 +88,10 @@ export const updateMessage = (key: string, messageId: string, changes: Partial<C
 export const removeMessage = (key: string, messageId: string): void =>
   updateChat(key, ({ messages }) => ({ messages: messages.filter(({ id }) => id !== messageId) }));
 
-/** Files a chat as the newest one, with changes that decide where it belongs. For the service only a new message makes it that. */
+/**
+ * Moves a chat to the top of its lists. `changes` may decide to which lists it belongs. `isFirstOnService` is false if
+ * the service leaves the chat in its place, because there is no new message.
+ */
 export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstOnService = true): void {
   updateChat(key, changes);
   chatStore.setState((state) => {
@@ -94,14 +100,14 @@ export function moveChatToTop(key: string, changes: Partial<Chat> = {}, isFirstO
   });
 }
 
-/** For a chat that has got an id from the service, be it a new one. It is filed as the newest. */
+/** Adds a chat that has got an id from the service, or a new id, and moves it to the top. */
 export function registerChat(chat: Chat): void {
   const { id, key } = chat;
-  // A list may have brought it before the answer that tells its id.
+  // The chat list may have loaded this chat before the response that tells its id.
   const brought = keyOfChat(id);
   rememberChatKey(id, key);
   chatStore.setState((state) => {
-    // Deleted meanwhile, a folder leaves it outside.
+    // If the folder was deleted meanwhile, the chat is in no folder.
     const folder = state.folders.find((candidate) => candidate.id === chat.folderId);
     const filed = { ...chat, folderId: folder?.id ?? ROOT_FOLDER_ID, begunUnder: state.category };
     const chats = new Map(state.chats);
@@ -124,7 +130,7 @@ export function removeChats(keys: readonly string[]): void {
   }));
 }
 
-// New chats that the user has not given a model follow the user's own.
+// New chats use the user's own model, unless the user has chosen another one for them.
 userStore.subscribe(({ user }, { user: earlier }) => {
   if (!user || user.currentChatModelWeb === earlier?.currentChatModelWeb) return;
   for (const key of chatStore.getState().newChats.values()) {

@@ -1,32 +1,35 @@
-// A screen that stands beside the chats under an id of its own, such as the one that makes pictures. The page hands them
-// in: the chats don't know what their neighbours do.
+// A tab beside the chats, such as the one that makes pictures. It has an id like a chat. The page passes the tabs in,
+// so that the code of the chats doesn't depend on them.
 import type { ComponentType } from 'react';
 import type { AttachmentKind } from '~/attachments/attachmentRules';
 import type { Translate } from '~/foundation/format/translate';
 
 export interface ChatTabScreenProps {
-  /** Given where the list of chats does not stand beside the screen. */
+  /** Opens the list of chats. Missing if the list is visible beside the screen. */
   onOpenList?: () => void;
 }
 
 export interface ChatTab {
-  /** What the address names it by: a negative "chat_id". */
+  /** The tab's id in the address: a negative "chat_id". */
   id: number;
-  /** Its name begins with a little picture, as those of the chats do. */
+  /** Returns the tab's name. It begins with an emoji, like the names of the chats. */
   titleIn: (t: Translate) => string;
-  /** Names its entry in the menu beside the composer for tests. */
+  /** The test id of the tab's entry in the menu beside the composer. */
   testId: string;
-  /** Loads its code when it is first shown. It stays mounted only while it is open: running work lives in its stores. */
+  /**
+   * Loads its code when it is first shown. It is mounted only while the tab is open, so running work must be in a
+   * store.
+   */
   Screen: ComponentType<ChatTabScreenProps>;
-  /** A hook: what the list of chats shows at the tab's entry. */
+  /** A hook that returns what the list of chats shows at the tab's entry. */
   useStatus: () => { isBusy: boolean; hasUnread: boolean };
-  /** The type of refusal by which the service says that a message asked for what this tab makes. */
+  /** The type of the service's refusal when a message asks for what this tab makes. */
   requestType: string;
-  /** What it makes, and so which photos of the message it can take. */
+  /** What the tab makes. This decides how many photos of the message it can take. */
   kind: AttachmentKind;
   /**
-   * Gets such a message, with its photos by their ids, also from a chat that the user has left. The tab is opened right
-   * after. Resolves when a reload no longer loses the request there.
+   * Receives such a message, with the ids of its photos, also from a chat that the user has left. The tab is opened
+   * right after this call. Resolves when the request would survive a reload.
    */
   takeRequest: (prompt: string, photos: readonly string[]) => Promise<void>;
 }

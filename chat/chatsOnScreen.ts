@@ -1,4 +1,4 @@
-// The chats that windows show now: what arrives there is seen, and said to whoever listens.
+// The chats that are on screen. Their new answers count as seen, and are announced for screen readers.
 import { useLayoutEffect } from 'react';
 import { updateChat } from './chatStore';
 import type { Chat } from './types';
@@ -8,7 +8,7 @@ const keysOnScreen: string[] = [];
 export const isChatOnScreen = (key: string): boolean => keysOnScreen.includes(key);
 export const areSeveralChatsOnScreen = (): boolean => keysOnScreen.length > 1;
 
-/** For a window that shows the chat: an answer that is on screen is no news. */
+/** Marks a chat as being on screen, and removes its mark for unread answers. */
 export function useMarkAsOnScreen({ key, hasUnreadMessage }: Chat): void {
   useLayoutEffect(() => {
     keysOnScreen.push(key);

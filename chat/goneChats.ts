@@ -1,5 +1,5 @@
-// Chats that another window or device has deleted while they were open here. Each stays until its user leaves it or asks
-// there; then what is written in it goes on in the new chat.
+// Chats that were deleted in another browser tab or on another device while they were open here. Such a chat stays
+// until the user leaves it or asks a question there. Then its drafts move to the new chat.
 import { editDraftKeyOf } from '~/messages/composer/composerDraft';
 import { fetchNewestAssistants } from './assistants/assistantCreation';
 import { openChat } from './chatAddress';
@@ -22,14 +22,18 @@ export function removeChatAndMoveDraft(
   nextKey = newChatOf(ROOT_FOLDER_ID).key,
 ): void {
   void moveDraftToChat(key, nextKey);
-  // Half an edit of what the service never had is known by nothing but its message.
+  // If a message has no service id, its edit can be found only through the message, so it must move before the chat is
+  // removed.
   const own = findChat(key)?.messages.filter(({ messageId }) => messageId === undefined) ?? [];
   for (const edit of own.map(editDraftKeyOf)) if (!hasRoomForDraft(edit)) void moveDraftToChat(edit, nextKey);
   removeChats([key]);
   void moveOrphanedEdits(id, nextKey);
 }
 
-/** An assistant whose chat was cleared goes on in another one, and so does its user. */
+/**
+ * Removes a chat that is gone. If another device has cleared the chat of an assistant, the assistant has a new chat,
+ * which is opened instead.
+ */
 export async function replaceGoneChat(chat: Chat): Promise<void> {
   const { key, assistant } = chat;
   const assistants = assistant ? await fetchNewestAssistants().catch(() => []) : [];
@@ -42,15 +46,15 @@ export async function replaceGoneChat(chat: Chat): Promise<void> {
   removeChatAndMoveDraft(chat, next.key);
 }
 
-/** For whoever opens a chat: he has left the others. */
+/** Removes the chats that are gone, except the open one. */
 export async function removeGoneChats(openKey: string): Promise<void> {
   for (const key of [...goneKeys]) {
     const chat = findChat(key);
     if (key === openKey || (chat && isBusy(chat))) continue;
     goneKeys.delete(key);
-    // Something between us and the service may have said so for a moment.
+    // The 404 may have come from a server between the client and the service, so the client checks again.
     if (!chat || !(await isChatGone(chat.id))) continue;
-    // He may be back there already.
+    // Meanwhile the user may have returned to this chat.
     if (currentChat().key === key) noteChatGone(key);
     else if (findChat(key)) await replaceGoneChat(chat);
   }

@@ -1,4 +1,4 @@
-// The entry from which a chat begins, and the state that every chat begins with.
+// Creates new chats, and defines the state with which every chat begins.
 import { randomUuid } from '~/foundation/format/randomUuid';
 import { userStore } from '~/foundation/shell/user';
 import { CHAT_FROM_SITE, DEFAULT_CHAT_CATEGORY, NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
@@ -24,7 +24,7 @@ export const INITIAL_CHAT_STATE = {
 
 export const defaultModel = (): string => userStore.getState().user?.currentChatModelWeb ?? '';
 
-/** The entry from which the next chat begins; each folder has its own. */
+/** Creates the next new chat. Each folder has its own. */
 export function createNewChat(folder?: Folder): Chat {
   return {
     ...INITIAL_CHAT_STATE,

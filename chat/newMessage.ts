@@ -1,4 +1,4 @@
-// Messages that are written on this page, and whose they are.
+// Creates the messages that are written on this page, and the names of their authors.
 
 import type { Attachments } from '~/attachments/attachments';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -8,7 +8,7 @@ import { getPlanDisplayName } from '~/plans/plans';
 
 const ASSISTANT_LABEL = 'Tavrin';
 
-/** The user's name with the mark of the plan. */
+/** Returns the user's name with the mark of their plan. */
 function userLabel(): string {
   const { user } = userStore.getState();
   if (!user) return '';
@@ -16,7 +16,7 @@ function userLabel(): string {
   return `${displayNameOf(user)} ${mark}`.trim();
 }
 
-/** Under which name a message stands. */
+/** Returns the author's name that stands above a message. */
 export const authorLabel = (isAssistant: boolean): string => (isAssistant ? ASSISTANT_LABEL : userLabel());
 
 export function createMessage(message: Partial<ChatMessage> & Pick<ChatMessage, 'text' | 'isAssistant'>): ChatMessage {
@@ -28,7 +28,7 @@ export function createMessage(message: Partial<ChatMessage> & Pick<ChatMessage, 
   };
 }
 
-/** The text of a document follows the user's own. */
+/** Creates the message of a question. The text of an attached document follows the user's own text. */
 export function createQuestion(
   { text, attachments: { pictures, document } }: { text: string; attachments: Attachments },
   chatModel: string,

@@ -1,4 +1,4 @@
-// Turns what the service sends into what the client keeps.
+// Converts the service's data into the types of the client.
 import { IMAGE_FILE_EXTENSIONS } from '~/foundation/api/fileExtensions';
 import { limitStackedMarks } from '~/foundation/format/limitStackedMarks';
 import { randomUuid } from '~/foundation/format/randomUuid';
@@ -59,5 +59,7 @@ function isPicture({ type, name, uploadUrl }: Attachment): boolean {
   return IMAGE_FILE_EXTENSIONS.has(name.slice(name.lastIndexOf('.')).toLowerCase());
 }
 
-/** For comparing texts: spaces and line breaks may have changed on the way. */
+/**
+ * Prepares a text for comparing, because spaces and line breaks may have changed on the way to the service and back.
+ */
 export const withoutWhitespace = (text: string): string => text.replace(/\s+/g, '');

@@ -6,17 +6,17 @@ import { createNewChat } from './newChat';
 import { newChatOf } from './openedChat';
 
 export function openNewChat(folderId = ROOT_FOLDER_ID): void {
-  // What another chat's code has drawn doesn't stay beside this one.
+  // The canvas may still show the result of code from another chat.
   closeCanvas();
-  // Among the assistants there is no new chat, so they are left for it.
+  // The list of assistants has no new chat, so the filter changes to all chats.
   const isAmongAssistants = readChatAddress().filter === 'assistant';
-  // The service still makes the last one, for a question that is on its way: the next takes its place, but not where Back
-  // leads to.
+  // The service may still be creating the last new chat, because a question is on its way there. Then the next new chat
+  // takes its place, but the browser's Back button still leads to the last one.
   const isAnother = isBusy(newChatOf(folderId));
   openChat({ chatId: NEW_CHAT_ID, folderId, filter: isAmongAssistants ? 'all' : undefined }, { isAnother });
   if (isAnother) replaceNewChat(folderId);
 }
 
-/** The next new chat of a folder, in the place of the last one. */
+/** Replaces the new chat of a folder with the next one. */
 export const replaceNewChat = (folderId: number): void =>
   chatStore.setState((state) => withNewChat(state, createNewChat(state.folders.find(({ id }) => id === folderId))));

@@ -1,4 +1,4 @@
-// Which chat the address means. The address follows its chat: a new one gets its id, others are moved or deleted.
+// Finds the chat that the address names, and updates the address when that chat gets its id, is moved or is deleted.
 import { currentSearch, onSearchChange } from '~/foundation/shell/address/address';
 import { type ChatAddress, openChat, readChatAddress, useChatAddress } from './chatAddress';
 import { NEW_CHAT_ID, ROOT_FOLDER_ID } from './chatIds';
@@ -12,7 +12,7 @@ export function newChatOf(folderId: number, state = chatStore.getState()): Chat 
   return chat;
 }
 
-/** An id is enough to find a chat, wherever it has been moved since the address was written. */
+/** Finds a chat by its id alone, because it may have been moved to another folder since the address was written. */
 const chatAt = ({ chatId, folderId }: ChatAddress, state: ChatsState): Chat =>
   chatWithId(chatId, state) ?? newChatOf(folderId, state);
 
@@ -23,16 +23,19 @@ export function useCurrentChat(): Chat {
   return chatStore((state) => chatAt(address, state));
 }
 
-/** A tab beside the chats has a place of its own, which no chat can change. */
+/** Returns whether the address names a tab beside the chats. No change of a chat concerns that address. */
 const isTab = ({ chatId }: ChatAddress) => chatId < NEW_CHAT_ID;
 
 const isShown = (chat: Chat, { chatId, folderId }: ChatAddress) =>
   chat.id === chatId && chat.folderId === folderId && !chat.isBeingDeleted;
 
-/** By the browser's entry, the chat that was begun there. The user may have gone on before that had an address. */
+/**
+ * The chat that was begun at each entry of the browser's history. The user may have left it before it had an address of
+ * its own.
+ */
 const begunIn = new Map<string | undefined, string>();
 
-/** Keeps the address true for as long as the chats are on the page. Returns how to stop. */
+/** Updates the address for as long as the chats are on the page. Returns a function that stops this. */
 export function syncAddressWithChat(): () => void {
   let search: string | undefined;
   let entry: string | undefined;
@@ -40,20 +43,20 @@ export function syncAddressWithChat(): () => void {
 
   function follow(): void {
     const isOther = search !== currentSearch();
-    // Two new chats have the same address, but an entry each.
+    // Two new chats have the same address, but different history entries.
     const isArrival = isOther || entry !== window.history.state?.key;
     entry = window.history.state?.key;
-    // The browser's way back changes the address before anybody is told, and may lead to what is gone. A new chat that is
-    // still being made gives its place to the next one.
+    // The browser's Back button changes the address before any listener runs, and may lead to a chat that is gone. A
+    // new chat that the service is still creating can be replaced by the next new chat.
     if (isOther || findChat(openedKey)?.id === NEW_CHAT_ID) {
       search = currentSearch();
       openedKey = currentChat().key;
     }
     const address = readChatAddress();
     const opened = currentChat();
-    // A list may have brought the chat before it was known to be the one that was begun here.
+    // The chat list may have loaded the new chat before the client knew that it was begun here.
     if (!findChat(openedKey) && isShown(opened, address)) openedKey = opened.key;
-    // An address that was just written has no entry yet.
+    // An address that was written just now has no history entry yet.
     if (window.location.search === search) {
       const begun = isArrival && address.chatId === NEW_CHAT_ID && findChat(begunIn.get(entry) ?? '');
       if (begun && begun.id !== NEW_CHAT_ID && !begun.isBeingDeleted) openedKey = begun.key;

@@ -1,29 +1,33 @@
-// The same account is open elsewhere, too. Each chat and each list knows when it was last asked for, and is asked for again,
-// unseen, when somebody comes back to it after a while.
+// The same account can be open in other browser tabs and on other devices. So each chat and each list remembers when it
+// was last loaded, and is refreshed in the background when the user returns after a while.
 import { sleep } from '~/foundation/format/sleep';
 import { isTransient, toHttpError } from '~/foundation/http/httpError';
 import { retryUntilResponse } from '~/foundation/http/retryWithBackoff';
 
-/** Whoever changes windows all day costs the service nothing. */
+/** Data isn't refreshed sooner, so that a user who switches between browser tabs all day causes few requests. */
 const NEW_FOR_MS = 60_000;
-/** Who hasn't touched the page for so long comes back to it with his next touch. */
+/** If the user hasn't touched the page for this long, their next touch counts as a return. */
 const REST_MS = 60_000;
-/** After a lost line everybody else's is back, too: nobody asks at the same moment. */
+/**
+ * After an outage, many users are online again at the same moment. Random pauses up to this length spread their
+ * requests.
+ */
 const LINE_SPREAD_MS = 10_000;
 const SECOND_LOOK_MS = 10_000;
 
-/** By the key of a chat or the name of a list. */
+/** The time of the last request, by the key of a chat or the name of a list. */
 const askedAt = new Map<string, number>();
 const underWay = new Set<string>();
 
 export const noteRequestTime = (name: string): void => void askedAt.set(name, Date.now());
 
-/** The device's clock may have been set back meanwhile. */
+/** Returns whether the data may be stale. `Math.abs` is needed because the device's clock may have been set back. */
 export const isRefreshDue = (name: string): boolean => Math.abs(Date.now() - (askedAt.get(name) ?? 0)) >= NEW_FOR_MS;
 
 /**
- * Asks again for what is old, once, and for somebody who looks. The line of a device that wakes up may take its time. Nobody
- * is told of a failure: a service in trouble is asked again after a minute, for somebody who may stay at the page.
+ * Refreshes stale data once, if the page is visible. Waits for the connection, because a device that wakes up may need
+ * a moment for it. Failures aren't shown. If the service is in trouble, the next request follows after a minute,
+ * because the user may stay on the page.
  */
 export async function refreshIfDue(name: string, ask: () => Promise<unknown>): Promise<void> {
   if (document.hidden || underWay.has(name) || !isRefreshDue(name)) return;
@@ -32,14 +36,18 @@ export async function refreshIfDue(name: string, ask: () => Promise<unknown>): P
   const failure = await retryUntilResponse(ask).then(() => undefined, toHttpError);
   underWay.delete(name);
   if (!failure?.isAnswered) return;
-  // A service that is in trouble may take long to say so, and isn't asked with every change of windows.
+  // A service in trouble may take long to respond. The minute counts from its response, so that switching between
+  // browser tabs doesn't cause more requests.
   noteRequestTime(name);
   if (!isTransient(failure)) return;
   await sleep(NEW_FOR_MS + Math.random() * LINE_SPREAD_MS);
   await refreshIfDue(name, ask);
 }
 
-/** A service in trouble may hand out nothing for a moment: where something stands here, that is believed the second time. */
+/**
+ * Sends a request again if its first response is doubtful, and believes the second one. A service in trouble may return
+ * an empty list for a moment.
+ */
 export async function fetchTwiceIfDoubtful<Answer>(
   ask: () => Promise<Answer>,
   isDoubtful: (answer: Answer) => boolean,
@@ -50,7 +58,10 @@ export async function fetchTwiceIfDoubtful<Answer>(
   return ask();
 }
 
-/** Calls `look` whenever somebody comes back to the page, its device or its line. Returns how to stop. */
+/**
+ * Calls `look` when the user returns to the page or the device, and when the connection is back. Returns a function
+ * that stops this.
+ */
 export function onReturnOrReconnect(look: () => void): () => void {
   const end = new AbortController();
   let touchedAt = Date.now();
@@ -63,7 +74,7 @@ export function onReturnOrReconnect(look: () => void): () => void {
   const listen = (types: string[], listener: () => void) => {
     for (const type of types) window.addEventListener(type, listener, { signal: end.signal });
   };
-  // An iPhone may tell of the focus only at the next touch.
+  // An iPhone may fire "focus" only at the next touch.
   listen(['focus', 'visibilitychange'], look);
   listen(['pointermove', 'pointerdown', 'keydown'], touch);
   listen(['online'], () => {

@@ -1,5 +1,6 @@
-// What other windows and devices have done is asked for by code that nobody needs to begin: it comes once the page rests, and
-// whoever asks before waits for it. Without a line there is nothing to ask for.
+// Calls the code that refreshes chats and lists. The page can start without this code, so the browser loads it when the
+// page is idle, and earlier callers wait for it. If the code can't be loaded, there is no connection, and nothing can
+// be refreshed.
 import { loadWhenIdle } from '~/foundation/shell/idleCode';
 
 export const withListRefresh = (work: (code: typeof import('./list/refreshList')) => unknown): unknown =>

@@ -1,4 +1,4 @@
-// Brings the chats onto the page, and follows the address from then on.
+// Loads the chats when the page starts, and keeps the chats and the address up to date from then on.
 import { useEffect, useState } from 'react';
 import { toHttpError } from '~/foundation/http/httpError';
 import { retryWithBackoff } from '~/foundation/http/retryWithBackoff';
@@ -23,7 +23,10 @@ import { getMessages, isChatGone } from './sending/messageApi';
 import { loadConversation } from './sending/restoredQuestions';
 import type { Chat } from './types';
 
-/** What is written before the folders have come belongs to the folder, too. */
+/**
+ * Returns the folder's new chat, even if the folders haven't loaded yet, so that a text written there belongs to the
+ * folder.
+ */
 function getOrAddNewChat(folderId: number): Chat {
   const isKnown = chatStore.getState().newChats.has(folderId);
   if (!isKnown) chatStore.setState((state) => withNewChat(state, { ...createNewChat(), folderId }));
@@ -43,25 +46,28 @@ export async function loadChats(chatId = readChatAddress().chatId): Promise<void
     ]);
     initializeChats({ chats, folders, before });
   } catch (failure) {
-    // The named chat may be gone, or someone else's: then the others can still be shown.
+    // The named chat may be gone, or belong to another user. Then the other chats can still be shown.
     const { statusCode } = toHttpError(failure);
     if (!isNamed || statusCode === 401 || statusCode >= 500) throw failure;
     openChat({ chatId: NEW_CHAT_ID }, { inPlace: true });
     await loadChats(NEW_CHAT_ID);
   }
   if (!findChat(key)) void moveOrphanedDraft(key, chatId);
-  // Nobody opens the others any more, should they be gone.
+  // Other chats with drafts may be gone, too. Nobody can open them any more, so their drafts must be moved.
   const others = readEntries().map(({ name, draft }) => draft.editedIn ?? Number(name));
   for (const id of others) if (id > NEW_CHAT_ID && !chatWithId(id)) void moveOrphanedDraft(keyOfChat(id), id);
 }
 
 const looksUnderWay = new Set<number>();
 
-/** The chat or its folder is gone: what waits there goes on in the new chat. The page doesn't wait for that. */
+/**
+ * Moves the draft of a chat that is gone, alone or with its folder, to the new chat. The page doesn't wait for this.
+ */
 async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   const open = currentChat();
   const nextKey = (open.id === NEW_CHAT_ID ? open : newChatOf(ROOT_FOLDER_ID)).key;
-  // Not every chat is on the first page: one that is still there keeps what waits in it until another brings it.
+  // The first page of the list doesn't contain all chats. If the chat still exists, its draft stays until the chat is
+  // loaded.
   const look = () => retryWithBackoff(() => getMessages(chatId));
   if (chatId > NEW_CHAT_ID) {
     if (looksUnderWay.has(chatId)) return;
@@ -75,21 +81,21 @@ async function moveOrphanedDraft(key: string, chatId: number): Promise<void> {
   await moveOrphanedEdits(chatId, nextKey);
 }
 
-/** Whichever way led to the open chat: a press in the list, a link, or the browser's way back. */
+/** Loads the open chat, whether the user came by the list, by a link or by the browser's Back button. */
 export function loadOpenedChat(): void {
   const { key } = currentChat();
   void removeGoneChats(key);
   void loadConversation(key);
 }
 
-/** Until the returned function is called, whoever comes back to the page sees what has happened elsewhere. */
+/** Refreshes the chat and the list when the user returns to the page. Returns a function that stops this. */
 export const refreshChatsOnReturn = (): (() => void) =>
   onReturnOrReconnect(() => {
     withConversationRefresh(({ refreshConversation }) => refreshConversation(currentChat().key));
     withListRefresh(({ refreshList }) => refreshList());
   });
 
-/** False until the chats are there. */
+/** Returns false until the chats are loaded. */
 export function useChatStartUp(): boolean {
   const leave = useErrorRedirect();
   const [isReady, setIsReady] = useState(false);

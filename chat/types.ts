@@ -1,4 +1,4 @@
-// Chats and folders: as the service sends them, and as the store keeps them.
+// Types of chats and folders: as the service sends them, and as the store keeps them.
 
 import type { Attachments } from '~/attachments/attachments';
 import type { HttpError } from '~/foundation/http/httpError';
@@ -16,7 +16,7 @@ export interface ServerMessage {
   createdAt?: string;
 }
 
-/** The service calls a chat a context, and writes "promt". */
+/** The service calls a chat a context, and spells "prompt" as "promt". */
 export interface ServerChat {
   id: number;
   title: string;
@@ -25,7 +25,7 @@ export interface ServerChat {
   promtId?: number | null;
   promt?: Prompt | null;
   category?: string | null;
-  /** 1 this site, 2 the browser extension. */
+  /** 1 for this site, 2 for the browser extension. */
   from?: 1 | 2;
   isPinned?: boolean;
   isHideButtons?: boolean;
@@ -43,39 +43,41 @@ export interface ServerFolder {
   chats?: ServerChat[];
 }
 
-/** What a chat was asked last, with all that is needed to ask it again. */
+/** A question, with everything that is needed to send it again. */
 export interface QuestionWithAttachments {
-  /** Of its message. */
+  /** The client's id of the question's message. */
   id: string;
   text: string;
   attachments: Attachments;
 }
 
-/** What a chat's last sending came to. Each chat has its own, so that one chat's failure never shows in another. */
+/** The state of a chat's last question. Each chat has its own state, so that an error never shows in another chat. */
 export interface SendState {
-  /** An answer is awaited and nothing of it has come. */
+  /** The user waits for an answer, and nothing of it has arrived yet. */
   isAwaitingAnswer: boolean;
-  /** The last message is still being written. */
+  /** The answer is still growing. */
   isStreamRunning: boolean;
   error: HttpError | null;
   question: QuestionWithAttachments | null;
-  /** Addresses in a text that waits for the user to say whether their pages are to be read. */
+  /** Links in the question. The chat asks the user whether the service should read their pages. */
   linksToConfirm: string[];
   hasStreamingError: boolean;
 }
 
 export interface Chat {
-  /** By which this page knows the chat, for as long as it lives. */
+  /** Identifies the chat on this page. It never changes while the document lives. */
   key: string;
-  /** The service's; 0 until it has given one. */
+  /** The service's id. It is 0 until the service has created the chat. */
   id: number;
   title: string;
-  /** The last title that this page gave by itself. Any other is the user's own. */
+  /** The last title that the client has given the chat by itself. Any other title comes from the user. */
   automaticTitle?: string;
-  /** The subject that the list showed when the chat was begun: it stands there too, whatever it is about. */
+  /**
+   * The subject that the list showed when the chat was begun. The chat stays in that list, whatever its own subject is.
+   */
   begunUnder?: string;
   model: string;
-  /** 0 outside of folders. */
+  /** 0 if the chat is in no folder. */
   folderId: number;
   promptId: number | null;
   prompt: Prompt | null;
@@ -85,18 +87,21 @@ export interface Chat {
   pluginType?: string | null;
   assistant: Assistant | null;
   messages: ChatMessage[];
-  /** False until the chat's messages were asked for. */
+  /** False until the chat's messages are loaded. */
   hasLoadedMessages: boolean;
-  /** A question was deleted that was still open: until then the service may store it all the same, with its answer. */
+  /**
+   * The user has deleted a question that was still open. Until this time, the service may still store it, with its
+   * answer.
+   */
   mayStoreDeletedUntil?: number;
-  /** Why they could not be loaded. */
+  /** Why the messages could not be loaded. */
   loadFailure?: HttpError;
   isLoadingMessages: boolean;
-  /** A change of the chat itself is on its way to the service. */
+  /** A change of the chat itself, such as its title or model, is being saved. */
   isSaving: boolean;
   isDeletingMessages: boolean;
   hasUnreadMessage: boolean;
-  /** Hidden while its deletion can still be undone. */
+  /** The chat is hidden, because its deletion can still be undone. */
   isBeingDeleted: boolean;
   send: SendState;
 }
@@ -104,17 +109,17 @@ export interface Chat {
 export interface Folder {
   id: number;
   name: string;
-  /** The model of the folder's new chats; null: the user's own. */
+  /** The model of the folder's new chats. Null stands for the user's own model. */
   model: string | null;
   promptId: number | null;
   prompt: Prompt | null;
   isSaving: boolean;
 }
 
-/** Which chats the list shows; the address keeps it under "default_filter". */
+/** Which chats the list shows. The address contains it as "default_filter". */
 export type ChatFilter = 'all' | 'site' | 'extension' | 'assistant' | 'realtime';
 
-/** The body of every message that is sent. */
+/** The body of each request that sends a question. */
 export interface SendMessageBody {
   text: string;
   chatId: number;
@@ -126,7 +131,7 @@ export interface SendMessageBody {
   model?: string;
 }
 
-/** A finished answer that was not streamed. */
+/** A complete answer that wasn't streamed. */
 export interface ChatAnswer {
   answer: string;
   chatModel: string;

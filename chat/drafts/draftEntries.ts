@@ -1,4 +1,5 @@
-// Unsent drafts as the browser keeps them: an entry for each window and composer, so that no window writes over another's.
+// Stores unsent drafts in the browser. Each browser tab has an entry for each composer, so that no tab overwrites the
+// drafts of another one.
 
 import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { storageKeys } from '~/foundation/config/storageKeys';
@@ -6,33 +7,41 @@ import { localStore } from '~/foundation/native/storage';
 import { browserTabId as ownId } from '~/foundation/shell/browserTabs';
 import { isForComposer, type QuestionUnderWay } from '../questions/questionsUnderWay';
 
+/** Stored in the local storage under `chatInputDraft TAB COMPOSER`, so the fields must keep their names. */
 export interface KeptDraft {
   text?: string;
-  /** The page itself put the text there. */
+  /** The page itself has put the text there, and the user hasn't changed it. */
   isOffered?: boolean;
-  /** Several where drafts have joined. */
+  /** Several if drafts were merged. */
   attached?: KeptAttachments | readonly KeptAttachments[];
   underWay?: readonly QuestionUnderWay[];
-  /** The chat in which these are the words of an edit. */
+  /** The id of the chat whose message is edited. Only the draft of an edit has it. */
   editedIn?: number;
-  /** That edit was left, and goes on when its message is edited again. */
+  /** The user has left the edit. It goes on when they edit the message again. */
   isWaiting?: boolean;
-  /** The photos of the edited message, which holds them only for as long as it is there. */
+  /** The photos of the edited message. They are stored here, too, because another device may delete the message. */
   pictures?: readonly string[];
-  /** What a tab asks for together with the words. */
+  /** What the user has chosen in a tab together with the text, such as the model for a film. */
   extra?: unknown;
 }
 
+/**
+ * An entry of the local storage: `windowId` and `name` are parts of its key. `savedAt` and `draft` are its value, so
+ * these two must keep their names.
+ */
 export interface DraftEntry {
   windowId: string;
-  /** Of the composer: a chat's id, or whatever else outlives the page. */
+  /** The composer's name: the id of its chat, or another name that outlives the page. */
   name: string;
-  /** Anew whenever the page is left: when its window was last there, not how old the words are. */
+  /**
+   * Written again whenever the user leaves the page. So it tells when the browser tab was last open, not how old the
+   * text is.
+   */
   savedAt: number;
   draft: KeptDraft;
 }
 
-/** In this window, unless it says another one. */
+/** Names an entry of this browser tab, unless `windowId` names another tab. */
 type Place = Pick<DraftEntry, 'name'> & Partial<DraftEntry>;
 
 const PREFIX = `${storageKeys.CHAT_INPUT_DRAFT} `;
@@ -48,7 +57,7 @@ export const writeEntry = ({ savedAt = Date.now(), draft, ...place }: Place & Pi
 
 export const removeEntry = (place: Place): void => localStore.removeItem(keyOf(place));
 
-/** Of every window, the newest first. */
+/** Returns the entries of all browser tabs, the newest first. */
 export const readEntries = (): DraftEntry[] =>
   localStore
     .keys()
@@ -57,13 +66,13 @@ export const readEntries = (): DraftEntry[] =>
     .flatMap(([, windowId = '', ...name]) => readEntry({ windowId, name: name.join(' ') }) ?? [])
     .sort((one, other) => other.savedAt - one.savedAt);
 
-/** Of every window. Questions that have left stay, and so do their photos. */
+/** Deletes the drafts of all browser tabs. Questions that were sent stay, and so do their photos. */
 export function forgetUnsentDrafts(): void {
   for (const { draft, ...place } of readEntries()) {
     const underWay = draft.underWay?.filter((question) => !isForComposer(question)) ?? [];
     if (underWay.length > 0) writeEntry({ ...place, draft: { underWay } });
     else removeEntry(place);
   }
-  // An earlier version had one for all windows.
+  // An earlier version had a single entry for all browser tabs.
   localStore.removeItem(storageKeys.CHAT_INPUT_DRAFT);
 }

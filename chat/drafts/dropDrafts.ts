@@ -7,8 +7,9 @@ import type { Chat } from '../types';
 import { readEntries, removeEntry, writeEntry } from './draftEntries';
 
 /**
- * What stands unsent in chats goes with them, whichever visit has left it. The page may end before the service has
- * answered, so the entries go at once; they are put back when the deletion fails, and then this rejects.
+ * Deletes all drafts of chats that are being deleted, also those that an earlier document has left. The stored entries
+ * go at once, because the page may end before the service responds. If the deletion fails, the entries are restored,
+ * and this function rejects.
  */
 export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unknown>): Promise<void> {
   const ids = chats.map(({ id }) => id);
@@ -22,21 +23,23 @@ export async function dropDrafts(chats: readonly Chat[], deletion: Promise<unkno
   void deleteUnusedPhotos(dropped);
 }
 
-/** For a chat that is gone, or goes by another key from now on. */
+/** Moves a draft to another chat, because its own chat is gone or has another key now. */
 export async function moveDraftToChat(draftKey: string, nextKey: string): Promise<void> {
   const asked = questionsUnderWay(draftKey).flatMap(({ attached }) => attached ?? []);
   mergeIntoDraft(nextKey, takeDraft(draftKey));
-  // Nothing to wait for, as with every chat that is made.
+  // There are no files to load. This is the usual case when the service has just created the chat.
   if (asked.length === 0) return;
   const found = await registerFileLoading(nextKey, Promise.all(asked.map(loadKeptAttachments)));
   for (const attachments of found.reverse()) if (attachments) mergeIntoDraft(nextKey, { text: '', attachments });
 }
 
-/** For a chat that is gone: hands out all that was written there, and nothing is kept of it. */
+/**
+ * Empties the composer of a chat that is gone. Returns its text and files, and the texts of its unfinished questions.
+ */
 export function takeDraft(draftKey: string): { text: string; attachments: Attachments } {
   const words = [...questionsUnderWay(draftKey).map(({ text }) => text), readDraft(draftKey)].filter(Boolean);
   writeDraft(draftKey, '');
-  // Each change has all drafts written down.
+  // Each change of the store writes all drafts to the browser's storage, so it is avoided where possible.
   if (questionsUnderWay(draftKey).length > 0) questionsUnderWayStore.setState({ [draftKey]: [] });
   return { text: words.join('\n'), attachments: takeAttachments(draftKey) };
 }

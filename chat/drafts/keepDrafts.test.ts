@@ -30,10 +30,10 @@ test.each([
   { when: 'nothing is begun', key: '1', shown: 'Left' },
   { when: 'words are there already', key: '2', before: 'Begun', shown: 'Begun' },
   { when: 'words are begun meanwhile', key: '3', meanwhile: 'Begun', shown: 'Begun' },
-])('what a closed window has left is never mixed into other words: $when', async ({ key, shown, ...typed }) => {
+])('the draft of a closed browser tab is never mixed with another text: $when', async ({ key, shown, ...typed }) => {
   const left = { windowId: 'closed', name: key };
   writeEntry({ ...left, savedAt: 1, draft: { text: 'Left' } });
-  // The browser is being asked whether that window is still there.
+  // This runs while the client asks the browser whether the other tab is still open.
   const query = async () => {
     if (typed.meanwhile) writeDraft(key, typed.meanwhile);
     return { held: [] };
@@ -47,7 +47,7 @@ test.each([
 
 const address = 'https://files.example/cat.png';
 
-test('of what two closed windows have left one comes, with its photo, though two ask for it at once', async () => {
+test('of the drafts of two closed browser tabs, only one is restored, with its photo, even if it is requested twice at once', async () => {
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held: [] }) } });
   const attached = { pictures: [address], document: null };
   for (const savedAt of [1, 2]) {
@@ -57,7 +57,7 @@ test('of what two closed windows have left one comes, with its photo, though two
   expect([readDraft('12'), readAttachments('12').pictures.length]).toEqual(['Left 2', 1]);
 });
 
-test('a chat that is still being made loses nothing to the next one, nor takes its photo', async () => {
+test('a chat that is still being created loses nothing to the next new chat, and does not take its photo', async () => {
   fakeService({ 'POST /message/context': () => new Promise(() => {}) });
   openPage({});
   keepDrafts();
@@ -72,18 +72,18 @@ test('a chat that is still being made loses nothing to the next one, nor takes i
     underWay: [{ text: 'Asked' }],
     attached: { pictures: [address] },
   });
-  // Another offer would take the place of both.
+  // Otherwise another offered text could replace the question and the photo.
   expect(kept?.isOffered).toBeUndefined();
 });
 
-test('a question whose chat was never made comes back with its photo, beside that of the next one', async () => {
+test('a question whose chat was never created returns with its photo, beside the draft and the photo of the next chat', async () => {
   openPage({ folders: [{ id: 3, name: 'Work' }] });
   await visitChat(0, 3);
   const photo = (url: string) => ({ pictures: [url], document: null });
   const underWay = [{ id: '1', state: 'preparing' as const, text: 'Asked', attached: photo(`${address}?1`) }];
   const draft = { text: 'Begun', underWay, attached: photo(`${address}?2`) };
   writeEntry({ windowId: browserTabId(), name: 'new 3', savedAt: 1, draft });
-  // From a chat that is gone.
+  // This photo comes from a chat that is gone.
   setAttachmentsIfNone(currentChat().key, { pictures: [photoAt(`${address}?3`)] });
   await restoreDraft(currentChat().key);
   expect(readDraft(currentChat().key)).toBe('Asked\nBegun');
@@ -91,7 +91,7 @@ test('a question whose chat was never made comes back with its photo, beside tha
   expect(addresses).toEqual([1, 2, 3].map((number) => `${address}?${number}`));
 });
 
-test('what was attached for a chat that is still being made and for the next one comes back together', async () => {
+test('the files for a chat that is still being created and for the next new chat are restored together', async () => {
   openPage({ folders: [{ id: 5, name: 'Work' }] });
   await visitChat(0, 5);
   const begun = (name: string) => ({ text: name, attached: { pictures: [`${address}?${name}`], document: null } });
@@ -101,7 +101,7 @@ test('what was attached for a chat that is still being made and for the next one
   expect(addresses).toEqual([`${address}?One`, `${address}?Two`]);
 });
 
-test('of what refused questions took with them nothing goes without a word where it can not go together', async () => {
+test('if the files of refused questions can not be attached together, the user is told so', async () => {
   openPage({ folders: [{ id: 4, name: 'Work' }] });
   await visitChat(0, 4);
   const textId = keepFile(Object.assign(new File([], 'report'), { text: async () => 'Growth' })).id;
@@ -117,7 +117,7 @@ test('of what refused questions took with them nothing goes without a word where
   expect(toastStore.getState().shown).toMatchObject([{ title: 'cannot_upload_document_with_images' }]);
 });
 
-test('half an edit goes on in the new chat when its own is gone by the time the user comes back to the chats', async () => {
+test('an unsent edit moves to the new chat if its own chat is gone when the user returns to the chats', async () => {
   fakeService({
     'GET /message/contexts/6': () => errorResponse(404),
     'GET /message/chat/6': () => errorResponse(404),
@@ -136,7 +136,7 @@ test('half an edit goes on in the new chat when its own is gone by the time the 
   expect([currentChat().id, readDraft(currentChat().key)]).toEqual([0, 'Half an edit']);
 });
 
-test('half an edit that was left for another one goes with its chat, too', async () => {
+test('an unsent edit is deleted with its chat, even if the user has left it for another edit', async () => {
   fakeService({ 'GET /message/contexts/8': { chats: [] } });
   const asked = [80, 81].map((id) => ({ id, type: 'user' as const, text: `Question ${id}` }));
   openPage({ chats: [{ id: 8, title: 'Old', model: 'gpt-5', messages: asked }] });
@@ -154,13 +154,14 @@ test('half an edit that was left for another one goes with its chat, too', async
   expect(kept()).toBe(0);
 });
 
-/** With what this page has left. */
+/** Opens the next page with the drafts that this page has left. */
 async function openNextPage(chat: ServerChat): Promise<void> {
   const left = readEntries();
   closePage();
   openPage({ chats: [chat] });
   for (const { draft, ...entry } of left) {
-    // What the page before has begun to look for ended with it, and is known here by its id.
+    // In a browser, the polling of the earlier page ends with that page. Here it ends because the questions get new
+    // ids.
     const underWay = draft.underWay?.map((question) => ({ ...question, id: `next ${question.id}` }));
     writeEntry({ ...entry, draft: { ...draft, underWay }, windowId: 'closed' });
   }
@@ -179,7 +180,7 @@ test.each([
   { what: 'edit without a change', edit: 'Hi', composer: 'Hi' },
   { what: 'edit', edit: 'Hey', isThere: true, composer: '' },
 ])(
-  'when the line broke as a question was being replaced, the next page has the words: $what, still there: $isThere',
+  'if the connection breaks while a question is being replaced, the next page has its text: $what, still there: $isThere',
   async ({ edit, isThere = false, afterMs = 10_000, composer }) => {
     const chat: ServerChat = { id: 7, title: 'Old', model: 'gpt-5' };
     const question = { id: 70, type: 'user' as const, text: 'Hi' };
@@ -214,7 +215,7 @@ test.each([
   },
 );
 
-test('a question that is given up for a new one is in the composer when its deletion got lost, also once it is closed', async () => {
+test('a question returns to the composer if the response to its deletion was lost before it could be sent again, even after the polling has ended', async () => {
   const question = { id: 100, type: 'user' as const, text: 'Hi' };
   let stored: (typeof question)[] = [];
   let isLineGone = false;
@@ -251,7 +252,7 @@ test.each([
     (edit: string) => setAttachmentsIfNone(edit, { pictures: [photoAt(address)] }),
     ['Hi', photoAt(address)],
   ],
-])('whoever repeats a question keeps what he has %s in its place', async (_, begin, left) => {
+])('"Repeat" keeps what the user has %s in an unsent edit of the question', async (_, begin, left) => {
   fakeService(({ call }) => (call === 'POST /message' ? errorResponse(500, { message: 'No' }) : []));
   openPage({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }] });
   await visitChat(11);
@@ -269,7 +270,7 @@ test.each([
   expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(left);
 });
 
-test('an edit takes no words of its chat while its message has no id, and keeps its photo there', async () => {
+test('while a message has no service id, its edit does not take the draft of the chat, and its photo is stored there', async () => {
   fakeService(({ call }) => (call === 'POST /message' ? errorResponse(403, { message: 'No' }) : []));
   openPage({ chats: [{ id: 14, title: 'Old', model: 'gpt-5' }] });
   keepDrafts();
@@ -284,11 +285,11 @@ test('an edit takes no words of its chat while its message has no id, and keeps 
   await settle(2000);
   expect(edits.map(readDraft)).toEqual(['Hi']);
   const { text, attached } = readEntry({ name: '14' })?.draft ?? {};
-  // The question itself is kept, and nobody has changed its words.
+  // The text is empty, because the question itself is stored and nobody has changed its words.
   expect([text, attached]).toEqual(['', expect.objectContaining({ pictures: [address] })]);
 });
 
-test('half an edit whose message is gone is in the composer, with the photo of that', async () => {
+test('an unsent edit moves to the composer, with the photo of its message, if the message is gone', async () => {
   fakeService({ 'GET /message/chat/11': [] });
   const file = { type: 'FILE', name: 'a.png', uploadUrl: address };
   const messages = [{ id: 110, type: 'user' as const, text: 'Hi', file }];
@@ -299,7 +300,7 @@ test('half an edit whose message is gone is in the composer, with the photo of t
   for (const message of currentChat().messages) editQuestion(key, message);
   writeDraft('edit 110', 'Half an edit');
   await settle(2000);
-  // The user has left the chats meanwhile.
+  // Meanwhile the user has left the chats.
   initializeChats({ chats: [{ id: 11, title: 'Old', model: 'gpt-5' }], folders: [] });
   window.dispatchEvent(new Event('pagehide'));
   await loadConversation(key);
@@ -315,7 +316,7 @@ test.each([
     ['Half an edit', photoAt(address)],
   ],
   ['of a window that is still open stays there', 22, () => 'other', ['']],
-])('half an edit %s', async (_, chatId, owner, left) => {
+])('an unsent edit %s', async (_, chatId, owner, left) => {
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held: [{ name: 'window_other' }] }) } });
   onTestFinished(() => void vi.unstubAllGlobals());
   fakeService({ [`GET /message/chat/${chatId}`]: [] });
@@ -329,7 +330,7 @@ test.each([
   expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(left);
 });
 
-test('the photo of an edit whose words nobody has changed comes, too, when its message is gone', async () => {
+test('an edit with a new photo and an unchanged text also moves to the composer if its message is gone', async () => {
   fakeService({ 'GET /message/chat/23': [] });
   openPage({ chats: [{ id: 23, title: 'Old', model: 'gpt-5' }] });
   const attached = { pictures: [address], document: null };
@@ -342,7 +343,7 @@ test('the photo of an edit whose words nobody has changed comes, too, when its m
   expect([readDraft(key), ...readAttachments(key).pictures]).toEqual(['Hi', photoAt(address)]);
 });
 
-test('half an edit of a window closed since comes, though its message was looked at here', async () => {
+test('the unsent edit of a closed browser tab is restored, although the user has edited the same message here', async () => {
   let held = [{ name: 'window_other' }];
   vi.stubGlobal('navigator', { locks: { query: async () => ({ held }) } });
   onTestFinished(() => void vi.unstubAllGlobals());
@@ -361,7 +362,7 @@ test('half an edit of a window closed since comes, though its message was looked
   expect(readDraft(key)).toBe('Half an edit');
 });
 
-test('half an edit from an earlier page goes with its message', async () => {
+test('an unsent edit from an earlier page is deleted with its message', async () => {
   fakeService({ 'GET /message/chat/9': [] });
   openPage({ chats: [{ id: 9, title: 'Old', model: 'gpt-5', messages: [{ id: 90, type: 'user', text: 'Hi' }] }] });
   writeEntry({ windowId: browserTabId(), name: 'edit 90', savedAt: 1, draft: { text: 'Half an edit', editedIn: 9 } });
@@ -375,7 +376,7 @@ test('half an edit from an earlier page goes with its message', async () => {
   expect([currentChat().messages, readDraft(key)]).toEqual([[], '']);
 });
 
-test('an answer that is being written when the page reloads stays with its question, though an earlier one is open', async () => {
+test('after a reload, an answer that was still growing stays with its question, although an earlier one is open', async () => {
   const stored: ServerMessage[] = [];
   const answers = [
     () => streamResponse(new Error('gone')),

@@ -1,5 +1,5 @@
-// What stands unsent in a composer outlives its page, and its window. A window gets its own back; what a window that is
-// gone has left comes to whoever opens the same composer, unless something else has been begun there.
+// Keeps unsent drafts when the page or the browser tab is closed. A browser tab restores its own drafts. The drafts of
+// a closed tab are restored where the user next opens the same composer, unless something else has been begun there.
 
 import { attachmentStore, mergeIntoDraft } from '~/attachments/attachments';
 import { deleteUnusedPhotos, findPhotos, preloadPhotosOf } from '~/attachments/keptFiles';
@@ -22,18 +22,18 @@ import {
   storedNameOf,
 } from './wholeDraft';
 
-/** Seldom enough for typing to stay quick. */
+/** Limits how often drafts are written, so that typing stays fast. */
 const SAVE_AFTER_MS = 1000;
 
-/** By the composer's name, the entries that this page has made its own, as they are written down. */
+/** The entries that belong to this page, by the composer's name, as they were last written. */
 const entries = new Map<string, string | undefined>();
-/** Drafts whose photos are being fetched. Until then their entries stay as they are. */
+/** Drafts whose photos are still being loaded. Until then their entries must stay as they are. */
 const coming = new Map<string, Promise<void>>();
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 let isOutdated = false;
 
-/** A page that is about to go says when. */
+/** Writes the drafts that have changed. When the user leaves the page, writes all of them, to update `savedAt`. */
 function save({ isLeaving = false } = {}): void {
   clearTimeout(timer);
   timer = undefined;
@@ -43,7 +43,8 @@ function save({ isLeaving = false } = {}): void {
   for (const draftKey of new Set([...stores.flatMap(Object.keys), ...draftOptionsByKey.keys()])) {
     const name = keptDraftOf(draftKey) && storedNameOf(draftKey);
     if (name === undefined) continue;
-    // Written to before anybody opened it: what waits there must not be overwritten.
+    // A composer can get a text before anybody has opened it. Without this line, the text would overwrite a stored
+    // draft.
     void restoreOwnDraft(draftKey, name);
     drafts.set(name, mergeDrafts(drafts.get(name), keptDraftOf(draftKey)));
   }
@@ -61,7 +62,7 @@ const saveSoon = (): void => {
   timer ??= setTimeout(save, SAVE_AFTER_MS);
 };
 
-/** What this window's earlier page has left. */
+/** Restores the draft that the previous page of this browser tab has left. */
 function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefined {
   if (entries.has(name)) return coming.get(name);
   const draft = readEntry({ name })?.draft;
@@ -77,8 +78,8 @@ function restoreOwnDraft(draftKey: string, name: string): Promise<void> | undefi
 }
 
 /**
- * For a composer that is opened. Resolves when all that was left for it is there. A draft of a window that is gone waits for
- * that; an order of one (`media/keptOrders.ts`) costs money, and is gone on with at once by whichever window is there.
+ * Restores the drafts for a composer that is opened, and resolves when they are complete. The drafts of a closed
+ * browser tab wait until then. Its orders (`media/keptOrders.ts`) cost money, so any open tab continues them at once.
  */
 export async function restoreDraft(draftKey: string): Promise<void> {
   const name = storedNameOf(draftKey);
@@ -88,9 +89,10 @@ export async function restoreDraft(draftKey: string): Promise<void> {
   for (const entry of left) {
     if (!(await isBrowserTabClosed(entry.windowId))) continue;
     await preloadPhotosOf(entry.draft);
-    // Neither another draft nor what has been begun meanwhile is mixed with it: from here on nothing comes between.
+    // The draft must not be mixed with another one, or with what the user has begun meanwhile. So nothing is awaited
+    // between this check and the restoring.
     if (coming.has(name) || !hasRoomForDraft(draftKey)) return coming.get(name);
-    // Another window may have been quicker.
+    // Another browser tab may have taken the draft first.
     const present = readEntry(entry);
     if (!present) continue;
     writeEntry({ ...present, windowId: browserTabId() });
@@ -100,41 +102,49 @@ export async function restoreDraft(draftKey: string): Promise<void> {
   }
 }
 
-/** An edit whose message is gone, be it with its chat, goes on in a composer. */
+/** Moves the draft of an edit to another composer if the edited message is gone, alone or with its chat. */
 export async function moveOrphanedEdits(chatId: number, nextKey: string): Promise<void> {
   const present = new Set(chatWithId(chatId)?.messages.map(editDraftKeyOf));
-  // One by one: what comes back for one edit may have the entries of the others written anew.
+  // One after the other, because restoring one edit may write the entries of the others again.
   for (const { name, draft } of readEntries()) {
     if (draft.editedIn !== chatId || (draft.isOffered && !draft.attached) || present.has(name)) continue;
     if (hasRoomForDraft(name)) await restoreDraft(name);
     const pictures = await findPhotos(draft.pictures ?? []);
-    // Another window still has it.
+    // The draft belongs to another browser tab, which is still open.
     if (hasRoomForDraft(name)) continue;
     await moveDraftToChat(name, nextKey);
     if (pictures) mergeIntoDraft(nextKey, { text: '', attachments: { pictures, document: null } });
   }
 }
 
-/** For what can't be shown in its composer yet: whoever opens that finds it, unless something else has been begun there. */
+/**
+ * Stores a draft for a composer that can't show it yet. The draft is restored when that composer is opened, unless
+ * something else has been begun there.
+ */
 export const storeDraftForLater = (name: string, draft: KeptDraft): void =>
   writeEntry({ windowId: randomUuid(), name, draft });
 
-/** Brings back this window's own draft. What another one has left waits until the composer is opened. */
+/**
+ * Restores this browser tab's own draft with its options, and stores both from now on. The drafts of closed browser
+ * tabs wait until the composer is opened.
+ */
 export function keepOwnDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): void {
-  // The tab may be there before the page around it.
+  // The tab may be ready before the page around it has called `keepDrafts`.
   keepDrafts();
   if (!draftOptionsByKey.has(draftKey)) extra.subscribe(() => save());
   draftOptionsByKey.set(draftKey, extra);
   if (isStorageOwnedByPage()) void restoreOwnDraft(draftKey, draftKey);
 }
 
-/** For a tab that is opened. Resolves when what was left for it is there. */
+/** Restores all drafts for a tab that is opened, with their options. Resolves when they are complete. */
 export function keepDraftWithOptions(draftKey: string, extra: DraftOptionsAccess): Promise<void> {
   keepOwnDraftWithOptions(draftKey, extra);
   return restoreDraft(draftKey);
 }
 
-/** For a page that the browser has kept and brings back: what another one has taken meanwhile is no longer its own. */
+/**
+ * Reloads a page that the browser has kept in memory and shows again, if another page has changed its drafts meanwhile.
+ */
 function reloadIfOutdated(): void {
   isOutdated = [...entries].some(([name, text]) => JSON.stringify(readEntry({ name })?.draft) !== text);
   if (isOutdated) void reloadPage();
@@ -142,7 +152,7 @@ function reloadIfOutdated(): void {
 
 let isKeeping = false;
 
-/** For as long as the page lives. */
+/** Restores and stores drafts from now on, until the document ends. */
 export function keepDrafts(): void {
   if (isKeeping) return;
   isKeeping = true;
@@ -152,7 +162,8 @@ export function keepDrafts(): void {
     for (const composer of composers) if (!before.composers.includes(composer)) void restoreDraft(composer.draftKey);
   });
   draftStore.subscribe(saveSoon);
-  // Other windows tidy up what none seems to need, and a question that is under way must not be asked again.
+  // These changes are written at once. Other browser tabs delete photos that no entry names, and a question that was
+  // sent must not be sent again.
   attachmentStore.subscribe(() => save());
   questionsUnderWayStore.subscribe(() => save());
   window.addEventListener('pagehide', () => save({ isLeaving: true }));

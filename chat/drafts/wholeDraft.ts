@@ -1,5 +1,5 @@
-// A draft is one thing: words, what is attached, questions that are under way, and what a tab adds. It is read and given
-// back as a whole.
+// A draft consists of a text, files, unfinished questions, and the options of a tab. These functions read, merge and
+// restore it as a whole.
 
 import {
   haveSamePictures,
@@ -32,34 +32,41 @@ import {
 } from '../questions/questionsUnderWay';
 import { type KeptDraft, readEntry } from './draftEntries';
 
-/** What a tab asks for together with the words: they are kept and given back as one. */
+/** Reads and restores what the user has chosen in a tab together with the text, such as the model for a film. */
 export interface DraftOptionsAccess {
-  /** Nothing when nothing was chosen. */
+  /** Returns nothing if the user has chosen nothing. */
   read: () => unknown;
   restore: (extra: unknown) => void;
   subscribe: (onChange: () => void) => unknown;
 }
 
-/** By the tab's key. */
+/** By the draft key of the tab. */
 export const draftOptionsByKey = new Map<string, DraftOptionsAccess>();
 
-/** The chat whose message is edited under this key, now or the next time. */
+/** Returns the chat with the message that is edited under this key. The user may have left the edit for the moment. */
 const chatOfEdit = (draftKey: string) =>
   [...chatStore.getState().chats.values()].find(({ messages }) =>
     messages.some((message) => editDraftKeyOf(message) === draftKey),
   );
 
-/** By which the next page finds the composer again. */
+/**
+ * Returns the name by which the next page finds the composer's draft. The names are stored, so their form must stay as
+ * it is.
+ */
 export function storedNameOf(draftKey: string): string | undefined {
   if (draftKey === MULTI_MODEL_QUESTION_KEY || isStorableEditDraftKey(draftKey) || draftOptionsByKey.has(draftKey))
     return draftKey;
   const chat = findChat(draftKey);
   if (chat?.id === NEW_CHAT_ID) return `new ${chat.folderId}`;
-  // What is typed in a message for which the service has no id yet joins the words of its chat.
+  // A message without a service id can't be found by the next page. So the text of its edit joins the draft of its
+  // chat.
   return chatIdOfKey(draftKey) ?? (hasRoomForDraft(draftKey) ? undefined : chatOfEdit(draftKey)?.id.toString());
 }
 
-/** Refused, and typed once more since, about the same photos: that has its answer, or is kept in its place. */
+/**
+ * Returns whether a question was refused, and the user has sent the same text with the same photos again. Then only the
+ * later question must be kept.
+ */
 function isAskedAnew(draftKey: string, { id, state }: QuestionUnderWay): boolean {
   const messages = findChat(draftKey)?.messages ?? [];
   const place = messages.findIndex((message) => message.id === id);
@@ -70,7 +77,10 @@ function isAskedAnew(draftKey: string, { id, state }: QuestionUnderWay): boolean
   return messages.slice(place + 1).some((later) => isSame(later) && haveSamePictures(later, refused));
 }
 
-/** As the next page is to find it. What is attached goes into the browser's database. */
+/**
+ * Returns a draft in its stored form, or nothing if there is none. The draft names its files by their ids, because the
+ * files are in the browser's database.
+ */
 export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   const text = readDraft(draftKey) || undefined;
   const attached = toKeptAttachments(readAttachments(draftKey));
@@ -83,29 +93,32 @@ export function keptDraftOf(draftKey: string): KeptDraft | undefined {
   const chat = chatOfEdit(draftKey);
   const edited = chat?.messages.find((message) => editDraftKeyOf(message) === draftKey);
   const isGoingOn = edited?.isEditing;
-  // While an edit is being sent, its words are kept as those of a question.
+  // While an edit is being sent, its text is stored as a question.
   const isBeingSent = (question: QuestionUnderWay) => isForComposer(question) && question.text === readDraft(draftKey);
   if (chat && isGoingOn && questionsUnderWay(chat.key).some(isBeingSent)) return undefined;
-  // Its message may be gone by the time its chat is loaded anew.
+  // After a reload, the edited message may be gone. Then the stored draft still knows the chat and the photos.
   const before = readEntry({ name: draftKey })?.draft;
   const pictures = edited ? edited.images?.map((address) => photoAt(address).id) : before?.pictures;
   return { ...kept, editedIn: chat?.id ?? before?.editedIn, pictures, isWaiting: !isGoingOn || undefined };
 }
 
-/** A text that the page offers gives way. */
+/** Returns whether a stored draft can be restored here. A text that the page itself offers doesn't prevent that. */
 export function hasRoomForDraft(draftKey: string): boolean {
   const { isOffered, attached, underWay, extra } = keptDraftOf(draftKey) ?? { isOffered: true };
   return Boolean(isOffered) && !attached && !underWay && extra === undefined;
 }
 
-/** The words of an edit may join those of its chat, and a new chat that is still being made those of the next. */
+/**
+ * Merges two drafts that are stored under the same name: an edit and its chat, or a new chat that the service still
+ * creates and the next new chat.
+ */
 export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): KeptDraft {
   if (!one) return other;
   const isOffered = one.isOffered && other.isOffered;
-  // What the page offers gives way, such as the words of an edit that nobody has changed.
+  // A text that the page itself has offered is dropped, such as the text of an edit that the user hasn't changed.
   const own = [one, other].filter((draft) => isOffered || !draft.isOffered);
   const text = own.flatMap(({ text }) => text || []).join('\n');
-  // Whether both can go together is seen when they are given back.
+  // Whether the files can go together is checked when they are restored.
   const attached =
     one.attached && other.attached ? [one.attached, other.attached].flat() : (one.attached ?? other.attached);
   const underWay = [...(one.underWay ?? []), ...(other.underWay ?? [])];
@@ -114,17 +127,18 @@ export function mergeDrafts(one: KeptDraft | undefined, other: KeptDraft = {}): 
 
 export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise<void> {
   const { isOffered, underWay = [], extra } = kept;
-  // What never left, or was refused, goes back into the composer.
+  // Questions that weren't sent, or were refused, go back into the composer.
   const returning = underWay.filter(isForComposer);
   const left = underWay.filter((question) => !isForComposer(question));
   const parts = [...returning, kept];
   const text = parts.flatMap(({ text }) => text || []).join('\n');
-  // First, so that nobody sends the words alone.
+  // The files come first, so that nobody sends the text without them.
   const attached = parts.flatMap(({ attached }) => attached ?? []);
   const found =
     attached.length > 0 ? await registerFileLoading(draftKey, Promise.all(attached.map(loadKeptAttachments))) : [];
   for (const attachments of found.reverse()) {
-    // Photos may have come here before the composer was opened. The tabs take fewer.
+    // A tab may have received photos before the user opened it, and takes fewer photos than a chat. So its photos
+    // aren't merged.
     if (attachments && draftOptionsByKey.has(draftKey)) setAttachmentsIfNone(draftKey, attachments);
     else if (attachments) mergeIntoDraft(draftKey, { text: '', attachments });
   }
@@ -134,6 +148,6 @@ export async function applyKeptDraft(draftKey: string, kept: KeptDraft): Promise
     removeOfferedDraft(draftKey);
     prependToDraft(text, draftKey);
   }
-  // These are looked for at the service, and come into the composer after all if it doesn't have them.
+  // The client checks whether the service has these questions. If not, they go back into the composer, too.
   restoreQuestions(draftKey, left);
 }

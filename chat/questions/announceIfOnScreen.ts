@@ -3,7 +3,9 @@ import type { ChatMessage } from '~/messages/types';
 import { modelNameOf } from '~/models/modelNames';
 import { areSeveralChatsOnScreen, isChatOnScreen } from '../chatsOnScreen';
 
-/** Has a screen reader say a complete answer. One in a chat that no window shows has its mark in the list. */
+/**
+ * Announces a complete answer for screen readers. If its chat isn't on screen, the chat list marks the chat instead.
+ */
 export function announceIfOnScreen(key: string, answer: ChatMessage | undefined): void {
   if (!answer || !isChatOnScreen(key)) return;
   announceAnswer(answer, areSeveralChatsOnScreen() && answer.chatModel ? modelNameOf(answer.chatModel) : undefined);

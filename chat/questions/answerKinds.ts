@@ -1,4 +1,4 @@
-// How an answer comes.
+// Tells how a chat's answers arrive: streamed or complete, soon or after minutes.
 import { userStore } from '~/foundation/shell/user';
 import type { Chat } from '../types';
 

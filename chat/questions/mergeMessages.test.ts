@@ -4,9 +4,11 @@ import { mergeMessages, placeStoredMessages } from './mergeMessages';
 import type { QuestionUnderWay } from './questionsUnderWay';
 
 /**
- * In the order in which they were stored. "Q1" is a question, "P1" one about a photo, "Q1?" one that is still open, "Q1!"
- * one with a job at work on it, "Q1+" an open one whose answer had begun to come, "Q1-" an open one of which an earlier page
- * knew that these answers aren't its own, "Q1~" and "A1~" what was written on this page.
+ * Creates the messages, in the order in which they were stored. Their names tell what they are:
+ * - "Q1" is a question, "P1" a question about a photo, and "A1" an answer.
+ * - "Q1?" is still open. "Q1!" is open, and a job is at work on it. "Q1+" is open, and its answer has begun to arrive.
+ * - "Q1-" is open, and an earlier page knew that these answers belong to other questions.
+ * - "Q1~" and "A1~" come from this page.
  */
 const message = (name: string, place: number): ChatMessage => ({
   id: name,
@@ -57,7 +59,9 @@ test.each([
   ).toBe(after);
 });
 
-/** Here each goes by the id that the service gives it: "Q1?" and "A2~" were written on this page, and don't know theirs yet. */
+/**
+ * In these cases, the number is the service's id. "Q1?" and "A2~" come from this page, and don't have their ids yet.
+ */
 test.each<[string, { before: string; shown?: string; stored: string; expected: string }]>([
   ['what was asked elsewhere comes last', { before: 'Q1 A2', stored: 'Q1 A2 Q3 A4', expected: 'Q1 A2 Q3 A4' }],
   ['what the service leaves out stays', { before: 'Q1 A2 Q3 A4', stored: 'Q3 A4', expected: 'Q1 A2 Q3 A4' }],

@@ -1,5 +1,5 @@
-// Which messages stand in a chat after a look at the service, and where: plain functions of what is shown, what is stored and
-// which questions are under way.
+// Merges the messages that the service has stored into the chat: which messages the chat shows, and in which order. The
+// functions are pure.
 import type { ChatMessage } from '~/messages/types';
 import { normalizeMessage, withoutWhitespace } from '../normalize';
 import type { ServerMessage } from '../types';
@@ -8,16 +8,17 @@ import { MIN_DISTINCTIVE_LENGTH, type QuestionUnderWay } from './questionsUnderW
 import { isAwaitingServiceId, isUnmatchedStoredMessage, KEEPS_PLACE, matchStoredMessages } from './sameMessage';
 
 interface MessagesToMerge {
-  /** The chat's messages when the service was asked. */
+  /** The chat's messages when the request for the stored ones was sent. */
   before: readonly ChatMessage[];
   shown: readonly ChatMessage[];
   stored: readonly ServerMessage[];
   questions: readonly QuestionUnderWay[];
 }
 
-/** Adds what isn't here yet. What is here, and missing there, stays. */
+/** Adds the stored messages that the chat lacks. Messages that the service lacks stay in the chat. */
 export function mergeMessages({ before, shown, stored, questions }: MessagesToMerge): ChatMessage[] {
-  // What was deleted meanwhile stays away, also where its id wasn't known yet.
+  // A message that was deleted during the request must not return. The chat may not have known its service id, so it is
+  // matched, too.
   const present = new Set(shown.map(({ id }) => id));
   const gone = before.filter(({ id }) => !present.has(id));
   const here = [
@@ -34,13 +35,19 @@ export function mergeMessages({ before, shown, stored, questions }: MessagesToMe
   return placeStoredMessages(learnt, questions);
 }
 
-/** An answer may still come to it: the service hasn't failed it. */
+/**
+ * Returns whether the answer to a question may still come: the question is open, and the service hasn't responded with
+ * an error.
+ */
 const isAwaited = (questions: readonly QuestionUnderWay[], question?: ChatMessage): boolean =>
   questions.some(
     ({ id, state }) => id === question?.id && state !== 'failing' && propertiesOfState(state).place === 'open',
   );
 
-/** Answers that failed before they began: what is stored beside one is a late one, while a question above awaits that. */
+/**
+ * Returns the answers that failed before their first word. While an earlier question still awaits its answer, a stored
+ * answer beside one of them is the late answer to that earlier question.
+ */
 const findEmpty = (shown: readonly ChatMessage[], questions: readonly QuestionUnderWay[]): ChatMessage[] =>
   shown.filter(
     ({ heard }, place) =>
@@ -50,10 +57,12 @@ const findEmpty = (shown: readonly ChatMessage[], questions: readonly QuestionUn
   );
 
 /**
- * Puts what the service has stored among what was written here, each below what was stored before it. An answer that would
- * stand below an open question, or below another answer, goes to the open question that it had begun to answer, or else to
- * the first one of which nothing is known. While it may be another's, it is left out. An answer that comes late was stored
- * after the questions that were asked meanwhile.
+ * Inserts the stored messages that match no message of this page, each below the messages that were stored before it.
+ *
+ * A late answer is stored after the questions that were asked meanwhile. So an answer that would stand below an open
+ * question, or below another answer, goes to the open question whose answer has begun with the same words. Otherwise it
+ * goes to the first open question without a sign of an answer. While the answer may belong to yet another question, it
+ * is left out.
  */
 export function placeStoredMessages(
   messages: readonly ChatMessage[],
@@ -65,10 +74,12 @@ export function placeStoredMessages(
   const placed = messages.filter((message) => !isUnmatchedStoredMessage(message));
   const isAnswered = (place: number) => placed[place + 1]?.isAssistant === true;
   const awaited = placed.filter((message) => isAwaited(questions, message));
-  // What follows a question that isn't open is its answer. One about photos is stored together with its own.
+  // An answer surely belongs to the question above it if that question isn't open. The same holds for a question about
+  // photos, because the service stores it together with its answer.
   const isCertain = (question: ChatMessage | undefined) =>
     question?.isAssistant === false && (!findOpen(question.id) || question.images !== undefined);
-  // Answers that are known to be others' come first: then it shows which questions still have none.
+  // Answers that are known to belong to other questions come first. Then it is clear which questions have no answer
+  // yet.
   const isUnclear = ({ isAssistant, messageId = 0 }: ChatMessage) =>
     isAssistant && awaited.length > 0 && !awaited.some(({ id }) => findOpen(id)?.others?.includes(messageId));
 
@@ -83,18 +94,21 @@ export function placeStoredMessages(
     const own = open.find(
       ({ begun }) => begun !== undefined && withoutWhitespace(message.text).startsWith(withoutWhitespace(begun)),
     );
-    // Another window may have asked that, and its answer be still to come. Many begin with the same few words.
+    // The question above may come from another browser tab and still await its own answer. Only a long beginning
+    // identifies an answer, because many answers begin with the same few words.
     const isOwn = (own?.begun ?? '').length >= MIN_DISTINCTIVE_LENGTH;
     if (message.isAssistant && (isAnswered(above) || !isCertain(placed[above]) || isOwn)) {
       const { state } = questions.find(({ id }) => id === placed[above]?.id) ?? {};
-      // It may be the same in other words, until the service is known to have that.
+      // This may be the answer that the chat shows already, in slightly different words. It is left out until the shown
+      // one has a service id.
       if (state === 'answered' && placed.slice(above + 1, above + 2).some(isAwaitingServiceId)) continue;
       const late = own ?? open.find(({ begun, jobId }) => begun === undefined && jobId === undefined);
-      // Whose it is, a job that is at work above will tell.
+      // A job is at work for one of the open questions. Only the job's result tells which question this answer belongs
+      // to.
       if (late && open.some(({ jobId }) => jobId !== undefined)) continue;
       if (late) above = placed.findIndex(({ id }) => id === late.id);
     }
-    // Nothing comes between a question and its answer.
+    // No message may come between a question and its answer.
     placed.splice(isAnswered(above) ? above + 2 : above + 1, 0, message);
   }
   return placed;

@@ -1,44 +1,69 @@
-// What becomes of a question from the press of a button to its answer. Each state says what the window of its chat shows,
-// and where the question is: there the next page looks for it, should this one go.
+// The states of a question, from the press of "↑" to its answer. Each state says what the chat shows, and where the
+// next document finds the question if this document ends first. (A document is a page from its load to its unload.)
 //
-// A question's life:
-// - "↑" writes it down as `preparing`: its chat may still have to be made, or its links be asked about.
-// - It leaves as `sent`, and from then on nobody pays for it twice because something was lost. Its answer comes word by word
-//   (`answering`), or whole; once that is here it is `answered`, and it is forgotten when the service has both.
-// - Where nothing is heard, the service is asked for its messages, again and again. After `ANSWER_TIMEOUT_MS` the user is told that
-//   no answer comes (`lost`), and it is looked for on.
-// - "Repeat" looks, too (`sought`). Whoever presses it again after that wait was in vain (`inVain`) has it asked anew:
-//   it is `preparing` once more, and `answered` at once where a last look finds its answer.
-// - The service can refuse it (`refused`) or fail (`failing`, and after a last look `failed` or `refused`).
-// - When the page goes, the next one finds it as `left`, and looks for it or puts it back into the composer.
+// The life of a question:
+// - The user presses "↑", and the question is stored as `preparing`. Its request may have to wait, for example because
+//   the service still creates the chat, or because the user is asked about links.
+// - The request is sent (`sent`). From now on, a lost response must not make the user pay twice. The answer is streamed
+//   (`answering`) or arrives complete. With a complete answer, the question is `answered`. The client forgets the
+//   question once the service has stored both.
+// - While there is no sign of the answer, the client polls the service's messages. After `ANSWER_TIMEOUT_MS` the chat
+//   tells the user that no answer came (`lost`), and the polling goes on.
+// - "Repeat" first waits for the answer once more (`sought`). If no answer comes (`inVain`), the next press of "Repeat"
+//   sends the question again: the question is `preparing` once more, or `answered` at once if a last check finds its
+//   answer.
+// - The service can refuse the question (`refused`) or respond with an error (`failing`). After an error, a last check
+//   decides: `answered`, `failed` or `refused`.
+// - If the document ends, the next document restores the question as `left`. It then polls for the answer, or puts the
+//   question back into the composer.
 //
-// Words that mean one thing each:
-// - The *line* is the request on which the answer comes. It is open or gone; that it is gone says nothing about the answer.
-// - A question is *open* until its whole answer is here, it was refused or deleted, or nothing can come any more.
-// - `after`: the service's id of the last message above it when it left. What has a lower one is neither it nor its answer.
-// - `begun`: the first words of its answer that came on its line, by which that is found among the stored ones.
-// - `place`: where the next page finds it.
-// A chat goes by its `key` for as long as the page lives, and by its `id` at the service, which is 0 until it has been made.
+// Terms and fields:
+// - A question is *open* from its request until its whole answer is here, the question is refused or deleted, or no
+//   answer can come any more. The end of the request alone doesn't close the question, because the response may be
+//   lost.
+// - `after`: the service's id of the last message above the question when it was sent. The question and its answer have
+//   higher ids.
+// - `begun`: the first words of the answer that were streamed. They identify the answer among the stored messages.
+// - `place`: where the next document finds the question.
+// - `key` and `id` of a chat: the key stays the same as long as the document lives. The id comes from the service, and
+//   is 0 until the service has created the chat.
 
 import { IDLE_SEND_STATE } from '../newChat';
 import type { SendState } from '../types';
 
-/** A connection may die without a word: whoever has heard nothing for so long looks at the service. */
+/**
+ * After this time without a sign of the answer, the client checks the service's messages, because a connection can
+ * break without an error.
+ */
 export const MAX_SILENCE_MS = 30_000;
-/** Where each of several answers has a line of its own, a browser may have none left for a look. */
+/**
+ * Limits how long a check waits for its response. With several answers streaming at once, the browser may have no free
+ * connection for the check.
+ */
 export const MAX_REQUEST_MS = 20_000;
-/** So late the user is told that no answer comes: on an open line only after a silence and a look. */
+/**
+ * After this time without a sign of the answer, the user is told that none came. The limit is longer than
+ * `MAX_SILENCE_MS` and `MAX_REQUEST_MS` together, so that during an open request a check always ends first.
+ */
 export const ANSWER_TIMEOUT_MS = 55_000;
-/** So long "Repeat" looks for the answer. Whoever presses it again after that pays anew. */
+/**
+ * "Repeat" waits this long for the answer. If the user then presses "Repeat" again, the question is sent again, and the
+ * user pays again.
+ */
 export const REPEAT_SEARCH_MS = ANSWER_TIMEOUT_MS;
 
 interface StateProperties {
   shown: Partial<SendState>;
-  /** "open": the service may have it, and its answer is looked for there. "closed": here nothing more is looked for. */
+  /**
+   * - "in the composer": the next document puts the question back into the composer.
+   * - "open": the service may have the question, and the client polls for its answer.
+   * - "closed": this document doesn't poll any more, but the question is still stored in the browser.
+   * - "nowhere": the question is no longer stored in the browser.
+   */
   place: 'in the composer' | 'open' | 'closed' | 'nowhere';
-  /** After how long without a sign of its answer the user is told. */
+  /** After this time without a sign of the answer, the user is told that none came. */
   answerTimeoutMs?: number;
-  /** "Repeat" asks anew. Else it looks for the answer first. */
+  /** "Repeat" sends the question again after one last check. In other states "Repeat" first waits for the answer. */
   canBeSentAgain?: boolean;
 }
 
@@ -46,35 +71,39 @@ const AWAITED = { isAwaitingAnswer: true, isStreamRunning: false };
 const WRITTEN = { isAwaitingAnswer: false, isStreamRunning: true };
 const ENDED = { isAwaitingAnswer: false, isStreamRunning: false };
 
+/** The names of the states are stored in the browser (`state` of `QuestionUnderWay`), so they must stay as they are. */
 const STATES = {
-  /** Something comes first: its chat is made, links are asked about, what it replaces is deleted. */
+  /**
+   * Something comes before the request: the service creates the chat, the user is asked about links, or an old version
+   * is deleted.
+   */
   preparing: { shown: AWAITED, place: 'in the composer' },
-  /** By this page or an earlier one. */
+  /** The request was sent, by this document or an earlier one. */
   sent: { shown: AWAITED, place: 'open', answerTimeoutMs: ANSWER_TIMEOUT_MS },
   answering: { shown: WRITTEN, place: 'open' },
-  /** What looks like the end of its answer may be that of the connection. */
+  /** The answer seems complete, but the service hasn't confirmed its end: perhaps the connection broke. */
   ending: { shown: ENDED, place: 'open', answerTimeoutMs: 5000 },
-  /** The user was told that no whole answer came, and nobody knows what the service did. */
+  /** The user was told that no complete answer came. Nobody knows what the service did with the question. */
   lost: { shown: ENDED, place: 'open' },
-  /** "Repeat" was pressed: that looks for the answer first. */
+  /** The user pressed "Repeat", which first waits for the answer. */
   sought: { shown: AWAITED, place: 'open', answerTimeoutMs: REPEAT_SEARCH_MS },
-  /** That wait, too, was in vain; or the question seems never to have left. */
+  /** "Repeat" has waited without success, or the request seems never to have left the device. */
   inVain: { shown: ENDED, place: 'open', canBeSentAgain: true },
-  /** The service has failed, and a last look tells what it has. */
+  /** The service responded with an error. A last check shows whether it has stored the question or an answer. */
   failing: { shown: ENDED, place: 'open', canBeSentAgain: true },
-  /** The service doesn't have it, nor will it: it has said so, or wasn't reached and doesn't know it. */
+  /** The service doesn't have the question and won't store it: it refused the question, or never received it. */
   refused: { shown: ENDED, place: 'in the composer' },
-  /** The service has it, and nothing more comes. */
+  /** The service has stored the question, but no answer will come. */
   failed: { shown: ENDED, place: 'nowhere' },
-  /** Kept until the service has its answer, too. */
+  /** The complete answer is here. The question is kept until the service has stored the answer, too. */
   answered: { shown: IDLE_SEND_STATE, place: 'closed' },
-  /** Back in the composer, deleted, handed on, or about to be asked again. */
+  /** The question is back in the composer, deleted, handed over to another tab, or about to be sent again. */
   settled: { shown: IDLE_SEND_STATE, place: 'nowhere' },
-  /** An earlier page has asked it. What has become of it is found out once the chat's messages are there. */
+  /** An earlier document has sent the question. The client checks its outcome once the chat's messages are loaded. */
   left: { shown: {}, place: 'closed' },
 } satisfies Record<string, StateProperties>;
 
 export type QuestionState = keyof typeof STATES;
 
-/** Another version may have kept a state that this one doesn't know. */
+/** Returns the properties of a state. Another version may have stored a state that this version doesn't know. */
 export const propertiesOfState = (state: QuestionState): StateProperties => STATES[state] ?? STATES.left;

@@ -1,41 +1,46 @@
-// Questions that have left the composer. None may be lost with its page until the service has it.
+// Questions that have left the composer. Until the service has stored them, the browser keeps them, so that none is
+// lost when the page closes.
 import { create } from 'zustand';
 import type { KeptAttachments } from '~/attachments/keptAttachments';
 import { deleteUnusedPhotos } from '~/attachments/keptFiles';
 import { propertiesOfState, type QuestionState } from './questionStates';
 
+/** Stored in the browser's local storage as `underWay` of `KeptDraft`, so the fields must keep their names. */
 export interface QuestionUnderWay {
-  /** Of its message. */
+  /** The client's id of the question's message. */
   id: string;
   state: QuestionState;
   text: string;
   attached?: KeptAttachments;
-  /** The service's id of the last message before it, once it has left. Its own is higher. */
+  /** The service's id of the last message above the question when it was sent. The question itself has a higher id. */
   after?: number;
-  /** The service's ids of answers that have come since, and belong to other questions. */
+  /** The service's ids of answers that were stored later and belong to other questions. */
   others?: readonly number[];
   /**
-   * When it left for the service, or its line ended, or about when its answer last grew. `ONE_LAST_LOOK` once a single look
-   * is to decide: a refused question may have kept that.
+   * The time of the request, of its end, or (roughly) of the answer's last growth, whichever is latest. `ONE_LAST_LOOK`
+   * if a single check must decide what becomes of the question. A refused question may still have that value.
    */
   sentAt?: number;
-  /** How its answer comes: at once, be it word by word, or after many minutes. */
+  /** "quick": the answer comes soon, streamed or complete. "slow": the answer can take many minutes. */
   kind?: 'quick' | 'slow';
-  /** Under which the service works on a slow answer: the next page asks it what has become of that. */
+  /** The id of the service's job on a slow answer. The next document asks the service for the result of this job. */
   jobId?: string | number;
-  /** The first words of its answer, or all of a short one, by which the next page finds that. */
+  /** The first words of the answer, or all of a short one. They identify the answer among the stored messages. */
   begun?: string;
 }
 
-/** The value of `sentAt` when one more look at the service's messages decides what becomes of the question. It is stored. */
+/**
+ * The value of `sentAt` when one more check of the service's messages decides what becomes of the question. It is
+ * stored.
+ */
 export const ONE_LAST_LOOK = 0;
 /**
- * The value of `begun` when no stored answer may be taken for this question's, on this page or the next one. No answer
- * begins with this character. It is stored.
+ * The value of `begun` when no stored answer may be matched with the question, neither on this page nor on the next
+ * one. It is stored. No answer begins with this character.
  */
 export const MATCHES_NO_ANSWER = '\0';
 
-/** By the key of their chat. */
+/** The questions of each chat, by the chat's key. */
 export const questionsUnderWayStore = create<Record<string, readonly QuestionUnderWay[]>>(() => ({}));
 
 export const questionsUnderWay = (chatKey: string): readonly QuestionUnderWay[] =>
@@ -45,49 +50,60 @@ export const findQuestion = (chatKey: string, id: string): QuestionUnderWay | un
   questionsUnderWay(chatKey).find((question) => question.id === id);
 
 /**
- * It hasn't left, or was refused: the next page puts it back there. What an earlier version has kept has no state: there only
- * what had left came after something.
+ * Returns whether the next document must put the question back into the composer: its request wasn't sent, or was
+ * refused. An earlier version stored questions without a state. Of those, only the sent ones have an `after`.
  */
 export const isForComposer = ({ state, after }: QuestionUnderWay): boolean =>
   state ? propertiesOfState(state).place === 'in the composer' : after === undefined;
 
 /**
- * It is being put into other words, or was refused. Should an edit fail, it is open again, and what came of its answer
- * meanwhile is looked for at the service.
+ * Returns whether a question is `preparing` (for example because the user has edited it) or `refused`. If the edit
+ * fails, the question is open again, and the client polls for its answer.
  */
 export const belongsInComposer = (chatKey: string, id: string): boolean =>
   questionsUnderWay(chatKey).some((question) => question.id === id && isForComposer(question));
 
-/** It has left, and what becomes of it isn't known yet. */
+/** Returns the question if its request was sent and its outcome isn't known yet. */
 export const findOpenQuestion = (chatKey: string, id: string): QuestionUnderWay | undefined =>
   questionsUnderWay(chatKey).find(
     (question) => question.id === id && propertiesOfState(question.state).place === 'open',
   );
 
-/** They stay in the order in which they were asked. Without a question what was kept is forgotten. */
+/**
+ * Replaces, adds or (without `question`) removes a stored question. The questions stay in the order in which they were
+ * asked.
+ */
 export function keepQuestion(chatKey: string, id: string, question?: QuestionUnderWay): void {
   const isNew = question && !findQuestion(chatKey, id);
   const changed = questionsUnderWay(chatKey).flatMap((other) => (other.id === id ? (question ?? []) : other));
   questionsUnderWayStore.setState({ [chatKey]: isNew ? [...changed, question] : changed });
 }
 
-/** One that is no longer kept stays away. */
+/** Changes a stored question. A question that has been removed is not stored again. */
 export function changeQuestion(chatKey: string, id: string, changes: Partial<QuestionUnderWay>): void {
   const question = findQuestion(chatKey, id);
   if (question) keepQuestion(chatKey, id, { ...question, ...changes });
 }
 
-/** From here on an answer can be told from others. */
+/**
+ * Only a beginning of at least this length identifies an answer, because many answers begin with the same few words.
+ */
 export const MIN_DISTINCTIVE_LENGTH = 100;
 
-/** Not with every word that comes: each change is written down at once. */
+/**
+ * Stores the first words of a growing answer. It does so only when the text has doubled, because each change is written
+ * to the browser's storage at once.
+ */
 export function keepFirstWords(chatKey: string, id: string, text: string): void {
   const { length } = findQuestion(chatKey, id)?.begun ?? '';
   const isTold = length >= MIN_DISTINCTIVE_LENGTH || text.trim().length <= 2 * length;
   if (!isTold) changeQuestion(chatKey, id, { begun: text.slice(0, 2 * MIN_DISTINCTIVE_LENGTH) });
 }
 
-/** Of an earlier page. The device's clock may have been set back meanwhile. */
+/**
+ * Adds the questions that an earlier document has left. Limits `sentAt`, because the device's clock may have been set
+ * back since.
+ */
 export function restoreQuestions(chatKey: string, questions: readonly QuestionUnderWay[]): void {
   const returned = questions.map((question) => {
     return { ...question, state: 'left' as const, sentAt: Math.min(question.sentAt ?? 0, Date.now()) };
@@ -95,7 +111,10 @@ export function restoreQuestions(chatKey: string, questions: readonly QuestionUn
   questionsUnderWayStore.setState({ [chatKey]: [...returned, ...questionsUnderWay(chatKey)] });
 }
 
-/** For whoever finds out what has become of them: each is handed out once, and stays until then. */
+/**
+ * Returns the restored questions, each of them only once, and marks them as sent. They stay stored until their outcome
+ * is known.
+ */
 export function takeRestoredQuestions(chatKey: string): QuestionUnderWay[] {
   const returned = questionsUnderWay(chatKey).filter(({ state }) => state === 'left');
   const take = (question: QuestionUnderWay): QuestionUnderWay =>
@@ -104,16 +123,16 @@ export function takeRestoredQuestions(chatKey: string): QuestionUnderWay[] {
   return returned;
 }
 
-/** It is back in the composer, has gone elsewhere, or the user doesn't want it any more. */
+/** Removes a question that is back in the composer, was handed over to another tab, or was deleted by the user. */
 export const forgetQuestion = (chatKey: string, id: string): void => keepQuestion(chatKey, id);
 
-/** The service has it with its answer, and so the browser needs no longer keep what came with it. */
+/** Removes a question that the service has stored with its answer, and the photos that the browser kept for it. */
 export function forgetAnsweredQuestion(chatKey: string, id: string, answerId = 0): void {
   const { attached, kind, jobId } = findQuestion(chatKey, id) ?? {};
-  // Of two lost questions nobody knows which one was answered: the other answer may take as long as either.
+  // If two questions are open, their answers may have been mixed up. So the other question may be the slow one.
   const longest = kind === 'slow' && jobId === undefined ? { kind } : {};
   forgetQuestion(chatKey, id);
-  // Else the next page may take that answer for the one to another question, which is still open.
+  // Otherwise the next document may take this answer for the answer to another question, which is still open.
   for (const { id, others = [] } of questionsUnderWay(chatKey)) {
     changeQuestion(chatKey, id, { others: [...others, answerId], ...longest });
   }

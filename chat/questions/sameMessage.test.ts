@@ -3,8 +3,10 @@ import type { ChatMessage } from '~/messages/types';
 import { matchStoredMessages } from './sameMessage';
 
 /**
- * "U hi" is a question, "P hi" one about a photo, "D hi" one with a document, "A hello" an answer, "A hello 7" one whose
- * service id is known, "U hi >2" one that was asked when two messages were known, "U hi refused" one that never left.
+ * Creates a message:
+ * - "U hi" is a question, "P hi" a question about a photo, and "D hi" a question with a document.
+ * - "A hello" is an answer, and "A hello 7" an answer whose service id is known.
+ * - "U hi >2" was asked when the last known id was 2. "U hi refused" was refused.
  */
 function message(line: string, index: number): ChatMessage {
   const [author = '', text = '', mark = ''] = line.split(' ');

@@ -1,35 +1,45 @@
-// Says which message is which: for chats that load, answers that are looked for, and pages that come back.
+// Finds out which stored message is which message of this page: when a chat loads, while the client polls for an
+// answer, and after a reload.
 import type { ChatMessage } from '~/messages/types';
 import { withoutWhitespace } from '../normalize';
 
-/** What came from the service alone, and nothing that was written here. */
+/** Returns whether a message came from the service and matches no message that was written or received on this page. */
 export const isUnmatchedStoredMessage = ({ messageId, after }: ChatMessage): boolean =>
   messageId !== undefined && after === undefined;
 
-/** The value of `after` for a message whose chat's earlier messages could not be loaded when it was written. */
+/** The value of `after` for a message that was written while the chat's earlier messages could not be loaded. */
 export const UNKNOWN_AFTER = -1;
 /** The value of `after` for a stored message that keeps its place in the chat, instead of being sorted by its id. */
 export const KEEPS_PLACE = 0;
 
-/** The service may have it all the same. */
+/** Returns whether a message of this page has no service id yet, although the service may have stored it. */
 export const isAwaitingServiceId = ({ messageId, after }: ChatMessage): boolean =>
   messageId === undefined && after !== undefined;
 
-/** Words of a document may be missing there. So may pictures, unless they were sent from here. */
+/**
+ * Returns whether a stored question is the same as one of this page. The stored one may lack the text of an attached
+ * document, and pictures that weren't uploaded from this page.
+ */
 export function isSameQuestion({ text, ownText = text, images }: ChatMessage, stored: ChatMessage): boolean {
   const hasSent = images?.some((address) => address.startsWith('blob:'));
   const hasSameText = [text, ownText].map(withoutWhitespace).includes(withoutWhitespace(stored.text));
   return hasSameText && (stored.images ? images !== undefined : !hasSent);
 }
 
-/** Of an answer, what had come of it, by which it is found wherever it is stored. */
+/**
+ * Returns the text of an answer as far as it has arrived, to find its stored version. Returns no text for an incomplete
+ * answer that has ended, because only the stored message beside its question may match it.
+ */
 const wordsOf = ({ text, heard = text, hasEnded }: ChatMessage): string => (hasEnded ? '' : withoutWhitespace(heard));
 
 /**
- * What was written here is the first stored message that came after all that stood here then, by the same author and in the
- * same words; an answer may only have begun here. Where no words agree, a known neighbour tells.
+ * Finds the stored version of each message of this page. The message gets the service's id, and the stored version is
+ * removed from the list, so that the chat shows the message once.
  *
- * It gets the id of that, which then stands among the messages only once. What the service can't have gets none.
+ * The stored version is the first one with a higher id than `after`, the same author and the same text. Of an answer,
+ * only the beginning may have arrived here. If no text matches, a neighbour decides that has its id already: the
+ * question above an answer, or the answer below a question. Messages that the service can't have, such as those in
+ * `unstored`, get no id.
  *
  * `leftCount` is the number of questions that were sent before a reload and aren't among `messages` yet.
  */
@@ -41,17 +51,19 @@ export function matchStoredMessages(
   const idOf = (message?: ChatMessage) => message?.messageId ?? 0;
   const stored = messages.filter(idOf).sort((one, other) => idOf(one) - idOf(other));
   const free = new Set(stored.filter(isUnmatchedStoredMessage));
-  // Where the history could not be loaded, only its end can have been asked here, and answered below that: a question and an
-  // answer for each. What an earlier page has left may have had others after it (`leftQuestions.ts`), so that looks further up.
+  // If the earlier messages could not be loaded, only the last stored ones can belong to this page: a question and an
+  // answer for each question that was asked here. For questions of an earlier document, `restoredQuestions.ts` looks
+  // further up, because other questions may have followed them.
   const asked = messages.filter(({ isAssistant, after }) => !isAssistant && after !== undefined);
-  // What the network has delivered twice stands there twice, and so may its answer.
+  // The network can deliver a request twice. Then the service has stored the question twice, and perhaps its answer,
+  // too.
   const isTwin = (other: ChatMessage, place: number) => {
     const next = stored[place + 1];
     if (!next || other.isAssistant || next.isAssistant || !isSameQuestion(other, next)) return false;
     return asked.some((own) => isSameQuestion(own, other));
   };
-  // The service may store a question from before the reload, or its answer, after the questions that were asked since: a
-  // question about photos is stored together with its answer.
+  // The service may store a question from before the reload, or its answer, after the questions that were asked since:
+  // a question about photos is stored together with its answer.
   const exchangeCount = asked.length + stored.filter(isTwin).length + leftCount;
   const learnt = messages.map((message) => {
     if (message.after !== UNKNOWN_AFTER) return message;
@@ -81,16 +93,18 @@ export function matchStoredMessages(
 
   const isWhole = (own: ChatMessage, other: ChatMessage) => wordsOf(own) === withoutWhitespace(other.text);
 
-  // The surest sign first: of several questions in the same words one may never have arrived.
+  // The surest match comes first, because one of several questions with the same text may never have reached the
+  // service.
   find(true, isWhole);
   find(true, (own, other) => wordsOf(own) !== '' && withoutWhitespace(other.text).startsWith(wordsOf(own)));
-  // Another tab may have asked the same just before, or this page just after.
+  // Another browser tab may have asked the same question just before. So here the answer below must match, too. If this
+  // page has asked the same question again since, only the latest one is matched here.
   find(false, (own, other, place) => {
     const isLater = learnt.slice(place + 1).some((later) => isAwaitingServiceId(later) && isSameQuestion(later, other));
     return isSameQuestion(own, other) && isBeside(1)(own, other, place) && !isLater;
   });
   find(false, isSameQuestion);
-  // Below a question that is known by now.
+  // Now more questions have their ids, which helps to find the answers below them.
   find(true, isWhole);
   find(true, isBeside(-1));
   find(false, isBeside(1));

@@ -1,5 +1,5 @@
-// Where a question begins and changes its state: what is kept of it, what the window of its chat shows and a screen reader
-// says. That of an earlier page comes back as `left`.
+// Begins questions and changes their state: what the browser stores, what the chat shows, and what screen readers
+// announce. Questions of an earlier document begin in `restoreQuestions`.
 
 import { mergeIntoDraft } from '~/attachments/attachments';
 import { toKeptAttachments } from '~/attachments/keptAttachments';
@@ -14,7 +14,10 @@ import { propertiesOfState, type QuestionState } from './questionStates';
 import { changeQuestion, findQuestion, forgetQuestion, keepQuestion } from './questionsUnderWay';
 import { isUnmatchedStoredMessage, KEEPS_PLACE, UNKNOWN_AFTER } from './sameMessage';
 
-/** A question leaves the composer. Returns how to take that back: then all is as it was. */
+/**
+ * Stores a question that leaves the composer, and shows that its answer is awaited. Returns a function that undoes
+ * both.
+ */
 export function beginQuestion(chatKey: string, asked: QuestionWithAttachments): () => void {
   const { id, text, attachments } = asked;
   const { send, messages = [] } = findChat(chatKey) ?? {};
@@ -26,13 +29,16 @@ export function beginQuestion(chatKey: string, asked: QuestionWithAttachments): 
   return () => {
     keepQuestion(chatKey, id, before);
     updateMessage(chatKey, id, { after });
-    // What had failed before may be back in the composer by now.
+    // The chat's previous question may have failed and returned to the composer since. Then its error must not return.
     const isThere = findChat(chatKey)?.messages.some((message) => message.id === send?.question?.id);
     updateChat(chatKey, { send: send?.question && !isThere ? IDLE_SEND_STATE : send });
   };
 }
 
-/** The window shows the question that was asked last: what becomes of an earlier one is kept alone. */
+/**
+ * Changes the state of a question. The chat shows only the state of its latest question; for an earlier one, the state
+ * is only stored.
+ */
 export function setQuestionState(
   chatKey: string,
   id: string,
@@ -42,24 +48,27 @@ export function setQuestionState(
   const { shown, place } = propertiesOfState(state);
   if (place === 'nowhere') forgetQuestion(chatKey, id);
   else changeQuestion(chatKey, id, { state });
-  // An earlier one in the same words would be taken for it.
+  // Otherwise another stored question with the same text could be taken for the refused one.
   if (state === 'refused') updateMessage(chatKey, id, { after: undefined });
   updateChat(chatKey, ({ send }) => (send.question?.id === id ? { send: { ...send, ...shown, error } } : {}));
   const answer = state === 'answered' && findAnswer(chatKey, id);
   if (!answer) return;
-  // The answer stays below its question.
+  // Keeps the answer below its question when stored messages are merged.
   updateMessage(chatKey, answer.id, { after: answer.after ?? KEEPS_PLACE });
   announceIfOnScreen(chatKey, answer);
 }
 
-/** What wasn't sent is back where it can be. */
+/** Moves a question from the chat back into the composer, where the user can send it again. */
 export function returnQuestionToComposer(chatKey: string, asked: QuestionWithAttachments): void {
   removeMessage(chatKey, asked.id);
   mergeIntoDraft(chatKey, asked);
   setQuestionState(chatKey, asked.id, 'settled');
 }
 
-/** It is looked for again, even if the service has refused it. What that has stored already is another one. */
+/**
+ * Lets the next check look for the question at the service, even if the service had refused it. The stored messages
+ * that the chat shows already belong to other questions.
+ */
 export function ignoreEarlierMatches(chatKey: string, id: string): void {
   const { after } = findQuestion(chatKey, id) ?? {};
   const others = findChat(chatKey)?.messages.filter(isUnmatchedStoredMessage);
@@ -69,7 +78,9 @@ export function ignoreEarlierMatches(chatKey: string, id: string): void {
 const lastIdOf = (messages: readonly ChatMessage[] = []): number =>
   Math.max(0, ...messages.map(({ messageId = 0 }) => messageId));
 
-/** From now on the service may have it. What is kept here is how this page or the next finds it there. */
+/**
+ * Notes that the service may have the question from now on, and stores what identifies it among the service's messages.
+ */
 export function markQuestionSent(chat: Chat, id: string): void {
   const { key, hasLoadedMessages, messages } = chat;
   const after = hasLoadedMessages ? lastIdOf(messages) : undefined;
@@ -78,7 +89,7 @@ export function markQuestionSent(chat: Chat, id: string): void {
   setQuestionState(key, id, 'sent');
 }
 
-/** Whole, half or none. */
+/** Returns the answer to a question, complete or not, if there is one. */
 export function findAnswer(chatKey: string, questionId: string): ChatMessage | undefined {
   const messages = findChat(chatKey)?.messages ?? [];
   return messages.find(({ isAssistant }, place) => isAssistant && messages[place - 1]?.id === questionId);

@@ -5,12 +5,12 @@ const OPENING = 0x7b;
 const CLOSING = 0x7d;
 
 interface ObjectScanner {
-  /** Returns the objects that this piece completes. Each character is looked at once, however long its object is. */
+  /** Returns the objects that this piece completes. Reads each character only once, however long its object is. */
   push: (piece: string) => unknown[];
 }
 
 export function createObjectScanner(): ObjectScanner {
-  /** The beginning of the object that earlier pieces left open. */
+  /** The beginning of an object that isn't complete yet, in pieces. */
   let begun: string[] = [];
   let depth = 0;
   let isFresh = false;
@@ -26,7 +26,7 @@ export function createObjectScanner(): ObjectScanner {
 
         if (isFresh && !isBlank(character)) {
           isFresh = false;
-          // A brace that no key follows began nothing.
+          // An object begins with a key or is empty. So the brace belongs to other text.
           if (character !== QUOTE && character !== CLOSING) depth = 0;
         }
 
@@ -42,7 +42,7 @@ export function createObjectScanner(): ObjectScanner {
           }
           depth++;
         } else if (depth === 0) {
-          // Whatever stands between objects means nothing.
+          // Text between objects is ignored.
         } else if (character === QUOTE) {
           isInString = true;
         } else if (character === CLOSING) {

@@ -1,4 +1,4 @@
-// Reads an answer while the service writes it: a run of JSON objects, which the network cuts wherever it likes.
+// Reads a streamed answer: a series of JSON objects, which the network can cut at any byte.
 import type { ByteReader } from '~/foundation/http/httpClient';
 import { createObjectScanner } from './answerScanner';
 
@@ -9,7 +9,7 @@ type AnswerEvent =
   | { type: 'failure'; text: string }
   | { type: 'result'; text: string; questions: string[] };
 
-/** Ends with the body; a connection that breaks makes it throw. */
+/** Yields the events of each piece until the response ends. Throws if the connection breaks. */
 export async function* readAnswerEvents(reader: ByteReader): AsyncGenerator<AnswerEvent[]> {
   const scanner = createObjectScanner();
   for await (const text of decodeUtf8(reader)) {
@@ -51,7 +51,7 @@ function toResult({ mainText, questions }: { mainText?: unknown; questions?: unk
   return { type: 'result', text: textOf(mainText), questions: texts };
 }
 
-/** What has come of an answer so far. */
+/** An answer as far as it has arrived. */
 export interface GrowingAnswer {
   text: string;
   reasoning: string;
@@ -59,9 +59,9 @@ export interface GrowingAnswer {
   model?: string;
   questions?: string[];
   hasFailed: boolean;
-  /** The service has said that no more comes. */
+  /** The service has confirmed the end of the answer. */
   hasEnded: boolean;
-  /** The service has sent the whole text at the end, which replaces what came in pieces. */
+  /** The service has sent the whole text at the end. It replaces the text that arrived in pieces. */
   isFinal: boolean;
 }
 
@@ -74,7 +74,7 @@ export const EMPTY_ANSWER: GrowingAnswer = {
   isFinal: false,
 };
 
-/** Takes one event after the other, so that it doesn't matter which of them came in one piece. */
+/** Adds one event at a time, so that the result doesn't depend on how the network has grouped the events. */
 export function applyAnswerEvent(answer: GrowingAnswer, event: AnswerEvent): GrowingAnswer {
   switch (event.type) {
     case 'model':

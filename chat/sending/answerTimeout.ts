@@ -1,4 +1,4 @@
-// When a user is told that no answer comes. The question stays open, and holds him up no longer.
+// Decides when to tell the user that no answer comes. The question stays open, but the user can go on.
 import { sessionRefusalStore } from '~/foundation/http/retryAfterSignIn';
 import { findChat } from '../chatStore';
 import { propertiesOfState, type QuestionState } from '../questions/questionStates';
@@ -8,7 +8,10 @@ import { createNoAnswerError } from './messageApi';
 
 export const STATE_CHECK_INTERVAL_MS = 1000;
 
-/** There is a sign of the answer: whoever has waited in vain waits once more. */
+/**
+ * Notes a sign of the answer. If "Repeat" has waited without success, the next press of "Repeat" waits once more,
+ * instead of sending the question again.
+ */
 export function markAnswerLikely(key: string, id: string): void {
   if (findOpenQuestion(key, id)?.state === 'inVain') setQuestionState(key, id, 'lost', findChat(key)?.send.error);
 }
@@ -16,10 +19,12 @@ export function markAnswerLikely(key: string, id: string): void {
 export function startAnswerTimeout(key: string, id: string) {
   let quietTurns = 0;
   let last: QuestionState | undefined;
-  // Counted in turns: a page that has slept, or whose timers rest in the background, hasn't waited.
+  // Counts turns of the timer instead of the time, because the user hasn't waited while the device slept or the browser
+  // paused the timers of a hidden page.
   const turns = setInterval(() => {
     const { state } = findOpenQuestion(key, id) ?? {};
-    // Each state is a wait of its own. Whoever has to sign in again is told that already.
+    // The count begins again with each state. It stops while the user is asked to sign in again, because that explains
+    // the wait.
     const isShown = findChat(key)?.send.question?.id === id && sessionRefusalStore.getState().refusal === null;
     quietTurns = isShown && state === last ? quietTurns + 1 : 0;
     last = state;

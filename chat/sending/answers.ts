@@ -1,4 +1,4 @@
-// The two roads on which an answer comes into its chat: written before the user's eyes, or whole when it is ready.
+// Sends a question and receives its answer, which is either streamed or arrives complete.
 
 import { describePictures } from '~/attachments/attachments';
 import type { Photo } from '~/attachments/keptFiles';
@@ -19,25 +19,31 @@ import { createNoAnswerError, requestAnswer, streamMessage } from './messageApi'
 import { noteAnswerProgress, watchQuestion } from './openQuestions';
 import { addAnswer, finishAnswer, receiveAnswer } from './receiveAnswer';
 
-/** After an error the whole text may still follow, but not for long. */
+/**
+ * After an error in a stream, the service may still send the whole text. The client waits no longer than this for it.
+ */
 const RESULT_AFTER_ERROR_MS = 2000;
 
 const failed = () => new HttpError(500, { message: translate('common:unknown_error_repeat') });
 
-/** Resolves with the reason why no answer came. `hasLeft` is asked when the line breaks. */
+/**
+ * Sends a question and waits for its outcome. Resolves with the reason if no answer came. `hasLeft` tells whether the
+ * question had left the device when the connection broke.
+ */
 function sendAndWatch(key: string, id: string, ask: (signal: AbortSignal) => Promise<void>, hasLeft = () => true) {
   const request = new AbortController();
   const end = () => request.abort();
-  // What is open then may stay silent for long.
+  // The request is aborted when the device goes offline, because the browser may keep it open for long without an
+  // error.
   window.addEventListener('offline', end, { signal: request.signal });
   const isOffline = navigator.onLine === false;
   const line = ask(request.signal).then(createNoAnswerError, (cause) => {
     const failure = toHttpError(cause);
     if (failure.isAnswered) return failure;
-    // What is asked offline never leaves, unless the line has come back since: that is as good as a refusal.
+    // A request that was made offline and failed offline has never left the device. That counts as a refusal.
     if (isOffline && !navigator.onLine && !request.signal.aborted) return failed();
-    // Browsers may be late to say that it has left. So it is looked for all the same, but nobody has to wait for that.
-    // Its answer may have been found meanwhile.
+    // `hasLeft` may be wrong, because browsers can report the end of an upload late. So the client still polls for the
+    // answer, but the user can send the question again at once. The answer may also have been found meanwhile.
     if (!hasLeft() && findOpenQuestion(key, id)) setQuestionState(key, id, 'inVain', failure);
     return failure;
   });
@@ -48,18 +54,19 @@ export const fetchAnswer = (chat: Chat, { id }: ChatMessage, body: SendMessageBo
   sendAndWatch(chat.key, id, async (signal) => {
     if (hasStreamedAnswers(chat)) return showStream(chat, id, await streamMessage(body, signal));
     const answer = await requestAnswer(body, signal);
-    // Whichever model is at work, it takes its time then.
+    // The service creates a job only for an answer that takes long, whichever model writes it.
     if ('jobId' in answer) changeQuestion(chat.key, id, { jobId: answer.jobId, kind: 'slow' });
     else receiveAnswer(chat.key, id, answer);
   });
 
-/** What the service sees in the pictures, or its answer to the question about them. */
+/** Sends pictures, with or without a question about them, and waits for the answer. */
 export function fetchPhotoAnswer(chat: Chat, { id }: ChatMessage, pictures: readonly Photo[], text: string) {
-  // Not kept for the next page: the service may have the photos before the browser says so.
+  // Not stored for the next document, because the service may have the photos before the browser reports the end of the
+  // upload.
   let hasLeft = false;
   const onSent = () => {
     hasLeft = true;
-    // Until now nobody can have begun to answer.
+    // The wait for the answer counts from now, because the service can't answer before it has the photos.
     changeQuestion(chat.key, id, { sentAt: Date.now() });
   };
   const ask = async (signal: AbortSignal) => {
@@ -76,7 +83,7 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
   let answer: GrowingAnswer = { ...EMPTY_ANSWER, model: chat.model };
   const writer = createFrameWriter(() => {
     const shown = findChat(key)?.messages.find(({ id }) => id === message.id);
-    // The whole answer may stand here by now, or the question be gone.
+    // Polling may have found the complete answer meanwhile, or the question may have been removed.
     const isOver = shown ? shown.heard === undefined : !findOpenQuestion(key, questionId);
     if (!hasContent(answer) || isOver) return;
     if (!shown) {
@@ -97,23 +104,23 @@ async function showStream(chat: Chat, questionId: string, reader: ByteReader): P
       if (answer.hasFailed) limit ??= setTimeout(() => reader.cancel(), RESULT_AFTER_ERROR_MS);
     }
   } catch {
-    // The connection broke. What has come stays, with a note that it isn't all.
+    // The connection broke. The text that has arrived stays, with a note that it is incomplete.
     isBroken = true;
     if (hasContent(answer) && !answer.hasEnded) answer = applyAnswerEvent(answer, { type: 'failure', text: '' });
   } finally {
     clearTimeout(limit);
   }
-  // It may have been found meanwhile, or its question be gone.
+  // Polling may have found the answer meanwhile, or the question may have been removed.
   if (!hasContent(answer) || !findOpenQuestion(key, questionId)) throw createNoAnswerError();
   answer = { ...answer, isReasoningActive: false };
   writer.finish();
   finishAnswer(key, questionId);
   const isHalf = answer.hasFailed && !answer.isFinal;
-  // Half an answer holds nobody up, and what is missing can be asked for again. Over HTTP/1.1 a connection that breaks may
-  // look like the end.
+  // After an incomplete answer, the user can go on at once, or press "Repeat". Without the service's confirmation of
+  // the end, the state is `ending`, because over HTTP/1.1 a broken connection may look like the end of the answer.
   if (isHalf) setQuestionState(key, questionId, isBroken ? 'lost' : 'failing', createNoAnswerError());
   else setQuestionState(key, questionId, answer.hasEnded ? 'answered' : 'ending');
-  // Until the next question, even where the whole text came after all.
+  // Hides the suggested questions until the next question, even if the whole text has arrived after the error.
   if (answer.hasFailed) updateSendState(key, { hasStreamingError: true });
   if (isHalf && !isBroken) throw failed();
 }

@@ -6,7 +6,7 @@ const iconAddress = () => document.querySelector('link')?.getAttribute('href');
 
 afterEach(() => vi.restoreAllMocks());
 
-/** Asks only in answer to a press, as most browsers do, and forgets that one before the answer comes. */
+/** Creates a fake browser. Like most browsers, it asks the user for the permission only during a click or key press. */
 function openBrowser(permission: string, answer: string, isAndroid = false) {
   document.head.innerHTML = '<link rel="icon" href="/favicon.ico">';
   vi.spyOn(document, 'hasFocus').mockReturnValue(false);
@@ -38,20 +38,23 @@ test.each([
   ['default', 'default', 0, '/favicon-notify.ico'],
   ['default', 'denied', 0, '/favicon.ico'],
   ['denied', 'denied', 0, '/favicon.ico'],
-])('a notice needs permission, the icon only no refusal: %s, then %s', (permission, answer, count, icon) => {
-  const { shown, asked, endPress } = openBrowser(permission, answer);
-  requestNotificationPermission();
-  endPress();
-  expect(asked).toHaveBeenCalledTimes(permission === 'default' ? 1 : 0);
-  notifyAnswerInBackground('News', 'a'.repeat(150));
-  expect(shown).toHaveLength(count);
-  expect(iconAddress()).toBe(icon);
-  if (count) expect(shown[0]).toMatchObject(['News', { body: `${'a'.repeat(100)}...` }]);
-  window.dispatchEvent(new Event('focus'));
-  expect(iconAddress()).toBe('/favicon.ico');
-});
+])(
+  'a notification needs the permission, and the icon changes unless the user has refused: %s, then %s',
+  (permission, answer, count, icon) => {
+    const { shown, asked, endPress } = openBrowser(permission, answer);
+    requestNotificationPermission();
+    endPress();
+    expect(asked).toHaveBeenCalledTimes(permission === 'default' ? 1 : 0);
+    notifyAnswerInBackground('News', 'a'.repeat(150));
+    expect(shown).toHaveLength(count);
+    expect(iconAddress()).toBe(icon);
+    if (count) expect(shown[0]).toMatchObject(['News', { body: `${'a'.repeat(100)}...` }]);
+    window.dispatchEvent(new Event('focus'));
+    expect(iconAddress()).toBe('/favicon.ico');
+  },
+);
 
-test('a browser that can show no notice is not asked for one, and its icon tells', () => {
+test('a browser that can not show notifications does not ask for the permission, and only its icon changes', () => {
   const { asked } = openBrowser('default', 'granted', true);
   requestNotificationPermission();
   notifyAnswerInBackground('News', 'text');
@@ -59,7 +62,7 @@ test('a browser that can show no notice is not asked for one, and its icon tells
   expect(iconAddress()).toBe('/favicon-notify.ico');
 });
 
-test('a user who looks at the page needs no notice', () => {
+test('a user who looks at the page gets no notification', () => {
   openBrowser('granted', 'granted');
   vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   notifyAnswerInBackground('News', 'text');

@@ -1,4 +1,4 @@
-// Tells a user who looks elsewhere that an answer has come.
+// Tells users who look at another window or browser tab that an answer has come.
 import { getAssetPath } from '~/foundation/format/assets';
 
 const LONGEST_TEXT = 100;
@@ -16,11 +16,15 @@ function setPageIcons(state: keyof typeof ICONS): void {
   });
 }
 
-/** In the press that sends: when the answer is there, Firefox and Safari no longer ask. */
+/**
+ * Asks for the permission to show notifications. Must run during the click or key press that sends a question: when the
+ * answer arrives, Firefox and Safari no longer ask the user.
+ */
 export function requestNotificationPermission(): void {
   if (!('Notification' in window) || Notification.permission !== 'default') return;
   try {
-    // Without a permission it shows nothing. Android's browsers throw, and would do so with one.
+    // Tests whether the browser supports this constructor. Without permission, the notification isn't shown. Android's
+    // browsers throw, and would do so with the permission, too.
     new Notification('');
   } catch {
     return;
@@ -28,7 +32,7 @@ export function requestNotificationPermission(): void {
   Notification.requestPermission().catch(() => {});
 }
 
-/** The page's icon tells it too, unless the user has refused to be told. Never fails. */
+/** Shows a notification and changes the page's icon, unless the user has denied notifications. Never throws. */
 export function notifyAnswerInBackground(title: string, text: string): void {
   if (document.hasFocus()) return;
   const permission = 'Notification' in window ? Notification.permission : 'default';

@@ -1,9 +1,9 @@
-// Growing answers are written at most once a frame. Of several, each frame takes the one that has waited longest: the
-// page keeps its pace, however many models answer at once.
-// A hidden page is given no frames, but what it writes must be complete when the user comes back.
+// Writes growing answers to the store, at most one per animation frame. If several answers grow at once, each frame
+// writes the one that has waited longest, so that the page stays fast however many models answer.
+/** A hidden page gets no animation frames, so a timer writes there: the text must be complete when the user returns. */
 const LONGEST_WAIT_MS = 250;
 
-/** In the order in which they asked. */
+/** The functions that wait for a frame. The first one has waited longest. */
 const waiting = new Set<() => void>();
 let frame = 0;
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -27,12 +27,12 @@ function writeNext(): void {
 
 export function createFrameWriter(write: () => void) {
   return {
-    /** Calls `write` soon, once however often it was asked to. */
+    /** Calls `write` soon, and only once for several requests. */
     requestWrite() {
       waiting.add(write);
       schedule();
     },
-    /** Writes what is left. */
+    /** Writes the rest at once. */
     finish() {
       waiting.delete(write);
       write();

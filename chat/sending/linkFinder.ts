@@ -1,18 +1,20 @@
-// Finds the web addresses that people type, with or without a scheme. Runs on every text that is sent, so each step
-// takes time in proportion to the text.
+// Finds the web addresses in a text that a user has typed, with or without "https://". Runs on every text that is sent,
+// so each step must take time in proportion to the length of the text.
 import { addressAt, COMMON_TOP_LEVEL_DOMAINS, endOfAddress, isAddress } from '~/messages/answer/webAddress';
 
-// An address in an attribute belongs to markup that the user shows, not to what he wants read.
+// An address in an HTML attribute is part of the code that the user shows. The user doesn't want the service to read
+// that page.
 const QUOTED_REFERENCE = /href=(?:"[^"]*"|'[^']*'|`[^`]*`)/gi;
-// Without a scheme always a whole run of labels, and never begins within one: whether it ends like an address is told afterwards.
+// Matches the beginning of an address: its scheme, or a whole host name without a scheme. A match never begins inside a
+// host name. `cutAfterEnding` checks later whether the host name ends like an address.
 const START = /(?<![\w-])(?:https?:\/\/|(?:[\w-]+\.)+[\w-]+)/gi;
-/** As in "co.id". The country needn't be known then. */
+/** An ending of two parts, such as "co.id". After the first part, any two letters are accepted as a country. */
 const ENDING_OF_TWO_PARTS = /\.(?:com?|net|org|edu|gov)\.[a-z]{2}$/;
 const PORT = /:\d{1,5}(?!\d)/y;
 const PUBLIC_HOST = /^https?:\/\/[^/?#]+\./i;
 const MEDIA_FILE = /\.(?:jpe?g|png|gif|bmp|tiff|mp4|mov|avi|wmv|flv|mpeg)\b/i;
 
-/** In the order of the text, repeats included. */
+/** Returns the addresses in the order of the text, including repeated ones. */
 export function findLinks(text: string): string[] {
   const prose = text.replace(QUOTED_REFERENCE, ' ');
   const links: string[] = [];
@@ -27,7 +29,10 @@ export function findLinks(text: string): string[] {
   return links;
 }
 
-/** For a field that asks for one page: its address as it was typed, or the first among other words. */
+/**
+ * Returns the address for a field that asks for one page: the whole text if it is an address, otherwise the first
+ * address in it.
+ */
 export function findWebPageAddress(text: string): string | undefined {
   const address = withScheme(text.trim());
   return isAddress(address) && isPage(address) ? address : findLinks(text)[0];
@@ -45,7 +50,7 @@ function bareAddress(prose: string, { 0: run, index }: RegExpExecArray): string 
   return host && prose.slice(index, endOfAddress(prose, pathStart));
 }
 
-/** The run up to its last known ending; empty without one. */
+/** Returns the host name up to its last known ending, or an empty text if it has none. */
 function cutAfterEnding(run: string): string {
   if (ENDING_OF_TWO_PARTS.test(run)) return run;
   let end = run.length;

@@ -1,4 +1,4 @@
-// Whether the pages behind a message's links are to be read is for the user to say, once for each message.
+// Asks the user, once for each message, whether the service should read the pages behind its links.
 import { sleep } from '~/foundation/format/sleep';
 import { userStore } from '~/foundation/shell/user';
 import { addMessage, removeMessage, updateSendState } from '../chatStore';
@@ -10,12 +10,12 @@ import { linkQuestionText } from './linkQuestionText';
 
 const ANSWER_LIMIT_MS = 30_000;
 
-/** By chat, where the answer goes. */
+/** The functions that receive the user's reply, by the chat's key. */
 const answers = new Map<string, (consent: boolean) => void>();
 
 export const answerLinkQuestion = (key: string, consent: boolean): void => answers.get(key)?.(consent);
 
-/** The links of a text whose pages the user wants read. */
+/** Asks the user about the links in a text. Resolves with the links whose pages the service should read. */
 export async function askToReadLinks({ key, model }: Chat, text: string): Promise<string[]> {
   const links = uniqueLinks(findLinks(text));
   const isOff = userStore.getState().user?.settings?.isParsedLinks === false;
@@ -31,7 +31,7 @@ export async function askToReadLinks({ key, model }: Chat, text: string): Promis
   updateSendState(key, { linksToConfirm: links });
   announceIfOnScreen(key, question);
   const answer = new Promise<boolean>((resolve) => answers.set(key, resolve));
-  // No answer within the limit counts as no.
+  // No reply within the limit counts as no.
   const consent = await Promise.race([answer, sleep(ANSWER_LIMIT_MS)]);
   removeMessage(key, question.id);
   updateSendState(key, { linksToConfirm: [] });

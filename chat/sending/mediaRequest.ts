@@ -1,4 +1,5 @@
-// A message may turn out to ask for a picture or a film. The service then refuses it, with the description as its text.
+// Handles messages that ask for a picture or a film. The service refuses such a message, and its error message is the
+// description of the picture or film.
 
 import { maxPicturesOf } from '~/attachments/attachmentRules';
 import type { Attachments } from '~/attachments/attachments';
@@ -12,8 +13,8 @@ import type { QuestionWithAttachments } from '../types';
 const MEDIA_REQUESTS = new Set(['ImageIntentError', 'VideoIntentError']);
 
 /**
- * When a neighbour of the chat has taken the request there is nothing left to show in the chat. Returns what could not go
- * along.
+ * Hands a refused question over to the tab that makes pictures or films. Resolves with the attachments that the tab
+ * can't take, or with nothing if no tab takes the request. After a handover, the chat shows no error.
  */
 export type HandOver = (
   chatKey: string,
@@ -21,7 +22,10 @@ export type HandOver = (
   asked: Omit<QuestionWithAttachments, 'id'>,
 ) => Promise<Attachments | undefined>;
 
-/** Hands requests to the tabs. The user follows, unless another chat has been opened meanwhile. */
+/**
+ * Creates the function that hands requests over to the tabs. It also opens the tab, unless the user has opened another
+ * chat meanwhile.
+ */
 export function createHandOver(tabs: readonly ChatTab[], isOnScreen: (chatKey: string) => boolean): HandOver {
   return async (chatKey, refusal, { text, attachments: { pictures, document } }) => {
     const tab = tabs.find(({ requestType }) => requestType === errorTypeOf(refusal));
@@ -34,7 +38,10 @@ export function createHandOver(tabs: readonly ChatTab[], isOnScreen: (chatKey: s
   };
 }
 
-/** The refusal for the user, who has no use for his own description. */
+/**
+ * Returns the error to show. A refused picture or film gets another message, because the service's message is only a
+ * description.
+ */
 export function toReadableFailure(refusal: HttpError): HttpError {
   const type = errorTypeOf(refusal) ?? '';
   if (!MEDIA_REQUESTS.has(type)) return refusal;

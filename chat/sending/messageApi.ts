@@ -1,4 +1,4 @@
-// Messages on the service: sending them, and reading what it has stored.
+// Requests for messages: sending them, and reading those that the service has stored.
 import { appConfig } from '~/foundation/config/appConfig';
 import { getPlatformCode } from '~/foundation/config/platformInfo';
 import { type ByteReader, httpClient } from '~/foundation/http/httpClient';
@@ -6,11 +6,11 @@ import { HttpError, toHttpError } from '~/foundation/http/httpError';
 import { recoverLostResponse, SHORT_POLL } from '~/foundation/http/lostResponse';
 import type { ChatAnswer, SendMessageBody, ServerMessage } from '../types';
 
-/** The body of the answer arrives while it is written. */
+/** Sends a question. The response's body arrives while the service writes the answer. */
 export const streamMessage = (body: SendMessageBody, signal?: AbortSignal) =>
   httpClient.postData<ByteReader>('/message/streaming', { ...body, from: getPlatformCode() }, { signal });
 
-/** An answer that takes the service minutes becomes a job there. */
+/** Sends a question. If the answer takes minutes, the service responds with the id of a job. */
 export const requestAnswer = (body: SendMessageBody, signal?: AbortSignal) =>
   httpClient.postData<ChatAnswer | { jobId: string | number }>(
     '/message',
@@ -18,17 +18,22 @@ export const requestAnswer = (body: SendMessageBody, signal?: AbortSignal) =>
     { signal },
   );
 
-/** "completed" with the answer, "error" with the reason, or anything else while the service is at work. */
+/**
+ * Returns a job's status: "completed" with the answer, "error" with the reason, or anything else while the service is
+ * at work.
+ */
 export const getJob = (jobId: string | number) =>
   httpClient.getData<{ status: string; data?: unknown }>(`/jobs/${encodeURIComponent(jobId)}`);
 
-/** Why there is no answer where the service has given no reason. */
+/** Creates the error for a missing answer when the service has given no reason. */
 export const createNoAnswerError = () => new HttpError(500, undefined, false);
 
-/** Oldest first. */
+/** Returns a chat's messages, the oldest first. */
 export const getMessages = (chatId: number) => httpClient.getData<ServerMessage[]>(`/message/chat/${chatId}`);
 
-/** Whoever has the chat open may learn of its deletion by this alone. */
+/**
+ * Asks the service whether a chat is gone. A page may have no other sign that another device has deleted its open chat.
+ */
 export const isChatGone = (chatId: number, look = () => getMessages(chatId)): Promise<boolean> =>
   look().then(
     () => false,
@@ -49,7 +54,7 @@ interface CostRequest {
   model: string;
 }
 
-/** What a message would cost in its chat. */
+/** Returns what a message would cost in its chat. */
 export const calculateCost = (request: CostRequest) =>
   httpClient.postData<{ requestLengthCoefficient: number; decreasedRequestCount: number }>(
     '/message/context/calculate',

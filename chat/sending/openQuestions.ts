@@ -1,7 +1,13 @@
-// Nobody pays twice for an answer because it is late. A question that has left is open until the service has its whole
-// answer, refuses it, or doesn't know it where by now it would; or until the longest time for its kind has passed. That a
-// stream ends, the line is gone, the page loads anew or "Repeat" is pressed is only a reason to look. Whoever presses that
-// again after a whole wait in vain has the last word.
+// Polls for the outcome of questions, so that nobody pays twice because an answer is late.
+//
+// A question that was sent is open until one of these things happens:
+// - The service has its whole answer, or refuses the question.
+// - The service should have stored the question by now, but hasn't.
+// - The longest time for this kind of answer has passed.
+//
+// If a stream ends, the connection breaks, the page reloads or the user presses "Repeat", the client only checks for
+// the answer. If a whole wait after "Repeat" brings no answer and the user presses it again, the question is sent
+// again.
 import { sleep } from '~/foundation/format/sleep';
 import { HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
 import { retryAfterSignIn } from '~/foundation/http/retryAfterSignIn';
@@ -27,17 +33,23 @@ import { fetchAndMergeMessages } from './storedMessages';
 const POLL_MS = 5000;
 const JOB_POLL_MS = 3000;
 
-/** Counted from when the question left, or its answer last grew. Later than that nothing comes. */
+/** Limits the polling, counted from the request or from the answer's last growth. No answer comes later. */
 export const MAX_ANSWER_WAIT_MS = { quick: 5 * 60_000, slow: 20 * 60_000 };
-/** By then the service has a question that has left, unless it came with photos: those it keeps together with its answer. */
+/**
+ * After this time, the service has stored a question that it has received. A question about photos is different: the
+ * service stores it together with its answer.
+ */
 const STORED_AFTER_MS = 10_000;
-/** By then it has stored what has failed. */
+/** After this time, the service has stored what it keeps of a question that it has failed to answer. */
 const FAILURE_STORED_MS = 3000;
 
-/** What a look at the service has shown. */
+/**
+ * The result of a check: the check failed, the question isn't stored, it has no whole answer, a job is at work, or it
+ * is answered.
+ */
 export type Finding = 'unseen' | 'missing' | 'unanswered' | 'at work' | 'answered';
 
-/** "good": there is a sign of it. "over": nobody needs to look again. */
+/** Returns "good" if there is a sign of the answer, "over" if no further check is needed, and otherwise "unclear". */
 export function assessFinding(
   { attached, kind = 'slow', sentAt = 0 }: QuestionUnderWay,
   finding: Finding,
@@ -45,7 +57,7 @@ export function assessFinding(
 ): 'good' | 'unclear' | 'over' {
   const age = Date.now() - sentAt;
   const isAbsent = finding === 'missing' && !attached?.pictures.length && age >= STORED_AFTER_MS;
-  // Many photos may be on their way for long, and what the service has may still come while the line holds.
+  // While the request is open, the answer may still come, because many photos can take long to upload.
   const mayCome = isRequestOpen && !isAbsent;
   const isOver = (isAbsent && !isRequestOpen) || age >= MAX_ANSWER_WAIT_MS[mayCome ? 'slow' : kind];
   if (isOver && finding !== 'unseen') return 'over';
@@ -53,8 +65,9 @@ export function assessFinding(
 }
 
 /**
- * Looks for what becomes of a question until it is closed. Resolves with the reason why no answer came, which is for whoever
- * asked to show: the question is still open then. `openLine` says how the request has ended on which the answer may come.
+ * Polls until the outcome of a question is known. Resolves with nothing once the question is answered or deleted.
+ * Otherwise resolves with the reason why no answer came. The question is still open then, and the caller must close it
+ * and show the reason. `requestEnd` resolves when the request ends that may bring the answer.
  */
 export async function watchQuestion(key: string, id: string, requestEnd?: Promise<HttpError>) {
   let line = requestEnd;
@@ -62,16 +75,18 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
   try {
     for (;;) {
       const lineEnd = line && (await Promise.race([line, sleep(MAX_SILENCE_MS)]));
-      // The service has only just begun to work on it.
+      // A job has only just begun when its id arrives, so the client waits before the first check, too.
       if (findOpenQuestion(key, id)?.jobId !== undefined) await sleep(JOB_POLL_MS);
+      // The user has edited the question, or sends it again. If that fails, the polling goes on.
       while (belongsInComposer(key, id)) await sleep(STATE_CHECK_INTERVAL_MS);
       if (lineEnd) {
         line = undefined;
-        // Photos may have left only now, and what has long been silent may be about to come.
+        // The wait begins again, because the photos may have been uploaded only now, and a silent request may have
+        // hidden an answer.
         changeQuestion(key, id, { sentAt: Date.now() });
       }
       const question = findOpenQuestion(key, id);
-      // Answered, or deleted by the user.
+      // The question was answered, or the user has deleted it.
       if (!question) return undefined;
       if (lineEnd && isRefusal(lineEnd)) return lineEnd;
       const { jobId, sentAt = 0 } = question;
@@ -85,7 +100,8 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
       }
       const outlook = assessFinding(question, finding, line !== undefined);
       if (outlook === 'good') answerTimeout.restart();
-      // The service forgets a job some time after its end: a last look tells whether its answer is there.
+      // The service deletes a job some time after its end. A last check of the messages shows whether the answer is
+      // there.
       if (finding === 'missing' && jobId !== undefined)
         changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK });
       else if (outlook === 'over') return createNoAnswerError();
@@ -96,18 +112,19 @@ export async function watchQuestion(key: string, id: string, requestEnd?: Promis
   }
 }
 
-/** What is still being written isn't late, however long it gets. */
+/** Extends the wait while an answer grows, however long the answer gets. */
 export function noteAnswerProgress(key: string, id: string): void {
   markAnswerLikely(key, id);
   const { sentAt = 0 } = findOpenQuestion(key, id) ?? {};
   if (Date.now() - sentAt >= MAX_SILENCE_MS / 2) changeQuestion(key, id, { sentAt: Date.now() });
 }
 
-/** Without an answer. What the service has needs no keeping. */
+/** Closes a question that got no answer. If the service has stored the question, the browser no longer keeps it. */
 export async function closeUnlessAnswered(key: string, id: string, failure: HttpError): Promise<void> {
   const error = toReadableFailure(failure);
   if (failure.isAnswered && failure.statusCode >= 500 && findOpenQuestion(key, id)) {
-    // A service that has failed may have the question, and even its answer, or be about to store them: a last look tells.
+    // In spite of the error, the service may have the question and even its answer, or may be about to store them. A
+    // last check shows that.
     setQuestionState(key, id, 'failing', error);
     changeQuestion(key, id, { jobId: undefined, sentAt: ONE_LAST_LOOK, begun: MATCHES_NO_ANSWER });
     await sleep(FAILURE_STORED_MS);
@@ -116,11 +133,13 @@ export async function closeUnlessAnswered(key: string, id: string, failure: Http
   setQuestionState(key, id, isQuestionStored(key, id) ? 'failed' : 'refused', error);
   const answer = findAnswer(key, id);
   if (answer) updateMessage(key, answer.id, { hasEnded: true });
-  // An answer to another one may have waited for that.
+  // The answer to another question may have been left out of the chat, because it could have belonged to this question.
   fetchAndMergeMessages(key).catch(() => {});
 }
 
-/** As far as this page knows. By its id it can be deleted there. */
+/**
+ * Returns whether the service has stored the question, as far as this page knows. Only then can it be deleted there.
+ */
 export const isQuestionStored = (key: string, id: string): boolean =>
   findChat(key)?.messages.some((message) => message.id === id && message.messageId !== undefined) ?? false;
 
@@ -134,25 +153,30 @@ async function look(key: string, { id, jobId }: QuestionUnderWay): Promise<Findi
     receiveAnswer(key, id, data as ChatAnswer);
     return 'answered';
   } catch (cause) {
-    // One that fails is one of many, but for a chat or a job that is gone.
+    // Other failed checks mean nothing, because the next check follows. But 404 means that the chat or the job is gone.
     return toHttpError(cause).statusCode === 404 ? 'missing' : 'unseen';
   }
 }
 
-/** Shows what the service has stored since, also in the place of half an answer. */
+/**
+ * Loads and shows the stored messages, and returns what they say about a question. A whole answer replaces an
+ * incomplete one.
+ */
 export async function checkForAnswer(key: string, id: string): Promise<Finding> {
   const stored = await fetchAndMergeMessages(key);
   const answer = findAnswer(key, id);
   const whole = answer?.messageId && stored.find((message) => message.id === answer.messageId);
-  // Its question may have been taken for an earlier one in the same words.
+  // The answer is searched for first. The question may have no id although it is stored, because its stored version was
+  // taken for an earlier question with the same text.
   if (!answer || !whole) return isQuestionStored(key, id) ? 'unanswered' : 'missing';
   const { state } = findOpenQuestion(key, id) ?? {};
-  // By its own word the service has only half.
+  // The service itself has reported the error, so it has stored only an incomplete answer.
   if (state === 'failing' && answer.heard !== undefined) return 'unanswered';
-  // Below half of one that has failed stands a notice: the same half is no answer there either.
+  // Below an incomplete answer, `text` also contains a notice. For a question that is no longer open, this makes the
+  // same incomplete answer at the service shorter than `text`, so it doesn't count as whole.
   const shown = (state && answer.heard) || answer.text;
   const [come, there] = [shown, whole.text].map(withoutWhitespace) as [string, string];
-  // More has come here than is stored there.
+  // More of the answer has arrived here than the service has stored.
   if (there.length < come.length && come.startsWith(there)) return 'unanswered';
   updateMessage(key, answer.id, { text: whole.text, heard: undefined });
   return 'answered';

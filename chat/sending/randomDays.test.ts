@@ -1,5 +1,6 @@
-// Whatever happens on a day: nobody pays twice for an answer, and no question is lost. `DAY=17` lives one day again and
-// tells what happened, `DAYS=5000` lives so many, `FROM=700001` begins with that one.
+// Simulates random days. Whatever happens, nobody pays twice for an answer, and no question is lost.
+// `DAY=17` simulates only this day and prints what happens. `DAYS=5000` sets the number of days, `FROM=700001` the
+// first one.
 import { expect, test } from 'vitest';
 import { simulateDay } from '../testing/days/day';
 

@@ -1,4 +1,4 @@
-// What an answer brings with it, whichever way it was found.
+// Handles an answer that has arrived, by a response or by polling: model, notification, unread mark and service id.
 import { sleep } from '~/foundation/format/sleep';
 import { translate } from '~/foundation/shell/language';
 import { refetchUser } from '~/foundation/shell/user';
@@ -13,28 +13,40 @@ import type { Chat, ChatAnswer } from '../types';
 import { notifyAnswerInBackground } from './backgroundNotice';
 import { fetchAndMergeMessages } from './storedMessages';
 
-/** The service stores an answer shortly after its last word. */
+/**
+ * Pauses before the client asks for an answer's service id, because the service stores an answer shortly after its last
+ * word.
+ */
 const ANSWER_STORED_MS = 500;
 const SURELY_STORED_MS = 2500;
-/** From here on a user has enough to look at to miss an answer. */
+/** With more messages or chats than this, the user has enough to look at to miss an answer. */
 const FEW = 2;
 
-/** Whoever has only begun isn't disturbed. */
+/** Returns false for new users, so that notifications don't disturb them. */
 const isNotificationUseful = (messageCount: number): boolean =>
   messageCount > FEW || countChats(chatStore.getState()) > FEW;
 
-/** A streamed answer comes without a notice; what is said about photos isn't streamed. */
+/**
+ * Returns whether a notification will tell the user about the answer. Streamed answers come without one. Answers about
+ * photos are never streamed.
+ */
 export const isNotificationExpected = (chat: Chat, hasPhotos: boolean): boolean =>
   isNotificationUseful(chat.messages.length) && (hasPhotos || !hasStreamedAnswers(chat));
 
-/** The service may have let another model answer; the user may have chosen another, too, and then his choice holds. */
+/**
+ * Adds an answer to its chat. If the service has let another model answer, the chat changes to that model, unless the
+ * user has chosen one meanwhile.
+ */
 export function addAnswer(key: string, questionId: string, answer: ChatMessage, askedModel?: string): void {
   addMessage(key, answer, questionId);
   const isAsAsked = findChat(key)?.model === askedModel;
   moveChatToTop(key, isAsAsked && answer.chatModel ? { model: answer.chatModel } : {});
 }
 
-/** Puts a whole answer where it belongs. What the service has stored of it may stand here already, below another question. */
+/**
+ * Adds a complete answer below its question. The chat may already show the stored version of this answer below another
+ * question, so that version is removed.
+ */
 export function receiveAnswer(key: string, questionId: string, received: ChatAnswer): void {
   if (!findOpenQuestion(key, questionId)) return;
   const { answer: text, chatModel, potentialQuestions: buttons } = received;
@@ -45,7 +57,10 @@ export function receiveAnswer(key: string, questionId: string, received: ChatAns
   markAnsweredAndNotify(key, questionId);
 }
 
-/** Tells a user who looks elsewhere. A screen reader hears it from `moveQuestion`. */
+/**
+ * Marks a question as answered, and notifies a user who looks at another window or browser tab. `setQuestionState`
+ * announces the answer for screen readers.
+ */
 export function markAnsweredAndNotify(key: string, questionId: string): void {
   const chat = findChat(key);
   const answer = findAnswer(key, questionId);
@@ -58,9 +73,9 @@ export function markAnsweredAndNotify(key: string, questionId: string): void {
   finishAnswer(key, questionId);
 }
 
-/** What remains to be done once no more of an answer comes. */
+/** Does what remains when an answer no longer grows: marks the chat as unread and fetches the answer's service id. */
 export function finishAnswer(key: string, questionId: string): void {
-  // The window that shows the chat takes the mark away before anyone sees it.
+  // If the chat is on screen, its component removes the mark before the browser paints it.
   updateChat(key, { hasUnreadMessage: true });
   if (findChat(key)?.assistant) refetchUser();
   void learnAnswerId(key, questionId);
@@ -70,10 +85,11 @@ async function learnAnswerId(key: string, questionId: string): Promise<void> {
   const isWhole = () => findQuestion(key, questionId)?.state === 'answered';
   for (const wait of [ANSWER_STORED_MS, SURELY_STORED_MS]) {
     await sleep(wait);
-    // By then the service has it, in whatever words.
+    // The service has surely stored the answer by now, perhaps with another text. Without `heard`, the stored version
+    // may have any text if it stands below the same question.
     const received = findAnswer(key, questionId);
     if (received && wait === SURELY_STORED_MS && isWhole()) updateMessage(key, received.id, { heard: undefined });
-    // Without its id an answer can still be read, and the next action on the chat asks for it again.
+    // A failure does no harm: the answer can be read without its id, and the next action on the chat fetches the id.
     await fetchAndMergeMessages(key).catch(() => {});
     const answer = findAnswer(key, questionId);
     if (!answer || answer.messageId !== undefined) break;

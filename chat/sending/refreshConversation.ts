@@ -1,4 +1,4 @@
-// What was asked, answered and deleted in a chat on another device, or in another window.
+// Updates a chat with what was asked, answered and deleted on another device or in another browser tab.
 import { sleep } from '~/foundation/format/sleep';
 import { toHttpError } from '~/foundation/http/httpError';
 import { serviceAheadMs } from '~/foundation/http/serviceClock';
@@ -16,17 +16,23 @@ import type { Chat, ServerMessage } from '../types';
 import { getMessages } from './messageApi';
 import { fetchAndMergeMessages, mergeStoredIntoChat } from './storedMessages';
 
-/** For the answer to what was asked elsewhere: each pause is twice the last one. */
+/**
+ * The first pause between two polls for an answer that another device or browser tab has asked for. Each pause is twice
+ * as long as the last one.
+ */
 const FIRST_PAUSE_MS = 10_000;
 const LONGEST_PAUSE_MS = 60_000;
 const AWAITED_FOR_MS = 10 * 60_000;
-/** As many as fit into that time, also where nobody knows when it was asked. */
+/** Limits the polls for one answer to as many as fit into that time, because the question may have no known time. */
 const MOST_LOOKS = 12;
 
-/** By the service's id of the question. */
+/** The number of polls for each question, by the question's service id. */
 const looks = new Map<number, number>();
 
-/** A question that was asked elsewhere, and whose answer may still come: also below what was asked and answered since. */
+/**
+ * Returns the service id of a question that another device or browser tab has asked, and whose answer may still come.
+ * Other questions may have been answered since.
+ */
 function findRemoteQuestionId(key: string): number | undefined {
   const { messages = [] } = findChat(key) ?? {};
   const bare = messages.filter((message, place) => {
@@ -36,6 +42,7 @@ function findRemoteQuestionId(key: string): number | undefined {
   });
   const [first] = bare;
   const since = first ? messages.slice(messages.indexOf(first)) : [];
+  // An answer directly below another answer is the late answer to one of these questions.
   const late = since.filter(({ isAssistant }, place) => isAssistant && since[place - 1]?.isAssistant);
   const id = bare[late.length]?.messageId;
   return id !== undefined && (looks.get(id) ?? 0) < MOST_LOOKS ? id : undefined;
@@ -43,7 +50,7 @@ function findRemoteQuestionId(key: string): number | undefined {
 
 const waits = new Set<string>();
 
-/** For as long as the chat is open. */
+/** Polls for the answer to a question of another device or browser tab, for as long as its chat is open. */
 export async function pollForRemoteAnswer(key: string): Promise<void> {
   if (waits.has(key)) return;
   waits.add(key);
@@ -59,17 +66,21 @@ export async function pollForRemoteAnswer(key: string): Promise<void> {
   waits.delete(key);
 }
 
-// The answer to what is asked here may bring along what was asked elsewhere just before.
+// When the client loads the answer to a question of this page, it may also find a question that another device has
+// asked just before.
 questionsUnderWayStore.subscribe(() => void pollForRemoteAnswer(currentChat().key));
 
-/** What its user does there comes first: the next one who comes back sees the rest. */
+/**
+ * Returns whether the user or the client is at work in the chat. The refresh then waits until the user returns the next
+ * time.
+ */
 const hasWorkInProgress = ({ key, messages, ...chat }: Chat): boolean =>
   isBusy(chat) ||
   chat.isDeletingMessages ||
   questionsUnderWay(key).some(({ state }) => propertiesOfState(state).place === 'open' || state === 'left') ||
   messages.some(({ isEditing, isMarkedToDelete }) => isEditing || isMarkedToDelete);
 
-/** For whoever comes back to a chat. */
+/** Refreshes a chat when the user returns to it. */
 export async function refreshConversation(key: string): Promise<void> {
   const chat = findChat(key);
   if (!chat?.hasLoadedMessages || chat.id === NEW_CHAT_ID || hasWorkInProgress(chat)) return;
@@ -98,7 +109,11 @@ async function reloadConversation(key: string): Promise<void> {
   }
 }
 
-/** Only what was known when the service was asked. It may leave out what is older than its first message. */
+/**
+ * Removes the messages that were deleted on another device or in another browser tab: the page knew them before the
+ * request, and the response lacks them. Messages older than the first one in the response stay, because the service may
+ * leave them out.
+ */
 function removeDeleted({ key, messages }: Chat, stored: readonly ServerMessage[]): void {
   const [first = 0] = stored.map(({ id }) => id);
   const there = new Set(stored.map(({ id }) => id));
@@ -107,7 +122,7 @@ function removeDeleted({ key, messages }: Chat, stored: readonly ServerMessage[]
   );
   if (deleted.size === 0) return;
   const isDeleted = ({ messageId = -1 }) => deleted.has(messageId);
-  // Whatever went wrong with a question goes with it.
+  // If a question was deleted, its error and its state are removed, too.
   const asked = [findChat(key)?.send.question?.id, ...questionsUnderWay(key).map(({ id }) => id)];
   for (const { id } of messages.filter(isDeleted)) if (asked.includes(id)) setQuestionState(key, id, 'settled');
   updateChat(key, ({ messages }) => ({ messages: messages.filter((message) => !isDeleted(message)) }));

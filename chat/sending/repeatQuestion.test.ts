@@ -40,7 +40,7 @@ test.each([
   fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  // It may have arrived all the same.
+  // The question may have arrived in spite of the failure, so the client waits.
   await settle(waitMs);
   expect(shownTexts()).toEqual(['Hi', 'Hello', 'More']);
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode } });
@@ -61,7 +61,7 @@ test.each([
   const { sent } = fakeService(answers);
   await visitChat(5);
   sendMessage(currentChat().key, 'More');
-  // It can't be asked what became of the question.
+  // The service's messages can't be loaded, so the client doesn't know what became of the question.
   await settle(MAX_QUICK_ANSWER_WAIT_MS);
   answers['POST /message/streaming'] = streamHello;
   answers['GET /message/chat/5'] = [...(OLD_CHAT.messages ?? []), { id: 3, type: 'user', text: 'More' }, ...answered];
@@ -72,7 +72,7 @@ test.each([
   expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: null });
 });
 
-test('a job that says again that it is at work is not paid for twice, however long nothing was heard of it', async () => {
+test('a job that reports its work again is not paid for twice, however long its state was unknown', async () => {
   const answers: Record<string, unknown> = {
     'POST /message': { jobId: 1 },
     'GET /jobs/1': () => errorResponse(503),
@@ -97,7 +97,7 @@ test.each([
   ['comes', () => streamHello()],
   ['is lost with its line', () => Promise.reject(new TypeError('gone'))],
   ['breaks off', () => Promise.reject(new TypeError('gone')), [chunk('Hel')]],
-])('an answer that is silent for long and then %s is paid for once', async (_, end, begun?: object[]) => {
+])('an answer that is silent for a long time and then %s is paid for once', async (_, end, begun?: object[]) => {
   const answers: Record<string, unknown> = {
     'POST /message/streaming': () => {
       const rest = sleep(6 * 60_000).then(end);
@@ -126,33 +126,36 @@ test.each([
 test.each([
   ['', 'POST /message/streaming', streamHello],
   [' about a photo', 'POST /file/recognize', () => ({ text: 'Hello' })],
-])('whoever asks%s offline is told at once, and a repetition asks at once', async (about, request, answer) => {
-  vi.stubGlobal('navigator', { onLine: false });
-  const service = { isLineGone: true };
-  const { sent } = fakeService(({ call }) => {
-    if (service.isLineGone) throw new TypeError('Failed to fetch');
-    return call === request ? answer() : OLD_CHAT.messages;
-  });
-  await visitChat(5);
-  sendWithoutComposer(currentChat().key, 'More', undefined, about ? [keepFile(photo.file)] : []);
-  await settle(1000);
-  expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
+])(
+  'a question%s that is sent offline fails at once, and "Repeat" sends it again at once',
+  async (about, request, answer) => {
+    vi.stubGlobal('navigator', { onLine: false });
+    const service = { isLineGone: true };
+    const { sent } = fakeService(({ call }) => {
+      if (service.isLineGone) throw new TypeError('Failed to fetch');
+      return call === request ? answer() : OLD_CHAT.messages;
+    });
+    await visitChat(5);
+    sendWithoutComposer(currentChat().key, 'More', undefined, about ? [keepFile(photo.file)] : []);
+    await settle(1000);
+    expect(currentChat().send).toMatchObject({ isAwaitingAnswer: false, error: { statusCode: 500 } });
 
-  vi.stubGlobal('navigator', { onLine: true });
-  service.isLineGone = false;
-  repeatQuestion(currentChat().key);
-  await settle(1000);
-  expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
-  // The first one went into the void.
-  expect(sent(request)).toHaveLength(2);
-});
+    vi.stubGlobal('navigator', { onLine: true });
+    service.isLineGone = false;
+    repeatQuestion(currentChat().key);
+    await settle(1000);
+    expect(shownTexts()).toEqual(['Hi', 'Hello', 'More', 'Hello']);
+    // The first request was sent offline, and never arrived.
+    expect(sent(request)).toHaveLength(2);
+  },
+);
 
 test.each<[string, () => unknown, boolean?]>([
   ['a gateway gives up', () => new Response('<h1>', { status: 502 })],
   ['the line breaks', () => Promise.reject(new TypeError('gone'))],
   ['the line is gone again', () => void window.dispatchEvent(new Event('offline')), false],
 ])(
-  'a question that leaves just as the line comes back is paid for once, although %s',
+  'a question that is sent just as the connection returns is paid for once, although %s',
   async (_, end, isBack = true) => {
     vi.stubGlobal('navigator', { onLine: false });
     const stored = [...(OLD_CHAT.messages ?? []), NEXT_QUESTION];

@@ -15,7 +15,10 @@ import { checkForAnswer } from './openQuestions';
 import { markAnsweredAndNotify } from './receiveAnswer';
 import { type SendOptions, submitQuestion } from './submit';
 
-/** Asks again what failed, in place of the question that got no answer. One that is still open is looked for first. */
+/**
+ * Sends a chat's last question again after a failure, and deletes the old one. If the question is still open, first
+ * waits for its answer.
+ */
 export async function repeatQuestion(key: string, options?: SendOptions): Promise<void> {
   const chat = findChat(key);
   const asked = chat?.send.question;
@@ -26,7 +29,7 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
     setQuestionState(key, id, 'sought');
     while (findChat(key)?.send.isAwaitingAnswer) await sleep(STATE_CHECK_INTERVAL_MS);
     const { send } = findChat(key) ?? {};
-    // Still open, answered, deleted or refused.
+    // The question is still open, or was answered, deleted or refused.
     if (findOpenQuestion(key, id) || send?.question?.id !== id || !send.error || isRefusal(send.error)) return;
   }
   storePhotosAgain([...photoIdsOf(attachments.pictures), attachments.document?.textId ?? '']);
@@ -34,20 +37,21 @@ export async function repeatQuestion(key: string, options?: SendOptions): Promis
   beginQuestion(key, asked);
   ignoreEarlierMatches(key, id);
   try {
-    // The service may have answered it since: then there is nothing to ask again.
+    // The service may have answered the question since. Then nothing is sent again.
     if ((await checkForAnswer(key, id)) === 'answered') return markAnsweredAndNotify(key, id);
     await keepEdit(key, id);
     const answer = findAnswer(key, id);
     await deleteMessagesEverywhere(key, answer ? [id, answer.id] : [id]);
   } catch (failure) {
-    // One that was open is still looked for, here and on the next page. Its deletion may have gone through: a look tells.
+    // A question that was open stays open, so the client still polls for its answer. The service may have deleted the
+    // question although the response was lost, so the page forgets the question's id until a check finds it again.
     if (state !== 'refused') updateMessage(key, id, { messageId: undefined });
     return setQuestionState(key, id, state, toHttpError(failure));
   }
   await submitQuestion(key, { ...options, text, attachments });
 }
 
-/** What was typed in the question's place would go with it. */
+/** Moves the text of an unfinished edit into the composer. Otherwise it would be deleted together with its question. */
 async function keepEdit(key: string, id: string): Promise<void> {
   const edit = editDraftKeyOf(findChat(key)?.messages.find((message) => message.id === id) ?? { id });
   await restoreDraft(edit);

@@ -1,4 +1,4 @@
-// What an earlier page has asked, and doesn't wait for any more.
+// Finds out what became of the questions that an earlier document has left.
 
 import { NO_ATTACHMENTS } from '~/attachments/attachments';
 import { loadKeptAttachments } from '~/attachments/keptAttachments';
@@ -29,10 +29,11 @@ import type { Chat, QuestionWithAttachments } from '../types';
 import { closeUnlessAnswered, isQuestionStored, watchQuestion } from './openQuestions';
 import { loadMessages } from './storedMessages';
 
-/** For a chat that is opened. */
+/** Loads a chat that is opened, and continues with its unfinished questions. */
 export async function loadConversation(key: string): Promise<void> {
   const shown = findChat(key);
-  // Before anybody edits what is there already: its message gets the id by which it was asked.
+  // Must run before the user can edit a message that is shown already, because restored questions change the `id` of
+  // their messages.
   if (shown) void resumeRestoredQuestions(shown);
   if (shown?.hasLoadedMessages) withConversationRefresh(({ refreshConversation }) => refreshConversation(key));
   await loadMessages(key);
@@ -43,26 +44,30 @@ export async function loadConversation(key: string): Promise<void> {
   if (chat.hasLoadedMessages) void moveOrphanedEdits(chat.id, key);
 }
 
-// Those of a window that is gone may come when the messages are there already.
+// The questions of a closed browser tab may be restored when the chat's messages are there already.
 questionsUnderWayStore.subscribe((questions) => {
   for (const chat of chatStore.getState().chats.values()) if (questions[chat.key]) void resumeRestoredQuestions(chat);
 });
 
-/** What an earlier page sent has arrived, and its answer is waited for, or it goes back into the composer. */
+/**
+ * Shows the questions of an earlier document, and waits for their answers. A question that the service doesn't have
+ * goes back into the composer.
+ */
 async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat): Promise<void> {
   const returned = hasLoadedMessages ? takeRestoredQuestions(key) : [];
   if (returned.length === 0) return;
-  // Where the history could not be loaded, only its end can have been asked by that page, or since. That is twice as far up as
-  // for what this page has asked (`learnIds`), since others may have been asked after these.
+  // If the earlier document could not load the older messages, only the last ones can contain its questions. The limit
+  // is twice as far up as in `matchStoredMessages`, because other questions may have followed.
   const { messages: known = [] } = findChat(key) ?? {};
   const { messageId: lastId = 0 } = known.at(-4 * returned.length - 1) ?? {};
   const left = await Promise.all(
     returned.map(async ({ id, text, attached, after }, place) => {
       const asked = { id, text, attachments: (attached && (await loadKeptAttachments(attached))) ?? NO_ATTACHMENTS };
-      // Photos that the browser has lost may have arrived all the same.
+      // The service may have photos that the browser has lost. The empty list still marks a question about photos.
       const images = attached?.pictures.length ? [] : undefined;
       const question = { images, ...createQuestion(asked, model), id };
-      // Where that page didn't know what stood above, the last ones in the same words are meant, but for what was asked here.
+      // If that document didn't know the message above a question, the last stored question with the same text is
+      // meant, but none that was asked on this page.
       const same = known.filter(
         (other) => isUnmatchedStoredMessage(other) && !other.isAssistant && isSameQuestion(question, other),
       );
@@ -76,7 +81,7 @@ async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat):
   updateChat(key, ({ messages }) => ({
     messages: placeStoredMessages(mergeRestoredQuestions(left, messages), questionsUnderWay(key)),
   }));
-  // In the composer, each goes above the ones before.
+  // Each question goes to the top of the composer, so the last one must come first.
   for (const { asked } of left.reverse()) {
     const answer = findAnswer(key, asked.id);
     if (answer && findOpenQuestion(key, asked.id)?.jobId === undefined) {
@@ -86,7 +91,10 @@ async function resumeRestoredQuestions({ key, model, hasLoadedMessages }: Chat):
   }
 }
 
-/** What has arrived stays where it is and as it is, also while it is being edited. The rest comes last. */
+/**
+ * Adds restored questions to a chat's messages. A question that the service has stored keeps its place and its state,
+ * even while the user edits it. The others go to the end.
+ */
 function mergeRestoredQuestions(
   left: readonly { message: ChatMessage }[],
   messages: readonly ChatMessage[],
@@ -101,14 +109,15 @@ function mergeRestoredQuestions(
 
 async function watchRestoredQuestion(key: string, asked: QuestionWithAttachments): Promise<void> {
   const { id } = asked;
-  // A later question is what the window shows.
+  // The chat shows only the state of its latest question, which may have been asked since.
   if (!findChat(key)?.send.question) {
     updateSendState(key, { question: asked });
     setQuestionState(key, id, 'sent');
   }
   const failure = await watchQuestion(key, id);
   if (!failure) return;
-  // Where its user has been told and can repeat it, or does so, or puts it into other words, it stays.
+  // The question stays in the chat if the user has read there that no answer came, or has pressed "Repeat", or is
+  // editing the question.
   const isTold = findChat(key)?.send.question?.id === id && findOpenQuestion(key, id)?.state !== 'sent';
   const isInUse = isTold || readDraft(editDraftKeyOf({ id })) !== '';
   if (isInUse || isRefusal(failure) || isQuestionStored(key, id)) return closeUnlessAnswered(key, id, failure);

@@ -9,7 +9,10 @@ import { composerKeyOf, sendEdited } from '../editing/editQuestion';
 import type { Chat } from '../types';
 import { type SendOptions, submitQuestion } from './submit';
 
-/** The chat, unless an answer is awaited there: then the text waits in the composer, with its pictures. */
+/**
+ * Returns the chat if it is free. If an answer is awaited there, puts the text and its pictures into the composer
+ * instead.
+ */
 function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Photo[] = []): Chat | undefined {
   const chat = findChat(key);
   if (!chat || !(isBusy(chat) || isListedDuringCreation(chat))) return chat;
@@ -23,8 +26,9 @@ function findFreeChatOrKeepText(key: string, text: string, pictures: readonly Ph
 export async function sendMessage(key: string, text: string, options?: SendOptions): Promise<void> {
   const chat = findFreeChatOrKeepText(key, text);
   if (!chat) return;
-  // On phones the composer is where a message is edited. It lets go of what it sends: an edit whose words still stand there
-  // has come back unseen, while somebody dictated his next question.
+  // On phones, a message is edited in the composer, which removes the text that it sends. If the text of the edit is
+  // still there, the edit has failed and returned while the user dictated their next question. So `text` is that next
+  // question.
   const composerKey = composerKeyOf(chat);
   if (composerKey !== chat.key)
     return (readDraft(composerKey).trim() ? sendWithoutComposer : sendEdited)(key, text, options);
@@ -32,7 +36,10 @@ export async function sendMessage(key: string, text: string, options?: SendOptio
   if (text.trim() || hasAttachments(attachments)) await submitQuestion(key, { ...options, text, attachments });
 }
 
-/** Sends what doesn't come from the composer. What the user has written, attached or begun to edit there waits. */
+/**
+ * Sends a text that doesn't come from the composer. Whatever the user has written, attached or begun to edit there
+ * stays.
+ */
 export async function sendWithoutComposer(
   key: string,
   text: string,

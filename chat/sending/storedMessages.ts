@@ -1,4 +1,4 @@
-// What the service has stored of a chat: for its first loading, and for what was written here and learns its id from it.
+// Loads the messages that the service has stored for a chat, and finds the service ids of messages from this page.
 
 import { moveDraftWithAttachments } from '~/attachments/attachments';
 import { sleep } from '~/foundation/format/sleep';
@@ -14,7 +14,7 @@ import { noteRequestTime } from '../refresh';
 import type { Chat, ServerMessage } from '../types';
 import { getMessages } from './messageApi';
 
-/** Shows what the service has stored, and hands it out. Rejects when the service can't be asked. */
+/** Loads and shows the stored messages, and resolves with them. Rejects if the request fails. */
 export async function fetchAndMergeMessages(key: string): Promise<ServerMessage[]> {
   const before = findChat(key);
   if (!before) return [];
@@ -23,33 +23,35 @@ export async function fetchAndMergeMessages(key: string): Promise<ServerMessage[
   return stored;
 }
 
-/** Adds what isn't here yet. `before` is the chat as it was when the service was asked. */
+/** Adds the stored messages that the chat lacks. `before` is the chat as it was when the request was sent. */
 export function mergeStoredIntoChat(before: Chat, stored: readonly ServerMessage[]): void {
   const { key } = before;
   updateChat(key, ({ id, messages }) => {
-    // Cleared meanwhile, a chat has another id, and other messages.
+    // A chat that was cleared meanwhile has another id, and other messages.
     if (id !== before.id) return {};
     return {
       messages: mergeMessages({ before: before.messages, shown: messages, stored, questions: questionsUnderWay(key) }),
     };
   });
-  // The words of an edit go by the id of their message, also while another one is being edited.
+  // The key of an edit's draft contains the message's id. When a message gets its id from the service, its draft must
+  // get the new key, also while the user edits another message.
   for (const message of findChat(key)?.messages ?? []) {
     moveDraftWithAttachments(editDraftKeyOf({ id: message.id }), editDraftKeyOf(message));
   }
 }
 
-/** Learns the ids that are missing. */
+/** Loads the messages again if some of them have no service id yet. */
 export async function fetchMissingMessageIds(key: string): Promise<void> {
   if (findChat(key)?.messages.some(isAwaitingServiceId)) await fetchAndMergeMessages(key);
 }
 
 const loads = new Map<string, Promise<void>>();
 
-/** Loads a chat's messages once. What is written into the chat meanwhile stays, at its end. */
+/** Loads a chat's messages once. Messages that are written meanwhile stay at the end of the chat. */
 export async function loadMessages(key: string): Promise<void> {
   const chat = findChat(key);
-  // What is there already answers nobody who asks only now.
+  // The service may have stored an answer to a question that was deleted here. If that answer is in the chat before the
+  // next question is sent, it can't be taken for the next answer.
   if (chat?.mayStoreDeletedUntil)
     await Promise.race([recheckDeletedQuestion(key).catch(() => {}), sleep(MAX_REQUEST_MS)]);
   if (chat?.hasLoadedMessages !== false) return;
@@ -58,7 +60,10 @@ export async function loadMessages(key: string): Promise<void> {
   await load;
 }
 
-/** The first look after that time is the last one. */
+/**
+ * Checks whether the service has stored a deleted question after all. The first check after `mayStoreDeletedUntil` is
+ * the last one.
+ */
 async function recheckDeletedQuestion(key: string): Promise<void> {
   const askedAt = Date.now();
   await fetchAndMergeMessages(key);
@@ -72,7 +77,8 @@ async function fetchMessages(key: string): Promise<void> {
     await fetchAndMergeMessages(key);
     updateChat(key, { hasLoadedMessages: true });
   } catch (failure) {
-    // Looking again costs nothing, so it is offered whatever the reason.
+    // Loading again costs nothing, so the chat offers a retry after every failure. Only a 401 keeps its status, because
+    // the user must sign in first.
     const { statusCode, payload, isAnswered } = toHttpError(failure);
     if (statusCode === 404) noteChatGone(key);
     updateChat(key, { loadFailure: new HttpError(statusCode === 401 ? 401 : 500, payload, isAnswered) });

@@ -1,5 +1,5 @@
-// What happens to a message from the press of a button until its answer begins. Every text that is sent goes this way,
-// whichever window it comes from. Whatever goes wrong, it ends up where it can be sent again.
+// Sends questions: all steps from the press of a button until the answer begins. Every text that is sent to a chat
+// takes this way. If a step fails, the text ends up where the user can send it again.
 
 import { type Attachments, mergeIntoDraft } from '~/attachments/attachments';
 import { type HttpError, isRefusal, toHttpError } from '~/foundation/http/httpError';
@@ -40,11 +40,14 @@ import { isNotificationExpected } from './receiveAnswer';
 import { loadMessages } from './storedMessages';
 
 export interface SendOptions {
-  /** Links aren't asked about. */
+  /** The user isn't asked about links. */
   skipLinks?: boolean;
-  /** Named where several models are asked the same. */
+  /** Given if several models get the same question. */
   model?: string;
-  /** Without one a refusal stays where the message is. */
+  /**
+   * Hands a question that asks for a picture or film over to another tab. Without this function, the chat shows the
+   * refusal.
+   */
   handOver?: HandOver;
 }
 
@@ -53,7 +56,7 @@ interface Draft extends SendOptions {
   attachments: Attachments;
 }
 
-/** Resolves when the answer is complete. */
+/** Sends a question. Resolves when the answer is complete. */
 export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   const { text, attachments } = draft;
   const entry = findChat(key);
@@ -74,12 +77,12 @@ export async function submitQuestion(key: string, draft: Draft): Promise<void> {
   if (failure) await showFailure(chat, question, draft, failure);
 }
 
-/** Resolves with the reason why no answer came. */
+/** Resolves with the reason if no answer came. */
 async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isNew: boolean) {
   const { pictures } = draft.attachments;
-  // Links are asked about before anything leaves.
+  // The user is asked about links before anything is sent.
   const body = pictures.length === 0 && (await writeBody(chat, draft));
-  // While the user was asked about links, he may have chosen another model or deleted the chat.
+  // Meanwhile the user may have chosen another model or deleted the chat.
   const unsaved = await ensureModelSaved(chat.key);
   const present = findChat(chat.key);
   if (unsaved || !present) return unsaved;
@@ -95,7 +98,7 @@ async function sendQuestion(chat: Chat, question: ChatMessage, draft: Draft, isN
 
 async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, failure: HttpError): Promise<void> {
   const { id, key } = chat;
-  // A chat that the user has deleted needs no answer.
+  // The user has deleted the chat, so there is no place for an error.
   if (!findChat(key)) return;
   if (await tryHandOver(key, question, draft, failure)) return;
   if (failure.statusCode === 404 && (await isChatGone(id))) {
@@ -104,21 +107,26 @@ async function showFailure(chat: Chat, question: ChatMessage, draft: Draft, fail
   } else {
     await closeUnlessAnswered(key, question.id, failure);
     const { send, messages = [] } = findChat(key) ?? {};
-    // Whoever has asked on can't repeat it where it stands. Half an answer would stand there alone.
+    // If the user has asked another question since, this one can't be repeated in its place, so it returns to the
+    // composer. A question with an incomplete answer stays, because the answer must not stand there alone.
     const isLeft =
       send?.question?.id !== question.id && belongsInComposer(key, question.id) && !findAnswer(key, question.id);
-    // It may have been asked again in the same words, and goes or stays with an edit further up.
+    // The question also stays if the user has sent the same text again, or if an edit further up will delete the
+    // question.
     const isInUse = messages.some((other) =>
       other.id === question.id ? other.isMarkedToDelete : other.text === question.text,
     );
     if (isLeft && !isInUse && hasRoomForDraft(editDraftKeyOf(question)))
       returnQuestionToComposer(key, { ...draft, id: question.id });
-    // What is left may have changed since the page began.
+    // The plan or the number of answers that are left may have changed since the page loaded.
     if (failure.statusCode === 403) void refetchUser();
   }
 }
 
-/** What a neighbour can't take stays in the composer. */
+/**
+ * Hands a refused question over to another tab, and returns whether a tab has taken it. Attachments that the tab can't
+ * take return to the composer.
+ */
 async function tryHandOver(key: string, { id }: ChatMessage, draft: Draft, failure: HttpError): Promise<boolean> {
   const left = await draft.handOver?.(key, failure, draft);
   if (!left) return false;
@@ -134,9 +142,9 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
   const { key } = entry;
   try {
     await ensureChat(entry, titleOf(draft));
-    // What was chosen while the chat was being made counts for its first answer.
+    // Settings that were changed while the service created the chat must hold for the first answer.
     await waitForChanges(key);
-    // Deleted meanwhile, a chat needs no answer.
+    // If the user has deleted the chat meanwhile, nothing is sent.
     const chat = findChat(key);
     const isFirst = chat?.hasLoadedMessages && chat.messages.length === 1;
     if (isFirst && !chat.assistant && !hasUserTitle(chat)) setAutomaticTitle(chat, titleOf(draft));
@@ -145,17 +153,19 @@ async function findOrCreateChat(entry: Chat, question: ChatMessage, draft: Draft
     const failure = toHttpError(cause);
     if (await tryHandOver(key, question, draft, failure)) return undefined;
     removeMessage(key, question.id);
-    // It goes with its folder when that is deleted meanwhile, and can't be opened any more once the next has been begun.
+    // The chat is gone if its folder was deleted meanwhile. It can't be opened any more if the user has begun the next
+    // new chat.
     const { key: nextKey } = newChatOf(entry.folderId);
     const isThere = nextKey === key;
-    // Another window or device has deleted it: nobody can begin a chat there any more.
+    // Another browser tab or device has deleted the folder, so no chat can be created there any more.
     const isFolderGone = isThere && failure.statusCode === 404 && entry.folderId !== ROOT_FOLDER_ID;
     if (isFolderGone) {
       removeChatAndMoveDraft(entry);
       replaceNewChat(entry.folderId);
     } else if (isThere) mergeIntoDraft(key, draft);
     else removeChatAndMoveDraft(entry, nextKey);
-    // The service in trouble is worth another try; a refusal stays on screen with the ways out of it.
+    // After an error of the service, the user can try again, so a toast is enough. A refusal stays on screen, because
+    // it offers ways out.
     const isTrouble = failure.statusCode >= 500 || !isRefusal(failure) || !isThere;
     setQuestionState(key, question.id, 'settled', isTrouble || isFolderGone ? null : toReadableFailure(failure));
     if (isFolderGone) toastFailure(failure);

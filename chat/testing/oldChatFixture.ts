@@ -1,8 +1,8 @@
-// For tests: a chat with one answered question, what is asked there next, and how the service answers.
+// For tests: a chat with one answered question, the next question, and the service's responses.
 import { streamResponse } from '~/foundation/http/testing/fakeService';
 import type { ServerChat } from '../types';
 import { openPage } from './pageFixture';
-// Every page takes up what an earlier one has asked.
+// Without this import, a page doesn't continue with the questions of an earlier page.
 import '../sending/restoredQuestions';
 
 export const OLD_CHAT: ServerChat = {
@@ -34,14 +34,14 @@ export const pairOf = (id: number, question: string, answer: string) => [
 
 export const photo = { url: 'blob:photo', file: new File(['x'], 'photo.png', { type: 'image/png' }) };
 URL.createObjectURL = () => photo.url;
-/** As the service stores one. */
+/** A photo as the service stores it. */
 export const PHOTO_FILE = { type: 'IMAGE', name: 'a.png', uploadUrl: '/a.png' };
 
 export const chunk = (data: string) => ({ type: 'chunk', data });
 export const END_OF_ANSWER = { type: 'finalResult', data: { mainText: '', questions: [] } };
 export const streamHello = () => streamResponse(chunk('Hel'), chunk('lo'), END_OF_ANSWER);
 
-/** An answer whose pieces the test writes. */
+/** Creates a streamed answer whose pieces the test writes. */
 export function openStream() {
   const { readable, writable } = new TransformStream();
   const writer = writable.getWriter();
@@ -52,11 +52,11 @@ export function openStream() {
   };
 }
 
-/** Stands below half an answer. */
+/** The notice that the chat shows below an incomplete answer. */
 export const STREAMING_ERROR_NOTICE = '\n\n**streaming_error**';
 
-/** Until then the service may still be writing. */
+/** Until this time, the service may still be writing an answer. */
 export const MAX_QUICK_ANSWER_WAIT_MS = 5 * 60_000;
 
-/** By so many a test goes on later: whatever the next look for an answer is doing then. */
+/** Tests wait so many seconds more, so that the next check for an answer is at a different point each time. */
 export const DELAYS_IN_SECONDS = [0, 1, 2, 3, 4, 5, 6];

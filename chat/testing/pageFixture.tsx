@@ -1,4 +1,4 @@
-// For tests: the address and the store of a chat page, without anything drawn, on a clock that the test moves.
+// For tests: the address and the stores of a chat page, without its components. The test controls the clock.
 import { act, cleanup, render } from '@testing-library/react';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { vi } from 'vitest';
@@ -24,7 +24,7 @@ interface Page {
 
 let stopFollowing = () => {};
 
-/** Sets the clock to the present, also for the second page of a test. */
+/** Opens a page and sets the clock to the real time, also for the second page of a test. */
 export function openPage({ chats = [], folders = [], settings }: Page): void {
   vi.useFakeTimers();
   window.history.replaceState(null, '', '/chat');
@@ -46,7 +46,7 @@ export function closePage(): void {
   vi.useRealTimers();
 }
 
-/** Lets requests settle, and the given time pass. */
+/** Waits until requests have settled and the given time has passed. */
 export async function settle(milliseconds = 0): Promise<void> {
   await act(() => vi.advanceTimersByTimeAsync(milliseconds));
 }
@@ -56,7 +56,7 @@ export async function visitChat(chatId: number, folderId = 0): Promise<void> {
   await settle();
 }
 
-/** What the opened chat shows, and what is written but not sent, in whichever chat. */
+/** `shownTexts` returns the messages of the open chat, `unsentTexts` the drafts of all chats. */
 export const shownTexts = () => currentChat().messages.map(({ text }) => text);
 export const unsentTexts = () => Object.values(draftStore.getState().texts).filter(Boolean);
 

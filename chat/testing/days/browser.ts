@@ -1,5 +1,5 @@
-// A browser without a screen: pages come and go in it, each with modules, timers and requests of its own. What the browser
-// keeps outlives them.
+// A browser without a screen. Each of its pages has its own modules, timers and requests. The browser's storage
+// outlives the pages.
 import { createRequire } from 'node:module';
 import { compileFunction } from 'node:vm';
 import * as React from 'react';
@@ -11,7 +11,10 @@ type PageCode = typeof import('./dayPage');
 
 const root = new URL('../../..', import.meta.url).pathname.replace(/\/$/, '');
 
-/** As one function, the modules of a page are there anew in a tenth of the time that importing them again takes. */
+/**
+ * Bundles the modules of a page into one function, because this loads them ten times faster than importing them again
+ * for each page.
+ */
 async function bundlePage(): Promise<string> {
   const bundle = (await build({
     root,
@@ -74,7 +77,7 @@ class FakeStorage {
   }
 }
 
-/** As much of the browser's database as photos need. */
+/** Creates a fake of the browser's database, with only the functions that photos need. */
 function createDatabases() {
   const stores = new Map<string, Map<string, unknown>>();
   const answer = (result: unknown) => {
@@ -115,7 +118,7 @@ function createLocks() {
   };
 }
 
-/** As much of React and the router as the address needs: where the user is going, he is at once. */
+/** Creates a fake of React and the router, with only the functions that the address needs. Navigation takes no time. */
 function createRouter(location: { pathname: string; search: string }) {
   const router = { state: { location, navigation: {}, blockers: new Map() } };
   const goTo = ({ search }: { search: string }) => {
@@ -174,13 +177,13 @@ export function createBrowser({ clock, createFetch, note }: BrowserOptions) {
     };
     return {
       ...loadPage(globals, createRouter(location)),
-      /** With a last word, as a rule: phones end pages without one. */
+      /** Ends the page. It usually fires "pagehide" first, but phones can end a page without this event. */
       end({ isTold = true } = {}) {
         if (isTold) window.dispatchEvent(new Event('pagehide'));
         isThere = false;
         endTimers();
       },
-      /** He takes the device up again. */
+      /** The user returns to the device. */
       comeBack: () => void window.dispatchEvent(new Event('focus')),
       setOnline(isOnline: boolean) {
         globals.navigator.onLine = isOnline;

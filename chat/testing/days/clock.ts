@@ -1,4 +1,4 @@
-// A clock for whole days that pass in milliseconds: it jumps from one timer to the next.
+// A clock with which whole days pass in milliseconds: it jumps from one timer to the next.
 interface Timer {
   at: number;
   run: () => void;
@@ -7,14 +7,14 @@ interface Timer {
 
 export type Clock = ReturnType<typeof createClock>;
 
-/** Everything that has been set off runs to its end before the clock moves on. */
+/** Resolves when all work that has been started is done, so that the clock can move on. */
 const untilQuiet = () => new Promise((resolve) => setImmediate(resolve));
 
 export function createClock(begin: number) {
   let now = begin;
   let lastId = 0;
 
-  /** What somebody's own timers are. They go when he does. */
+  /** Creates the timers of one owner, such as a page. `end` removes them all. */
   function createTimers() {
     const timers = new Map<number, Timer>();
     const add = (timer: Timer): number => {

@@ -1,25 +1,25 @@
-// The line between a page and the service, as phones know it.
+// Simulates the connection between a page and the service, with the faults of a mobile network.
 import type { UploadingFetch } from '~/foundation/http/testing/fakeUpload';
 import type { Clock } from './clock';
 import type { Random } from './random';
 
 export interface ConnectionRequest {
-  /** The same for what the network sends twice. */
+  /** The number of the request. If the network delivers a request twice, both have the same number. */
   id: number;
-  /** "POST /message". */
+  /** Method and path, such as "POST /message". */
   call: string;
-  // biome-ignore lint/suspicious/noExplicitAny: whatever a page sends.
+  // biome-ignore lint/suspicious/noExplicitAny: a page can send any body.
   body: any;
   form?: FormData;
   reply: (status: number, answer?: unknown) => void;
-  /** For an answer that is sent while it is written. */
+  /** Responds with a stream, for an answer that is sent while it is written. */
   replyInPieces: () => { push: (piece: object) => void; end: () => void };
 }
 
 interface LineOptions {
   clock: Clock;
   chance: Random;
-  /** How often something goes wrong. */
+  /** The probability that something goes wrong. */
   trouble: number;
   serve: (request: ConnectionRequest) => void;
   note: (text: string) => void;
@@ -28,9 +28,9 @@ interface LineOptions {
 type Fate = 'fine' | 'never arrives' | 'unheard' | 'refused' | 'cut by a gateway' | 'twice' | 'slow';
 
 const SECOND = 1000;
-/** Photos are larger than words. */
+/** Uploads take so many times longer than other requests. */
 const UPLOAD_TAKES = 10;
-/** So seldom a browser says how much has left. */
+/** A browser reports the progress of an upload with this delay. */
 const PROGRESS_MS = 50;
 const IS_PAID = /^POST \/(message|message\/streaming|file\/recognize)$/;
 const REFUSALS: [status: number, type: string][] = [
@@ -43,7 +43,7 @@ const REFUSALS: [status: number, type: string][] = [
 export function createConnection({ clock, chance, trouble, serve, note }: LineOptions) {
   const timers = clock.createTimers();
   const state = { isOff: false, trouble };
-  /** What breaks off when the line does. */
+  /** The open requests. Each function ends one of them when the connection breaks. */
   const open = new Set<() => void>();
   let lastId = 0;
 
@@ -62,7 +62,7 @@ export function createConnection({ clock, chance, trouble, serve, note }: LineOp
     return chance.oneOf<Fate>({ unheard: 2, 'never arrives': 2, refused: 1, slow: 2 });
   }
 
-  /** The `fetch` of one page. What comes when that has gone is heard by nobody. */
+  /** Creates the `fetch` of one page. Once the page has ended, it receives no more responses. */
   const createFetch =
     (isThere: () => boolean): UploadingFetch =>
     (url, { method = 'GET', body, signal, onProgress } = {}) =>
@@ -148,13 +148,14 @@ export function createConnection({ clock, chance, trouble, serve, note }: LineOp
         const arrivesAfter = onProgress ? UPLOAD_TAKES * onWay : onWay;
         const arrive = (arriving: ConnectionRequest, ms = arrivesAfter) =>
           timers.setTimeout(() => {
-            // What was still waiting to leave goes with the line or the page; the rest may arrive a moment later.
+            // A long upload is lost together with the connection or the page. Other requests may still arrive a moment
+            // later.
             if (isHeard() || (!onProgress && arrivesAfter < SECOND)) serve(arriving);
           }, ms);
         if (onProgress) {
           const tell = (share: number, ms: number) => timers.setTimeout(() => isHeard() && onProgress(share), ms);
           tell(0.5, arrivesAfter / 2);
-          // What has left may get lost all the same.
+          // The browser may report a complete upload although the request is lost.
           if (fate !== 'never arrives' || chance.is(0.5)) tell(1, arrivesAfter + PROGRESS_MS);
         }
 
@@ -181,7 +182,7 @@ export function createConnection({ clock, chance, trouble, serve, note }: LineOp
             break;
           }
           case 'twice':
-            // The browser sends it once more, and hears what becomes of that.
+            // The browser sends the request again, and receives only the second response.
             arrive(unheard);
             arrive(request, arrivesAfter + chance.between(10, 3 * SECOND));
             break;
@@ -193,7 +194,7 @@ export function createConnection({ clock, chance, trouble, serve, note }: LineOp
   return {
     state,
     createFetch,
-    /** Everything that is on its way breaks off. */
+    /** Goes offline, and ends all open requests. */
     goOff() {
       state.isOff = true;
       for (const lose of [...open]) lose();

@@ -1,4 +1,5 @@
-// One day of a user who asks, goes away, comes back and loses his connection, all as the seed has it.
+// Simulates one day of a user who asks questions, leaves, returns and loses the connection. The seed decides everything
+// that happens.
 import type { UserRecord } from '~/foundation/api/types';
 import type { ChatMessage } from '~/messages/types';
 import type { Chat } from '../../types';
@@ -14,7 +15,7 @@ import { createRepeatTracker } from './repeatTracker';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
-/** By then whatever is on its way has come, or never will. */
+/** After this time, each answer that is under way has arrived, or never will. */
 const REST_MS = 30 * MINUTE;
 const MORNING = Date.UTC(2026, 0, 1, 8);
 
@@ -24,9 +25,9 @@ interface Day {
 }
 
 interface Habits {
-  /** He also asks several models at once. */
+  /** The user also asks several models at once. */
   hasPanes?: boolean;
-  /** He goes on there while this one is laid aside. */
+  /** The user also works on another device while this one isn't used. */
   hasOtherDevice?: boolean;
 }
 
@@ -34,7 +35,8 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
   const clock = createClock(MORNING);
   const story: string[] = [];
   const note = (text: string) => void story.push(`${new Date(clock.now()).toISOString().slice(11, 19)} ${text}`);
-  // Each has a chance of his own, so that a user does the same however often the service is asked.
+  // The user and the service have their own random numbers. So the user does the same, however many requests the
+  // service gets.
   const mind = createRandom(seed);
   const luck = createRandom(-seed);
   const trouble = mind.pick([0.03, 0.1, 0.3]);
@@ -48,9 +50,9 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
 
   const insistence = createRepeatTracker(clock, () => line.state.isOff);
 
-  /** All that must not be lost. */
+  /** The names of all questions and files that must not be lost. */
   const asked = new Set<string>();
-  /** He was told that a file which came back can't stand beside another. */
+  /** The user was told that a restored file can't be attached together with another one. */
   let hasHeardOfFiles = false;
   let lastName = 0;
   let page = browser.openPage();
@@ -61,25 +63,29 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     return `${letter}${lastName}`;
   }
 
-  /** Resolves with its name, unless it can't go with what is attached already, or the service hasn't read it. */
+  /**
+   * Attaches a file. Resolves with its name, or with nothing if it can't be attached together with the other files, or
+   * if the service hasn't read it.
+   */
   async function attach(key: string, letter: 'P' | 'D'): Promise<string | undefined> {
     const name = nameNext(letter);
     const file =
       letter === 'P' ? { name: `${name}.jpg`, type: 'image/jpeg' } : { name: `${name}.txt`, type: 'text/plain' };
     const before = namesInAttachments(page.readAttachments(key));
     void page.attachFiles(key, [new File([name], file.name, file)]);
-    // Offline a document waits for the line. He doesn't, and goes on without it.
+    // Offline, a document waits for the connection. The user doesn't wait that long, and continues without the
+    // document.
     const tooLate = clock.now() + MINUTE;
     do await clock.pass(500);
     while (page.isAttaching(page.readAttachments(key)) && clock.now() < tooLate);
     if (page.isAttaching(page.readAttachments(key))) {
       page.removeDocument(key);
-      // With it goes the one whose place it was to take.
+      // The document that it was going to replace is removed, too.
       for (const other of before) if (other.startsWith('D')) service.dropped.add(other);
     }
     const attached = namesInAttachments(page.readAttachments(key));
     if (!attached.includes(name)) return undefined;
-    // A document takes the place of the one before.
+    // A document replaces the one before.
     for (const other of before) if (!attached.includes(other)) service.dropped.add(other);
     asked.add(name);
     return name;
@@ -87,13 +93,13 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
 
   function writeQuestion(): string {
     const name = nameNext('Q');
-    // Nobody misses one of several in the same words.
+    // Questions with the same text can't be told apart, so it isn't checked whether one of them is lost.
     if (mind.is(0.2)) return writeLookalikeQuestion(name);
     asked.add(name);
     return `${name} tell me\nmore`;
   }
 
-  /** This device has no question open there, nor one that its next page will look for. */
+  /** Returns whether this device has no open question in the chat, and none that its next page will look for. */
   function isAtRest(chatId: number): boolean {
     const chat = [...page.chatStore.getState().chats.values()].find(({ id }) => id === chatId);
     const kept = page.readEntries().flatMap(({ name, draft }) => (name === `${chatId}` ? (draft.underWay ?? []) : []));
@@ -113,7 +119,7 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     note,
   });
 
-  /** Every chat as whoever comes back to it finds it. */
+  /** Opens each chat, as a user does who returns to it. */
   async function openAll(): Promise<void> {
     const newChats = [0, ...service.folders.map(({ id }) => id)].map((folderId) => ({ chatId: 0, folderId }));
     for (const chat of [...newChats, ...[...service.chats.keys()].map((chatId) => ({ chatId }))]) {
@@ -145,7 +151,7 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
     await enter();
   }
 
-  /** Panes lie over the chat of the page. */
+  /** Returns a pane if there are any, because the panes cover the page's open chat. */
   function chatInSight() {
     const { panes } = page.modelPaneStore.getState();
     const pane = panes.length > 0 ? page.findChat(mind.pick(panes).chatKey) : undefined;
@@ -155,7 +161,7 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
   const isFree = (chat: Chat) => !page.isBusy(chat) && !page.isAttaching(page.readAttachments(chat.key));
 
   function drop(messages: readonly ChatMessage[]): void {
-    // The words of an edit that was begun there go along, be it on an earlier page.
+    // The unsent text of an edit is deleted with its message, even if an earlier page has stored that text.
     const editTexts = (key: string) => [
       page.readDraft(key),
       ...page.readEntries().flatMap(({ name, draft }) => (name === key ? (draft.text ?? []) : [])),
@@ -208,7 +214,7 @@ export async function simulateDay(seed: number, { hasPanes = false, hasOtherDevi
         service.giveUp([...namesInText(send.question.text), ...namesInAttachments(send.question.attachments)]);
       }
       void page.repeatQuestion(key, options);
-      // Some do nothing else until they have their answer.
+      // Some users do nothing else until they have their answer.
       if (mind.is(0.5)) return;
       await clock.pass(MINUTE);
       await actions.repeat();

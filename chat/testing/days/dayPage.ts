@@ -1,5 +1,5 @@
-// What the screens of the chats do on a page, without anything drawn. It is bundled, so that each page of a day begins
-// with modules of its own.
+// Does what the chat screens do on a page, but without components. This file is bundled, so that each page of a day has
+// its own modules.
 import type { UserRecord } from '~/foundation/api/types';
 import { AddressWriter, onSearchChange } from '~/foundation/shell/address/address';
 import { initializeBrowserTab } from '~/foundation/shell/browserTabs';
@@ -38,7 +38,7 @@ export async function beginPage(user: UserRecord): Promise<void> {
   await initializeBrowserTab();
 }
 
-/** The composer on screen is that of the open chat. */
+/** Registers the composer of the open chat as the one on screen. */
 function followComposer(): () => void {
   let shownKey: string | undefined;
   let hide = () => {};
@@ -57,7 +57,7 @@ function followComposer(): () => void {
   };
 }
 
-/** Resolves with the way to leave the chats. */
+/** Opens the chats. Resolves with a function that leaves them. */
 export async function enterChats(): Promise<() => void> {
   keepDrafts();
   keepMultiModelDraft();

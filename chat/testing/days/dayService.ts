@@ -1,4 +1,5 @@
-// A small service for whole days: it takes its time, writes on without a listener, and counts what is paid for.
+// A small service for simulated days. It needs time for answers, goes on writing when nobody listens, and counts the
+// payments.
 import type { UserRecord } from '~/foundation/api/types';
 import type { Attachment } from '~/messages/types';
 import type { SendMessageBody, ServerChat, ServerMessage } from '../../types';
@@ -12,7 +13,7 @@ const MINUTE = 60 * SECOND;
 
 type Kind = 'streamed' | 'whole' | 'photos' | 'slow';
 
-/** So long after it was asked, a question is closed whatever has become of it. */
+/** After this time, a question is closed, whatever has become of it. */
 const CLOSED_AFTER_MS: Record<Kind, number> = {
   streamed: 5 * MINUTE,
   whole: 5 * MINUTE,
@@ -20,7 +21,7 @@ const CLOSED_AFTER_MS: Record<Kind, number> = {
   slow: 20 * MINUTE,
 };
 
-/** The answers that come at all come sooner. */
+/** The shortest and the longest time for an answer. */
 const TAKES_MS: Record<Kind, [least: number, most: number]> = {
   streamed: [2 * SECOND, 4 * MINUTE],
   whole: [1 * SECOND, 4 * MINUTE],
@@ -39,7 +40,7 @@ interface Order {
   chat: StoredChat;
   kind: Kind;
   paidAt: number;
-  /** "whole": its answer stands in the chat. */
+  /** "whole": the complete answer is stored in the chat. */
   state: 'open' | 'whole' | 'failed';
   /** The user has insisted on another answer. */
   isGivenUp?: boolean;
@@ -56,7 +57,7 @@ interface ServiceOptions {
   user: UserRecord;
   clock: Clock;
   chance: Random;
-  /** How often an answer fails. */
+  /** How often an answer fails: the probability is a third of this. */
   trouble: number;
   note: (text: string) => void;
 }
@@ -68,11 +69,11 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const chats = new Map<number, StoredChat>();
   const folders: { id: number; name: string }[] = [];
   const jobs = new Map<string, Job>();
-  /** The texts of documents, by their ids. */
+  /** The texts of documents, by the documents' ids. */
   const documents = new Map<string | number, string>();
   const orders: Order[] = [];
   const faults: string[] = [];
-  /** What the user has deleted or put into other words. */
+  /** The names of questions and files that the user has deleted or replaced. */
   const dropped = new Set<string>();
   let lastId = 100;
   const nextId = () => {
@@ -92,7 +93,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     chat.usedAt = clock.now();
   }
 
-  /** The words of a document may be stored with the question, or beside it. */
+  /** Stores a question. The text of its document may be stored with the question or separately. */
   function storeQuestion(chat: StoredChat, { text, fileId }: SendMessageBody): void {
     if (fileId === undefined) {
       store(chat, 'user', asStored(text));
@@ -107,12 +108,12 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
 
   const isTwin = (order: Order) => orders.some((other) => other !== order && other.requestId === order.requestId);
 
-  /** Takes the payment, and notes when it is the second one for the same question. */
+  /** Takes the payment for a question. Reports a fault if the user has already paid for an answer to it. */
   function pay(request: ConnectionRequest, chat: StoredChat, kind: Kind, words: string): Order {
     const names = [...new Set(namesInText(words))];
     for (const earlier of orders) {
       const again = earlier.names.filter((name) => names.includes(name) && !dropped.has(name));
-      // Asked of several models, a question is paid for in each of their chats.
+      // A question to several models is paid for once in each of their chats.
       const isOther =
         earlier.isGivenUp ||
         earlier.requestId === request.id ||
@@ -145,7 +146,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     }
   }
 
-  /** Most answers come soon. */
+  /** Returns how long an answer takes. Most answers come soon. */
   function drawTime(kind: Kind): number {
     const [least, most] = TAKES_MS[kind];
     return chance.is(0.6) ? chance.between(least, least + 20 * SECOND) : chance.between(least, most);
@@ -160,7 +161,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const writeAnswer = ({ id, names }: Order): string =>
     `Answer ${id} on ${names.join()}.\n\nIt has some lines,\nand an end.${chance.pick(['', '\n'])}`;
 
-  /** Stored texts differ from what was sent, in what nobody sees. */
+  /** Returns the text as the service stores it. It may differ from the sent text in whitespace that nobody sees. */
   const asStored = (text: string): string =>
     chance.oneOf({ same: 3, trimmed: 2, returns: 1 }) === 'same' ? text : text.trimEnd().replaceAll('\n', '\r\n');
 
@@ -183,7 +184,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     const outcome = drawOutcome();
     const count = outcome === 'whole' ? pieces.length : chance.between(0, pieces.length - 1);
     const takes = drawTime('streamed');
-    // Some think for long before they write.
+    // Some models think for a long time before they write.
     const begins = chance.is(0.2) ? takes * 0.9 : Math.min(takes / 4, 2 * SECOND);
     const answer = request.replyInPieces();
     for (let piece = 0; piece < count; piece += 1) {
@@ -204,10 +205,10 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
     }, takes);
   }
 
-  /** An answer that is sent when it is whole. */
+  /** Prepares an answer that is sent only when it is complete. */
   function prepare(order: Order, onEnd: (status: number, answer: object) => void): void {
     const outcome = drawOutcome();
-    // Whatever stands between page and service waits no longer than that.
+    // A gateway between the page and the service waits no longer than this.
     if (outcome === 'is forgotten') return void timers.setTimeout(() => onEnd(504, {}), 20 * MINUTE);
     timers.setTimeout(() => {
       if (outcome === 'fails') {
@@ -239,7 +240,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
   const routes: Record<string, (request: ConnectionRequest, id: string) => void> = {
     'GET /message/contexts/': ({ reply }, id) =>
       reply(200, {
-        // Nothing promises that an assistant's chat is among them, also when the address names it.
+        // An assistant's chat may be missing here, even if the address names it.
         chats: newest().map((chat) => listed(chat, chat.id === Number(id))),
       }),
     'POST /message/assistants': ({ reply }) =>
@@ -308,7 +309,7 @@ export function createDayService({ user, clock, chance, trouble, note }: Service
       documents.set(name, `${name} has some lines,\nand an end.`);
       reply(200, { text: documents.get(name), fileId: name });
     },
-    /** A question about photos is stored together with its answer. */
+    /** The service stores a question about photos together with its answer. */
     'POST /file/recognize': (request) => {
       const form = request.form as FormData;
       const chat = chats.get(Number(form.get('chatContextId')));

@@ -1,4 +1,4 @@
-// What must hold when everything has come to rest.
+// Checks what must be true at the end of a simulated day, when nothing is under way any more.
 
 import type { Attachments } from '~/attachments/attachments';
 import type { ChatMessage } from '~/messages/types';
@@ -15,7 +15,10 @@ export const namesInMessage = (page: Page, { text, images = [], files }: ChatMes
   ...namesInFiles(images.map(page.photoAt)),
 ];
 
-/** With the names of all that was asked, on a page that has opened every chat: none of it may be missing. */
+/**
+ * Returns the faults of a page. `asked` contains the names of all questions and files, for a page that has opened every
+ * chat: none of them may be missing.
+ */
 export function findFaults(page: Page, service: DayService, asked?: Iterable<string>): string[] {
   const chats = [...page.chatStore.getState().chats.values()];
   const inComposers = new Set([
@@ -44,7 +47,7 @@ export function findFaults(page: Page, service: DayService, asked?: Iterable<str
   ];
 }
 
-/** The words of an edit that wasn't sent come back when that message is edited again. */
+/** Returns the names in the unsent texts of edits. They return when their message is edited again. */
 function findEdits(page: Page, { chats }: DayService): string[] {
   const ids = new Set([...chats.values()].flatMap(({ messages }) => messages.map(({ id }) => `edit ${id}`)));
   return page.readEntries().flatMap(({ name, draft }) => (ids.has(name) ? namesInText(draft.text ?? '') : []));
@@ -64,15 +67,16 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
   const shownLabels = messages.map((message) => labelOf(message.text, namesInMessage(page, message)));
   const storedLabels = stored.map((message) => labelOf(message.text, namesInStoredMessage(message)));
   const count = (labels: string[], label: string) => labels.filter((other) => other === label).length;
-  // Of what the network has sent twice the user hears once, and nothing of what he has deleted or given up meanwhile.
+  // The user receives only one answer to a question that the network has delivered twice, and none to a question that
+  // they have deleted or given up.
   const unheard = service.orders.filter(
     (order) => service.isTwin(order) || order.isGivenUp || order.names.every((name) => service.dropped.has(name)),
   );
   const unheardLabels = unheard.map(({ id: orderId }) => `Answer ${orderId}`);
-  // The service may store such an answer after the next question, and the page then shows it as the answer to that question.
-  // The right answer appears when the user comes back to the chat.
+  // The service may store such an answer after the next question, and the page then shows it as the answer to that
+  // question. The right answer appears when the user comes back to the chat.
   const hasSurplus = unheardLabels.some((label) => storedLabels.includes(label));
-  // What was begun there and waits for its user has the chat to itself: an edit, or a deletion.
+  // While the user edits or deletes messages in a chat, the page doesn't refresh that chat.
   const isInHand = messages.some(({ isEditing, isMarkedToDelete }) => isEditing || isMarkedToDelete);
   const isComplete = isLoadedAnew || !(isInHand || hasSurplus);
   for (const answer of new Set(storedLabels.filter((label) => label.startsWith('Answer')))) {
@@ -80,7 +84,7 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
     if (times === 0 && isComplete && !unheardLabels.includes(answer)) faults.push(`${answer} is not shown`);
     if (times > 1) faults.push(`${answer} stands there ${times} times`);
   }
-  // Of two lost questions nobody knows which one was answered, or first.
+  // If two answers were lost, nobody knows which question was answered, or which one was answered first.
   const orders = service.orders.filter(({ chat: { id: chatId } }) => chatId === id);
   const answered = storedLabels.filter((label) => label.startsWith('Answer')).map((label) => Number(label.slice(7)));
   const isClear =
@@ -91,7 +95,7 @@ function findFaultsOf(chat: Chat, page: Page, service: DayService, isLoadedAnew:
     const questionPlace = shownLabels.findIndex((other) => names.includes(other));
     if (questionPlace > place && !unheardLabels.includes(label)) faults.push(`${label} stands above its question`);
   }
-  // A question about a photo gets its place with its answer.
+  // A question about a photo gets its place only together with its answer, so it isn't compared.
   const questions = (labels: string[]) =>
     labels.filter((label) => /^Q\d+(,D\d+)?$/.test(label) && isSingle(label)).join(' ');
   const isSingle = (label: string) => count(shownLabels, label) === 1 && count(storedLabels, label) === 1;

@@ -1,4 +1,4 @@
-// The same user at his other device, while this one sleeps. The service hears from there what any page would tell it.
+// The same user on another device, while this one isn't used. The service receives the same requests as from any page.
 
 import type { DayService } from './dayService';
 import { namesInStoredMessage } from './questions';
@@ -8,7 +8,7 @@ interface OtherDeviceOptions {
   service: DayService;
   chance: Random;
   writeQuestion: () => string;
-  /** Where this device has no question open. */
+  /** Returns whether this device has no open question in the chat. */
   isFree: (chatId: number) => boolean;
   note: (text: string) => void;
 }

@@ -1,15 +1,18 @@
-// The questions of a day. Each has a name of its own, and whatever is sent under it is the same question again.
+// The questions of a simulated day. Each has its own name. If the same name is sent twice, it is the same question.
 import type { Photo } from '~/attachments/keptFiles';
 import type { ServerMessage } from '../../types';
 
-/** Some are in the same words as others: what tells them apart is seen by nobody, the page included. */
+/**
+ * Returns a question that looks like others. Only the number of spaces differs, which neither the user nor the page
+ * notices.
+ */
 export const writeLookalikeQuestion = (name: string): string => `Go${' '.repeat(Number(name.slice(1)))}on`;
 
 export const namesInText = (text: string): string[] =>
   [...text.matchAll(/\b([QPD]\d+)\b|\bGo( +)on\b/g)].map(([, name, spaces]) => name ?? `Q${spaces?.length}`);
 
 export const namesInStoredMessage = ({ text, files }: Pick<ServerMessage, 'text' | 'files'>): string[] =>
-  // A document may be named by its words, too.
+  // The name of a document may be in its text, too.
   [...new Set(namesInText([text, ...(files ?? []).map(({ name }) => name)].join(' ')))];
 
 export const namesInFiles = (files: readonly Pick<Photo, 'name'>[]): string[] =>

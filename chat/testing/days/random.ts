@@ -1,4 +1,4 @@
-/** The same seed always draws the same. */
+/** Creates random numbers. The same seed always leads to the same numbers. */
 export function createRandom(seed: number) {
   let state = seed;
   function next(): number {
@@ -9,7 +9,7 @@ export function createRandom(seed: number) {
   }
   const between = (least: number, most: number): number => Math.floor(least + next() * (most - least + 1));
   const pick = <Item>(items: readonly Item[]): Item => items[between(0, items.length - 1)] as Item;
-  /** By their weights. */
+  /** Picks a name. A higher weight makes a name more likely. */
   function oneOf<Name extends string>(weights: Partial<Record<Name, number>>): Name {
     const entries = Object.entries(weights) as [Name, number][];
     let left = next() * entries.reduce((sum, [, weight]) => sum + weight, 0);

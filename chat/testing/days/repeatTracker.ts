@@ -1,11 +1,11 @@
-// When a user insists: he has pressed "Repeat" for a question, then waited in vain for as long as the page had him wait, and
-// presses it once more. From then on he pays for it anew of his own will.
+// Finds out when a user insists on another answer: they press "Repeat", wait without success for as long as the page
+// makes them wait, and press "Repeat" again. From then on, they may pay for the question a second time.
 import { REPEAT_SEARCH_MS } from '../../questions/questionStates';
 import type { Page } from './browser';
 import type { Clock } from './clock';
 
 export function createRepeatTracker(clock: Clock, isOffline: () => boolean) {
-  /** By the ids of questions. */
+  /** The ids of questions for which "Repeat" was pressed. */
   const pressed = new Set<string>();
   const waitedInVain = new Set<string>();
   const waitsSince = new Map<string, number>();
@@ -21,14 +21,14 @@ export function createRepeatTracker(clock: Clock, isOffline: () => boolean) {
           if (send.isAwaitingAnswer) waitsSince.set(id, since);
           else waitsSince.delete(id);
           if (send.isStreamRunning) waitedInVain.delete(id);
-          // Nobody is told sooner, unless he is offline.
+          // Online, the page must not give up sooner than this.
           const isInVain =
             send.error && !send.isAwaitingAnswer && !isOffline() && clock.now() - since >= REPEAT_SEARCH_MS;
           if (isInVain && pressed.has(id)) waitedInVain.add(id);
         }
       });
     },
-    /** True when he insists. */
+    /** Notes that "Repeat" was pressed. Returns whether the user insists. */
     press(id: string): boolean {
       pressed.add(id);
       return waitedInVain.has(id);
