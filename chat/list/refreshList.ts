@@ -63,7 +63,7 @@ function hearPress(event: MouseEvent): void {
   event.stopPropagation();
 }
 
-// Added when this file loads, not when a list opens, because the file may load after the list has opened.
+// The listeners are added when this file loads, not when a list opens, because the list may have opened before.
 for (const type of HANDLING) window.addEventListener(type, hearHand, { capture: true, passive: true });
 window.addEventListener('click', hearPress, true);
 
