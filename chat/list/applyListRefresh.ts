@@ -42,7 +42,7 @@ const isOpen = (key: string): boolean => isChatOnScreen(key) || currentChat().ke
 
 /**
  * Returns whether the user still needs the chat. Such a chat stays in the list, even if it was deleted on another
- * device. The user learns of the deletion when they send a question.
+ * device, until the user leaves it. If the user sends a question first, the response reports the deletion.
  */
 function isInUse(chat: Chat | undefined): boolean {
   if (!chat) return false;
