@@ -57,8 +57,8 @@ export async function changeField(key: string, field: TextField, value: string, 
 }
 
 /**
- * Waits until the service has the model that the chat shows, because the service's model answers and is paid for. Never
- * rejects. Resolves with the failure if the two models may differ.
+ * Waits until the service has saved the model that the chat shows, because the service answers with the saved model and
+ * charges for it. Never rejects. Resolves with the failure if the two models may differ.
  */
 export async function ensureModelSaved(key: string): Promise<HttpError | undefined> {
   const chat = findChat(key);

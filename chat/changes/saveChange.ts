@@ -1,5 +1,5 @@
 // Sends the changes of a chat one after the other, so that the service ends up with the latest one. Messages wait for
-// them, so that the model that the user has just chosen answers.
+// these changes, so that the answer comes from the model that the user has just chosen.
 import { type ChatChanges, changeChat } from '../chatApi';
 import { findChat } from '../chatStore';
 

@@ -49,7 +49,7 @@ export async function resumeEdit(key: string): Promise<void> {
   const id = findChat(key)?.id;
   const isGoingOn = ({ draft }: DraftEntry) => draft.editedIn === id && !draft.isWaiting;
   const editKey = isMobileUserAgent() && readEntries().find(isGoingOn)?.name;
-  // If the draft is already here, the page wasn't reloaded, and the user has left the edit.
+  // If the draft is already on this page, there was no reload, and the user has left the edit as it is.
   if (!editKey || readDraft(editKey)) return;
   await restoreDraft(editKey);
   const chat = findChat(key);

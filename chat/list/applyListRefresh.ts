@@ -76,7 +76,8 @@ export function applyListRefresh(renewal: ListRefresh): void {
 
 function mergeFolders(state: ChatsState, { asked, folders }: ListRefresh) {
   const find = (id: number, among: readonly Folder[]) => among.find((folder) => folder.id === id);
-  // A folder that has got its list since the request was created on this page. It may be deleted again by now.
+  // If the folder's list was added after the request, the folder was created on this page. The user may have deleted it
+  // again.
   const isBegunHere = (id: number) => folderListName(id) in state.lists && !(folderListName(id) in asked.lists);
   const begun = folders.filter(({ id }) => !find(id, asked.folders) && !find(id, state.folders) && !isBegunHere(id));
   let all: Pick<ChatsState, 'chats' | 'newChats'> = state;

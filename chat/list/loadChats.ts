@@ -60,8 +60,8 @@ async function loadPage(name: ListName, replaced?: ChatList): Promise<void> {
     do {
       offset = replaced ? 0 : nextOffset(chatStore.getState().lists[name]);
       page = await getListPage(name, offset);
-      // If chats were deleted on another device, the next ones have moved up by more than the overlap. Go back until
-      // the page begins with a known chat, so that none is missing.
+      // If chats were deleted on another device, the next chats have moved up on the service. Goes back until the page
+      // begins with a known chat, so that none is missing.
       while (offset > 0 && !isHeld(name, page.chats[0])) {
         offset = Math.max(0, offset - CHATS_PER_PAGE);
         page = await getListPage(name, offset);

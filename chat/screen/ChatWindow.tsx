@@ -72,7 +72,7 @@ export function ChatWindow({ chat, isReady, isDragActive, onChooseModel, tabs, o
   const repeat = loadFailure
     ? () => void loadConversation(chat.key)
     : send.question && !isBusy(chat) && conversation.repeat;
-  // While the user edits a message, no other request may be sent, otherwise the edited text could be lost.
+  // Hides the repeat button while the user edits a message, because another request could lose the edited text.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
   const isWithoutAssistant = isAmongAssistants && !assistant;
 

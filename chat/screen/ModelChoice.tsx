@@ -36,7 +36,8 @@ export function ModelChoice({ isOpen, onClose }: ModelChoiceProps) {
   useEffect(keepMultiModelDraft, []);
   useEffect(() => {
     if (!isWindowOpen) return;
-    // Not when the window closes: after the browser's Back, the address can already be that of another chat.
+    // Read when the dialog opens, not when it closes: after the browser's Back, the address may already name another
+    // chat.
     const { key } = currentChat();
     resumeFirstQuestion(key);
     return () => moveMultiModelDraftToChat(key);

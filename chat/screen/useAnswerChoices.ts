@@ -12,7 +12,8 @@ export function useAnswerChoices(chat: Chat, sendDirectly: (text: string) => voi
   const { t } = useLanguage();
   const hasFollowUps = useSetting('isPotentialQuestionsActive');
   const isAskedForLinks = linksToConfirm.length > 0;
-  // While the user edits a message, no other request may be sent, otherwise the edited text could be lost.
+  // While the user edits a message, no follow-up requests are offered, because another request could lose the edited
+  // text.
   const isEditing = chat.messages.at(-1)?.isMarkedToDelete ?? false;
 
   return useMemo(() => {

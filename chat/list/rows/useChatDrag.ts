@@ -27,7 +27,8 @@ export function useChatDrag() {
       const chat = findChat(row?.dataset.chatKey ?? '');
       if (!chat?.id) return;
       event.dataTransfer.effectAllowed = 'copyMove';
-      // The browser first copies the row as the picture under the mouse. Only then may the row become transparent.
+      // The browser first takes a picture of the row, which follows the mouse. After that, the row can become
+      // transparent.
       requestAnimationFrame(() => setDragged(chat));
     },
     onDragOver(event: DragEvent) {
